@@ -1,0 +1,62 @@
+import { randomUUID } from 'node:crypto'
+import { FileReply, fileCall, type Area, type Call } from './call'
+import { refuse } from './refusal'
+import { remembered } from './world'
+
+interface KeptFile {
+  bytes: Uint8Array
+  type: string
+  name: string
+}
+
+const starts =
+  (...bytes: number[]) =>
+  (content: Uint8Array) =>
+    bytes.every((byte, i) => content[i] === byte)
+const text = (offset: number, word: string) => (content: Uint8Array) =>
+  [...word].every((letter, i) => content[offset + i] === letter.charCodeAt(0))
+
+const PICTURES: Array<[string, (content: Uint8Array) => boolean]> = [
+  ['image/png', starts(0x89, 0x50, 0x4e, 0x47)],
+  ['image/jpeg', starts(0xff, 0xd8, 0xff)],
+  ['image/gif', text(0, 'GIF8')],
+  ['image/webp', text(8, 'WEBP')],
+]
+const SOUNDS: typeof PICTURES = [
+  ['audio/webm', starts(0x1a, 0x45, 0xdf, 0xa3)],
+  ['audio/ogg', text(0, 'OggS')],
+  ['audio/mpeg', text(0, 'ID3')],
+  ['audio/wav', text(8, 'WAVE')],
+  ['audio/mp4', text(4, 'ftyp')],
+]
+const DOCUMENTS: typeof PICTURES = [
+  ['application/pdf', text(0, '%PDF')],
+  ['application/zip', starts(0x50, 0x4b, 0x03, 0x04)],
+  ['application/msword', starts(0xd0, 0xcf, 0x11, 0xe0)],
+]
+const KINDS = { picture: PICTURES, sound: SOUNDS, document: DOCUMENTS }
+
+const files = remembered(() => new Map<string, KeptFile>())
+
+/** Keeps an uploaded file under a name of the service's own; its content decides what it is. */
+export async function keepFile(
+  call: Call,
+  kinds: Array<keyof typeof KINDS>,
+  field = 'file',
+): Promise<{ url: string; name: string; size: number }> {
+  const file = call.form.get(field)
+  if (!file || typeof file === 'string') return refuse('请选择要上传的文件')
+  const bytes = new Uint8Array(await file.arrayBuffer())
+  const kind = kinds.flatMap((name) => KINDS[name]).find(([, fits]) => fits(bytes))
+  if (!kind) return refuse('不支持的文件格式')
+  const id = randomUUID()
+  files(call.world.platform).set(id, { bytes, type: kind[0], name: file.name })
+  return { url: `/api/v1/files/${id}`, name: file.name, size: bytes.length }
+}
+
+export const fileArea: Area = {
+  'GET /api/v1/files/{id}': fileCall((call) => {
+    const file = files(call.world.platform).get(call.params.id!)
+    return file ? new FileReply(file.bytes, file.type) : refuse('文件不存在')
+  }),
+}

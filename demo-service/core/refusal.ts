@@ -1,0 +1,20 @@
+/** Codes the client acts on; any other code only shows its sentence. */
+export const REFUSED = 1001
+export const FORBIDDEN = 4030
+export const RELOGIN = 2000
+export const NOT_OFFERED = 5010
+
+/** An answer of the service that says no, in a sentence for the user. */
+export class Refusal extends Error {
+  constructor(
+    message: string,
+    readonly code: number = REFUSED,
+    readonly data?: unknown,
+  ) {
+    super(message)
+  }
+}
+
+export function refuse(sentence: string, code = REFUSED, data?: unknown): never {
+  throw new Refusal(sentence, code, data)
+}

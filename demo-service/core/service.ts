@@ -1,0 +1,75 @@
+import { randomUUID } from 'node:crypto'
+import { Call, FileReply, holds, type Area, type Caller } from './call'
+import { FORBIDDEN, NOT_OFFERED, RELOGIN, Refusal, refuse } from './refusal'
+import { rightOf } from './rights'
+import { createRouting, type Match } from './routing'
+import { DEMO_TENANT_ID, type World } from './world'
+
+export interface ServiceParts {
+  world: World
+  areas: Area[]
+  /** Calls that the client knows and no area answers yet. */
+  pending: readonly string[]
+  callerOf: (token: string) => Caller | null
+}
+
+/** Answers requests: finds who calls, whether they may, and wraps the area's answer. */
+export function createFetch({ world, areas, pending, callerOf }: ServiceParts) {
+  const notYet = () => refuse('演示服务尚未提供该功能', NOT_OFFERED)
+  const route = createRouting([...areas, Object.fromEntries(pending.map((name) => [name, notYet]))])
+
+  async function answer(request: Request, url: URL, match: Match): Promise<unknown> {
+    const token = request.headers.get('authorization')?.replace(/^Bearer /, '')
+    const caller = token ? callerOf(token) : null
+    const right = rightOf(match.name)
+    if (right !== 'anyone') {
+      if (!caller) return refuse('登录已失效，请重新登录', RELOGIN)
+      if (right !== 'signed-in' && !holds(caller, right)) return refuse('当前账号没有该操作的权限', FORBIDDEN)
+    }
+    const scope = world.tenant(caller?.tenantId ?? DEMO_TENANT_ID)
+    const query = Object.fromEntries(url.searchParams)
+    return match.handler(
+      new Call(world, scope, caller, match.params, query, await contentOf(request), request.headers),
+    )
+  }
+
+  async function fetch(request: Request): Promise<Response> {
+    const url = new URL(request.url, 'http://localhost')
+    const match = route(request.method, url.pathname)
+    const messageField = url.pathname.startsWith('/api/v1/ec/') ? 'message' : 'msg'
+    const envelope = (code: number, message: string, data: unknown) =>
+      Response.json(
+        { code, [messageField]: message, data: data ?? null, traceId: randomUUID() },
+        { status: code && match?.handler.file ? 400 : 200 },
+      )
+    try {
+      if (!match) return refuse(`演示服务没有这个接口：${request.method} ${url.pathname}`, NOT_OFFERED)
+      const data = await answer(request, url, match)
+      return data instanceof FileReply ? fileResponse(data) : envelope(0, '', data)
+    } catch (error) {
+      if (error instanceof Refusal) return envelope(error.code, error.message, error.data)
+      console.error(`${request.method} ${url.pathname}`, error)
+      return envelope(5000, '演示服务处理这个请求时出错', null)
+    }
+  }
+
+  return { fetch, route }
+}
+
+const fileResponse = ({ bytes, type }: FileReply) =>
+  new Response(bytes as BodyInit, {
+    headers: { 'Content-Type': type, 'X-Content-Type-Options': 'nosniff' },
+  })
+
+async function contentOf(request: Request): Promise<unknown> {
+  if (request.method === 'GET') return undefined
+  const type = request.headers.get('content-type') ?? ''
+  if (type.startsWith('multipart/form-data')) return request.formData()
+  const text = await request.text()
+  if (!text) return undefined
+  try {
+    return JSON.parse(text)
+  } catch {
+    return refuse('请求内容无法读取')
+  }
+}

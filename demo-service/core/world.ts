@@ -1,0 +1,145 @@
+/*
+ * Everything the service remembers. Each tenant has a scope of its own, so a handler that reads its
+ * caller's scope can't reach another tenant's records; what belongs to the platform has one too.
+ * Records are made when they are first asked for: the service starts at once.
+ */
+import { refuse } from './refusal'
+
+export const DEMO_TENANT_ID = 1
+const PLATFORM_ID = 0
+
+export interface Clock {
+  now(): number
+}
+
+export class World {
+  private readonly scopes = new Map<number, Scope>()
+
+  constructor(
+    readonly clock: Clock,
+    /** What a phone network, a printer or an operator would receive. */
+    readonly tell: (line: string) => void,
+  ) {}
+
+  readonly platform = this.tenant(PLATFORM_ID)
+
+  tenant(tenantId: number): Scope {
+    let scope = this.scopes.get(tenantId)
+    if (!scope) this.scopes.set(tenantId, (scope = new Scope(this, tenantId)))
+    return scope
+  }
+}
+
+export class Scope {
+  constructor(
+    readonly world: World,
+    readonly tenantId: number,
+  ) {}
+
+  /** Only the demo tenant and the platform start with records; another tenant starts empty. */
+  get seeded(): boolean {
+    return this.tenantId === DEMO_TENANT_ID || this.tenantId === PLATFORM_ID
+  }
+
+  now(): number {
+    return this.world.clock.now()
+  }
+
+  /** "2027-01-31", the given number of days from today. */
+  day(offset = 0): string {
+    const date = new Date(this.now())
+    date.setDate(date.getDate() + offset)
+    return dayText(date)
+  }
+
+  /** "2027-01-31 09:05:00", the given number of milliseconds from now. */
+  time(offsetMs = 0): string {
+    return timeText(new Date(this.now() + offsetMs))
+  }
+}
+
+const two = (value: number) => String(value).padStart(2, '0')
+
+export const dayText = (date: Date): string =>
+  `${date.getFullYear()}-${two(date.getMonth() + 1)}-${two(date.getDate())}`
+
+export const timeText = (date: Date): string =>
+  `${dayText(date)} ${two(date.getHours())}:${two(date.getMinutes())}:${two(date.getSeconds())}`
+
+/** One value for each scope, made when it is first asked for. */
+export function remembered<T>(make: (scope: Scope) => T): (scope: Scope) => T {
+  const values = new WeakMap<Scope, { value: T }>()
+  return (scope) => {
+    let kept = values.get(scope)
+    if (!kept) values.set(scope, (kept = { value: make(scope) }))
+    return kept.value
+  }
+}
+
+export type RecordId = number | string
+
+/** The records of one kind in one scope. */
+export class Table<T extends object> {
+  private readonly rows = new Map<string, T>()
+  private lastId = 1000
+
+  constructor(
+    private readonly key: keyof T & string,
+    seeds: Array<Partial<T>>,
+    private readonly missing: string,
+  ) {
+    for (const seed of seeds) this.add(seed)
+  }
+
+  all(): T[] {
+    return [...this.rows.values()]
+  }
+
+  where(test: (row: T) => boolean): T[] {
+    return this.all().filter(test)
+  }
+
+  find(id: unknown): T | undefined {
+    return this.rows.get(String(id))
+  }
+
+  /** The record, or a refusal that says what is missing. */
+  get(id: unknown): T {
+    return this.find(id) ?? refuse(this.missing)
+  }
+
+  /** Numbers the record unless it brings its own id. */
+  add(fields: Partial<T>): T {
+    const given = fields[this.key] as RecordId | undefined
+    const id = given ?? ++this.lastId
+    if (typeof id === 'number') this.lastId = Math.max(this.lastId, id)
+    const row = { ...fields, [this.key]: id } as T
+    this.rows.set(String(id), row)
+    return row
+  }
+
+  change(id: unknown, fields: Partial<T>): T {
+    const row = this.get(id)
+    const own = row[this.key]
+    return Object.assign(row, fields, { [this.key]: own })
+  }
+
+  remove(id: unknown): void {
+    this.get(id)
+    this.rows.delete(String(id))
+  }
+}
+
+/**
+ * Declares the records of one kind:
+ *
+ *     export const guides = records<Guide>('guideId', () => [{ name: '林一舟' }])
+ *     guides(call.scope).get(id)
+ */
+export function records<T extends object>(
+  key: keyof T & string,
+  seeds: (scope: Scope) => Array<Partial<T>> = () => [],
+  missing = '记录不存在或已删除',
+): (scope: Scope) => Table<T> {
+  return remembered((scope) => new Table<T>(key, scope.seeded ? seeds(scope) : [], missing))
+}

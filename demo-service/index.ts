@@ -1,0 +1,48 @@
+import type { Settings } from '../src/core/settings'
+import { accountArea, callerOf, givePasswords } from './accounts'
+import type { Area } from './core/call'
+import { fileArea } from './core/files'
+import { createFetch } from './core/service'
+import { World } from './core/world'
+import { pending } from './pending'
+import { people } from './people'
+
+/** The areas of the service, each in the file that bears the name of its records and calls. */
+const areas: Area[] = [fileArea, accountArea]
+
+export interface DemoOptions {
+  /** Milliseconds since 1970; the machine's clock when left out. */
+  now?: () => number
+  /** The password of a user name; without it each is made anew. */
+  password?: (username: string) => string
+  /** Receives SMS codes and whatever else would leave the service. */
+  tell?: (line: string) => void
+}
+
+/** A platform service with seeded records in memory, for every screen, test and demonstration. */
+export function createDemoService({ now = () => Date.now(), password, tell = () => {} }: DemoOptions = {}) {
+  const world = new World({ now }, tell)
+  const given = givePasswords(world, password)
+  const { fetch, route } = createFetch({
+    world,
+    areas,
+    pending,
+    callerOf: (token) => callerOf(world, token),
+  })
+
+  const settings: Settings = {
+    demoAccounts: people.map(({ username, role, desc, to, tagType }) => ({
+      username,
+      role,
+      desc,
+      to,
+      tagType,
+      password: given.get(username)!,
+    })),
+    footNote: '演示环境 · 数据每日重建',
+  }
+
+  return { fetch, route, world, settings }
+}
+
+export type DemoService = ReturnType<typeof createDemoService>

@@ -1,0 +1,26 @@
+import { expect, test } from '@playwright/test'
+
+test('a page asked for opens after signing in, and stays after a reload', async ({ page }) => {
+  await page.goto('/admin/ticket/type')
+  await expect(page).toHaveURL('/login?redirect=/admin/ticket/type')
+  await page.getByRole('button', { name: /^manager/ }).click()
+  await expect(page).toHaveURL('/admin/ticket/type')
+  await expect(page).toHaveTitle('票型设置 · 智慧景区票务系统')
+  await page.reload()
+  await expect(page).toHaveURL('/admin/ticket/type')
+})
+
+test('a screen whose code cannot be fetched offers to load again', async ({ page }) => {
+  await page.goto('/403')
+  const unreachable = /\/assets\/Login-.*\.js/
+  await page.route(unreachable, (route) => route.abort())
+  await page.getByRole('button', { name: '回到我的工作台' }).waitFor()
+  await page.evaluate(() => {
+    history.pushState({}, '', '/login')
+    dispatchEvent(new PopStateEvent('popstate', { state: {} }))
+  })
+  await expect(page.getByText('页面没有加载成功')).toBeVisible()
+  await page.unroute(unreachable)
+  await page.getByRole('button', { name: '重新加载' }).click()
+  await expect(page.getByText('忘记密码')).toBeVisible()
+})

@@ -1,0 +1,67 @@
+import js from '@eslint/js'
+import vue from 'eslint-plugin-vue'
+import ts from 'typescript-eslint'
+
+/*
+ * Imports point one way: `app` may import everything, `core` none of the others, and every other
+ * folder only `core` and itself. What two folders need moves up into `core`.
+ */
+const folders = [
+  'app',
+  'consoles',
+  'ticketing',
+  'terminals',
+  'devices',
+  'reporting',
+  'platform',
+  'commerce',
+  'visitor',
+  'visitor-admin',
+  'intelligence',
+]
+
+const oneWay = (folder) => ({
+  files: [`src/${folder}/**/*.{ts,vue}`],
+  ignores: ['**/*.test.ts'],
+  rules: {
+    'no-restricted-imports': [
+      'error',
+      {
+        patterns: [
+          {
+            group: folders
+              .filter((other) => other !== folder)
+              .flatMap((other) => [`@/${other}/*`, `@/${other}`]),
+            message: `"${folder}" may import only "core" and itself. Move what is shared into src/core.`,
+          },
+          {
+            group: ['#demo/*', '#testing'],
+            message: 'The demo service and the test tools are no part of the client.',
+          },
+        ],
+      },
+    ],
+  },
+})
+
+export default ts.config(
+  { ignores: ['dist', 'public/vendor', 'test-results', 'playwright-report'] },
+  js.configs.recommended,
+  ts.configs.recommended,
+  vue.configs['flat/essential'],
+  {
+    files: ['**/*.vue'],
+    languageOptions: { parserOptions: { parser: ts.parser } },
+  },
+  {
+    rules: {
+      // The type checker knows the names; these rules only repeat it, or forbid names the screens are given.
+      'no-undef': 'off',
+      'vue/multi-word-component-names': 'off',
+      '@typescript-eslint/no-unused-vars': ['error', { argsIgnorePattern: '^_', varsIgnorePattern: '^_' }],
+      eqeqeq: ['error', 'always'],
+      'vue/no-v-html': 'error',
+    },
+  },
+  ...['core', ...folders.filter((folder) => folder !== 'app')].map(oneWay),
+)

@@ -1,0 +1,14 @@
+import { copyFileSync, mkdirSync } from 'node:fs'
+import { join } from 'node:path'
+import type { Plugin } from 'vite'
+
+/** The spreadsheet library is fetched as a plain script by the few screens that need it. */
+const SCRIPT = 'node_modules/@e965/xlsx/dist/xlsx.full.min.js'
+
+export const vendorScripts = (): Plugin => ({
+  name: 'vendor-scripts',
+  configResolved({ root, publicDir }) {
+    mkdirSync(join(publicDir, 'vendor'), { recursive: true })
+    copyFileSync(join(root, SCRIPT), join(publicDir, 'vendor/xlsx.full.min.js'))
+  },
+})

@@ -1,0 +1,37 @@
+// What a browser must load, compressed, before the first page of a console is usable. Bytes don't
+// depend on the machine, so a page that outgrows its budget fails everywhere.
+import { readFileSync } from 'node:fs'
+import { gzipSync } from 'node:zlib'
+
+const KB = 1024
+const login = 'src/consoles/login/Login.vue'
+
+const pages = [
+  { name: '登录页', budget: 140, screens: [login] },
+  { name: '游客端首页', budget: 60, screens: ['src/visitor/frame/EcH5Shell.vue'] },
+]
+
+const manifest = JSON.parse(readFileSync('dist/.vite/manifest.json', 'utf8'))
+const weightOf = (file) => gzipSync(readFileSync(`dist/${file}`), { level: 9 }).length
+
+/** A chunk's own files and those of everything that it imports at once. */
+function filesOf(name, seen = new Set()) {
+  const chunk = manifest[name]
+  if (!chunk) throw new Error(`${name} is not part of the build`)
+  if (seen.has(chunk.file)) return seen
+  seen.add(chunk.file)
+  for (const style of chunk.css ?? []) seen.add(style)
+  for (const imported of chunk.imports ?? []) filesOf(imported, seen)
+  return seen
+}
+
+let tooHeavy = false
+for (const { name, budget, screens } of pages) {
+  const files = new Set(['index.html', 'compat.js'])
+  for (const chunk of ['index.html', ...screens]) filesOf(chunk, files)
+  const weight = [...files].reduce((sum, file) => sum + weightOf(file), 0) / KB
+  const verdict = weight <= budget ? '' : '  ← over budget'
+  if (verdict) tooHeavy = true
+  console.log(`${weight.toFixed(0).padStart(4)} KB of ${String(budget).padStart(3)}  ${name}${verdict}`)
+}
+process.exitCode = tooHeavy ? 1 : 0

@@ -1,0 +1,29 @@
+import { page, soon } from '@/core/ui/page'
+
+export const ecAdminRoutes = [
+  page('dashboard', 'ec-admin-dashboard', '数据看板', soon, 'ec:report:view'),
+  page('product/list', 'ec-admin-product-list', '商品列表', soon, 'ec:product:manage'),
+  page('product/category', 'ec-admin-product-category', '商品分类', soon, 'ec:product:manage'),
+  page('order/list', 'ec-admin-order-list', '订单查询', soon, 'ec:order:verify'),
+  page('order/verify', 'ec-admin-order-verify', '核销管理', soon, 'ec:order:verify'),
+  page('order/refund', 'ec-admin-order-refund', '退订审核', soon, 'ec:order:refund'),
+  page('merchant/list', 'ec-admin-merchant-list', '商家列表', soon, 'ec:merchant:manage'),
+  page('merchant/settlement', 'ec-admin-merchant-settlement', '结算与提现', soon, 'ec:merchant:manage'),
+  page('distribution', 'ec-admin-distribution', '分销管理', soon, 'ec:dist:manage'),
+  page('logistics', 'ec-admin-logistics', '物流管理', soon, 'ec:order:verify'),
+  page('member-account', 'ec-admin-member-account', '会员三账', soon, 'member:account:manage'),
+  page('annual-pass', 'ec-admin-annual-pass', '年卡中心', soon, 'annual:pass:manage'),
+  page('realname', 'ec-admin-realname', '实名预约', soon, 'realname:book:manage'),
+  page('ticket', 'ec-admin-ticket', '票务集成', soon, 'ec:report:view'),
+  page('merchant/ops', 'ec-admin-merchant-ops', '商家运营授权', soon, 'ec:merchant:grant'),
+  page('product/section', 'ec-admin-product-section', '板块商品管理', soon, 'ec:product:admin'),
+]
+
+export const merchantRoutes = [
+  page('dashboard', 'ec-merchant-dashboard', '经营概览', soon),
+  page('product', 'ec-merchant-product', '商品管理', soon),
+  page('order', 'ec-merchant-order', '订单管理', soon),
+  page('settlement', 'ec-merchant-settlement', '结算提现', soon),
+  page('setting', 'ec-merchant-setting', '店铺设置', soon),
+  page('ops', 'ec-merchant-ops', '运营后台', soon),
+]

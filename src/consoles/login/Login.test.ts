@@ -1,0 +1,78 @@
+import { describe, expect, it } from 'vitest'
+import { openClient, passwordOf, screen, waitFor } from '#testing'
+
+const signInButton = async () => (await screen.findAllByText('登 录'))[0]!.closest('button')!
+
+async function typeAccount(user: Awaited<ReturnType<typeof openClient>>['user'], username: string) {
+  await signInButton()
+  await waitFor(() => expect(screen.getByLabelText<HTMLInputElement>('用户名').value).not.toBe(''))
+  await user.clear(screen.getByLabelText('用户名'))
+  await user.type(screen.getByLabelText('用户名'), username)
+  await user.clear(screen.getByLabelText('密码'))
+  await user.type(screen.getByLabelText('密码'), `${passwordOf(username)}{Enter}`)
+}
+
+describe('signing in', () => {
+  it('leads back to the page that was asked for, when it belongs to this console', async () => {
+    const { router, user } = await openClient('/seller/orders?day=1')
+    expect(router.currentRoute.value.fullPath).toBe('/login/seller?redirect=/seller/orders?day=1')
+
+    await typeAccount(user, 'seller01')
+    await waitFor(() => expect(router.currentRoute.value.fullPath).toBe('/seller/orders?day=1'))
+  })
+
+  it('goes home when the page asked for lies on another host', async () => {
+    const { router, user } = await openClient('/login/seller?redirect=//other.host/seller')
+    await typeAccount(user, 'seller01')
+    await waitFor(() => expect(router.currentRoute.value.path).toBe('/seller/sell'))
+  })
+
+  it('turns a foreign role away without leaving a session behind', async () => {
+    const { auth, router, user } = await openClient('/login/seller')
+    await typeAccount(user, 'gate01')
+
+    await screen.findByText(
+      '「PC 售票端」仅限 售票员 登录；当前账号角色为「检票员」，请改用「手持机 / 闸机核销端」入口。',
+    )
+    expect(auth.isLogin).toBe(false)
+    expect(localStorage.getItem('tp_access_token')).toBeNull()
+    expect(router.currentRoute.value.path).toBe('/login/seller')
+  })
+
+  it('opens a demo account with one click on its card', async () => {
+    const { router, user } = await openClient('/login')
+    await user.click(await screen.findByText('leader01'))
+    await waitFor(() => expect(router.currentRoute.value.path).toBe('/cockpit'))
+  })
+
+  it('keeps what was typed when the service is away', async () => {
+    const { network, user } = await openClient('/login/cockpit')
+    const reconnect = network.disconnect('/api/')
+    await typeAccount(user, 'leader01')
+
+    await screen.findByText('无法连接到服务，请确认后端已启动')
+    expect(screen.getByLabelText<HTMLInputElement>('用户名').value).toBe('leader01')
+    reconnect()
+    await user.click(await signInButton())
+    await screen.findByText('欢迎回来，顾长风')
+  })
+
+  it('accepts a code sent by SMS, once', async () => {
+    const { auth, messages, service, user } = await openClient('/login/h5')
+    await user.type(await screen.findByLabelText('手机号'), '13800138000')
+    await user.click(screen.getByText('获取验证码'))
+    await screen.findByText('60s')
+
+    const code = messages[0]!.match(/\d{6}(?=，)/)![0]
+    await user.type(screen.getByLabelText('短信验证码'), `${code}{Enter}`)
+    await waitFor(() => expect(auth.isLogin).toBe(true))
+
+    const again = await service.fetch(
+      new Request('http://localhost/api/v1/auth/loginBySms', {
+        method: 'POST',
+        body: JSON.stringify({ phone: '13800138000', smsCode: code }),
+      }),
+    )
+    expect(await again.json()).toMatchObject({ msg: '验证码错误或已过期' })
+  })
+})

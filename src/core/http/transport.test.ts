@@ -1,0 +1,139 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { storageKeys } from '@/core/lib/storage'
+import { useAuthStore } from '@/core/session/auth'
+import { ApiError, EcApiError } from './errors'
+import { onSessionExpired } from './tokens'
+import { ecHttp, http } from './transport'
+
+type Answer = (path: string, init: RequestInit) => Response | Promise<Response>
+
+let sent: Array<{ path: string; headers: Record<string, string>; body: unknown }>
+
+/** Answers in place of the service, and keeps what was sent. */
+function serviceAnswers(answer: Answer): void {
+  sent = []
+  vi.stubGlobal('fetch', async (path: string, init: RequestInit) => {
+    sent.push({ path, headers: init.headers as Record<string, string>, body: init.body })
+    return answer(path, init)
+  })
+}
+
+const json = (body: unknown, status = 200) => Response.json(body, { status })
+const jwt = (secondsLeft: number) =>
+  `x.${btoa(JSON.stringify({ exp: Math.floor(Date.now() / 1000) + secondsLeft }))}.x`
+
+const refreshes = () => sent.filter(({ path }) => path.endsWith('/auth/refresh')).length
+
+beforeEach(() => {
+  setActivePinia(createPinia())
+  onSessionExpired(null)
+})
+
+describe('replies', () => {
+  const cases: Array<[string, () => Response, unknown]> = [
+    ['data of a success', () => json({ code: 0, data: { a: 1 } }), { a: 1 }],
+    ['null data', () => json({ code: 0, data: null }), null],
+    ['a body without an envelope', () => json([1, 2]), [1, 2]],
+    ['a refusal', () => json({ code: 1001, msg: '不行' }), new ApiError({ code: 1001, msg: '不行' })],
+    ['a refusal without words', () => json({ code: 7 }), new ApiError({ code: 7, msg: '请求失败' })],
+    [
+      'code 0 under an error status',
+      () => json({ code: 0, msg: '坏' }, 500),
+      new ApiError({ code: 0, msg: '坏' }),
+    ],
+    [
+      'an error page',
+      () => new Response('<html></html>', { status: 502 }),
+      new ApiError({ code: 502, msg: '请求失败（HTTP 502）' }),
+    ],
+    [
+      'a web page in place of data',
+      () => new Response('<!doctype html><p>欢迎</p>'),
+      new ApiError({ code: 200, msg: '请求失败（HTTP 200）' }),
+    ],
+    [
+      'a code written as text',
+      () => json({ code: '0', msg: '文本' }),
+      new ApiError({ code: 0, msg: '文本' }),
+    ],
+  ]
+
+  it.each(cases)('%s', async (_name, reply, expected) => {
+    serviceAnswers(reply)
+    const outcome = await http.get('/api/v1/x').catch((error: ApiError) => error)
+    if (expected instanceof ApiError) expect(outcome).toMatchObject({ msg: expected.msg })
+    else expect(outcome).toEqual(expected)
+  })
+
+  it('reads the commerce envelope by its own names', async () => {
+    serviceAnswers(() => json({ code: 200, data: 5 }))
+    expect(await ecHttp.get('/api/v1/ec/x')).toBe(5)
+    serviceAnswers(() => json({ code: 30001, message: '未开通', errCode: 'OPS' }))
+    const error = await ecHttp.get('/api/v1/ec/x').catch((reason) => reason)
+    expect(error).toBeInstanceOf(EcApiError)
+    expect(error).toMatchObject({ code: 30001, msg: '未开通', errCode: 'OPS' })
+  })
+
+  it('tells a time-out from a lost connection', async () => {
+    serviceAnswers((_path, { signal }) => new Promise((_, fail) => signal!.addEventListener('abort', fail)))
+    await expect(http.get('/api/v1/x', {}, { timeout: 5 })).rejects.toMatchObject({
+      code: -1,
+      msg: '请求超时，请稍后重试',
+    })
+    serviceAnswers(() => Promise.reject(new TypeError()))
+    await expect(http.get('/api/v1/x')).rejects.toMatchObject({ msg: '无法连接到服务，请确认后端已启动' })
+  })
+})
+
+describe('the session', () => {
+  const renewing: Answer = (path) =>
+    path.endsWith('/refresh') ? json({ code: 0, data: { token: 'new' } }) : json({ code: 0, data: 'ok' })
+
+  it('renews a token that is about to end, once for all waiting requests', async () => {
+    localStorage.setItem(storageKeys.access, jwt(590))
+    localStorage.setItem(storageKeys.refresh, 'r1')
+    serviceAnswers(renewing)
+    await Promise.all(Array.from({ length: 10 }, (_, i) => (i % 2 ? http : ecHttp).get('/api/v1/x')))
+    expect(refreshes()).toBe(1)
+    expect(sent.at(-1)!.headers.Authorization).toBe('Bearer new')
+    expect(localStorage.getItem(storageKeys.refresh)).toBe('r1')
+  })
+
+  it('sends a request once more after a relogin code, then gives up', async () => {
+    localStorage.setItem(storageKeys.access, jwt(-5))
+    localStorage.setItem(storageKeys.refresh, 'r1')
+    const expired = vi.fn()
+    onSessionExpired(expired)
+    serviceAnswers((path, init) =>
+      path.endsWith('/refresh') ? renewing(path, init) : json({ code: 401, msg: '过期' }, 401),
+    )
+    await expect(http.get('/api/v1/x')).rejects.toMatchObject({ code: 2000, msg: '登录已失效，请重新登录' })
+    expect(sent.map(({ path }) => path)).toEqual(['/api/v1/x', '/api/v1/auth/refresh', '/api/v1/x'])
+    expect(expired).toHaveBeenCalledOnce()
+    expect(localStorage.getItem(storageKeys.access)).toBeNull()
+  })
+
+  it('does not bring a session back that ended while its token was being renewed', async () => {
+    localStorage.setItem(storageKeys.access, jwt(100))
+    localStorage.setItem(storageKeys.refresh, 'r1')
+    const auth = useAuthStore()
+    serviceAnswers((path, init) => {
+      if (path.endsWith('/refresh')) auth.reset()
+      return renewing(path, init)
+    })
+    await http.get('/api/v1/x')
+    expect(localStorage.getItem(storageKeys.access)).toBeNull()
+    expect(sent.at(-1)!.headers.Authorization).toBeUndefined()
+  })
+
+  it('names the tenant, and leaves the type of a form to the browser', async () => {
+    localStorage.setItem(storageKeys.tenant, '12')
+    serviceAnswers(renewing)
+    await http.post('/api/v1/x', new FormData())
+    expect(sent[0]!.headers).toEqual({ 'X-Tenant-Id': '12' })
+    localStorage.setItem(storageKeys.tenant, '0')
+    await http.post('/api/v1/x', {})
+    expect(sent[1]!.headers).toEqual({ 'Content-Type': 'application/json' })
+  })
+})

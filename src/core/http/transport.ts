@@ -1,0 +1,154 @@
+import { storageGet, storageKeys } from '@/core/lib/storage'
+import { ApiError, EcApiError, NO_REPLY, isReloginCode, type ErrorDetails } from './errors'
+import { ensureFreshToken, retryAfterRefresh } from './tokens'
+
+const TIME_LIMIT_MS = 30_000
+
+export interface RequestOptions {
+  /** Sent in the query; a field without a value is left out, an empty text is sent. */
+  params?: object
+  headers?: Record<string, string>
+  /** "blob" for a file: the body is handed over as it came. */
+  responseType?: 'blob'
+  /** Milliseconds; replaces the usual 30 s. */
+  timeout?: number
+  /** Hands the whole body over, envelope included. */
+  raw?: boolean
+  /** Sends in place of the browser's own, for an upload that reports its progress. */
+  fetch?: typeof fetch
+}
+
+interface HttpRequest extends RequestOptions {
+  method: 'GET' | 'POST' | 'PUT' | 'DELETE'
+  path: string
+  body?: unknown
+  resent?: boolean
+}
+
+interface Envelope {
+  code: number
+  msg?: string
+  message?: string
+  data?: unknown
+  traceId?: string
+  errCode?: unknown
+}
+
+/** How the two families of services differ. */
+interface Dialect {
+  successCodes: readonly number[]
+  message: 'msg' | 'message'
+  makeError: (details: ErrorDetails) => ApiError
+}
+
+const isEnvelope = (body: unknown): body is Envelope =>
+  typeof body === 'object' && body !== null && !Array.isArray(body) && 'code' in body
+
+export function queryText(params: object = {}): string {
+  const query = new URLSearchParams()
+  for (const [key, value] of Object.entries(params)) {
+    if (value !== undefined && value !== null) query.set(key, String(value))
+  }
+  const text = query.toString()
+  return text && '?' + text
+}
+
+/** The headers of every call, read afresh so that a request carries the newest token. */
+export function sessionHeaders(): Record<string, string> {
+  const token = storageGet(storageKeys.access)
+  const tenant = storageGet(storageKeys.tenant)
+  return {
+    ...(token && { Authorization: `Bearer ${token}` }),
+    ...(tenant && tenant !== '0' && { 'X-Tenant-Id': tenant }),
+  }
+}
+
+function createTransport({ successCodes, message, makeError }: Dialect) {
+  const errorFrom = (envelope: Envelope) =>
+    makeError({
+      code: envelope.code,
+      msg: envelope[message],
+      traceId: envelope.traceId,
+      data: envelope.data,
+      errCode: envelope.errCode,
+    })
+
+  const relogin = (request: HttpRequest) =>
+    retryAfterRefresh(request, send, () => makeError({ code: 2000, msg: '登录已失效，请重新登录' }))
+
+  async function exchange(request: HttpRequest): Promise<{ status: number; ok: boolean; body: unknown }> {
+    const { body } = request
+    const json = body !== undefined && !(body instanceof FormData) && !(body instanceof Blob)
+    const stop = new AbortController()
+    const timer = setTimeout(() => stop.abort(), request.timeout ?? TIME_LIMIT_MS)
+    try {
+      const reply = await (request.fetch ?? fetch)(request.path + queryText(request.params), {
+        method: request.method,
+        headers: {
+          ...(json && { 'Content-Type': 'application/json' }),
+          ...request.headers,
+          ...sessionHeaders(),
+        },
+        body: json ? JSON.stringify(body) : (body as BodyInit | undefined),
+        signal: stop.signal,
+      })
+      const { status, ok } = reply
+      if (ok && request.responseType === 'blob') return { status, ok, body: await reply.blob() }
+      const text = await reply.text()
+      // A web page in place of data comes from a host in front of the service, not from the service.
+      const page = !request.raw && /^\s*<(!doctype|html)/i.test(text)
+      return { status, ok: ok && !page, body: parsed(text) }
+    } catch {
+      throw makeError({
+        code: NO_REPLY,
+        msg: stop.signal.aborted ? '请求超时，请稍后重试' : '无法连接到服务，请确认后端已启动',
+      })
+    } finally {
+      clearTimeout(timer)
+    }
+  }
+
+  async function send(request: HttpRequest): Promise<unknown> {
+    await ensureFreshToken()
+    const { status, ok, body } = await exchange(request)
+    if (ok && (request.raw || request.responseType === 'blob' || !isEnvelope(body))) return body
+    if (!isEnvelope(body) || request.responseType === 'blob')
+      throw makeError({ code: status, msg: `请求失败（HTTP ${status}）` })
+    if (ok && successCodes.includes(body.code)) return body.data
+    if (isReloginCode(body.code)) return relogin(request)
+    throw errorFrom(body)
+  }
+
+  return {
+    get: <T>(path: string, query?: object, options?: RequestOptions) =>
+      send({ method: 'GET', path, params: query, ...options }) as Promise<T>,
+    post: <T>(path: string, body?: unknown, options?: RequestOptions) =>
+      send({ method: 'POST', path, body, ...options }) as Promise<T>,
+    put: <T>(path: string, body?: unknown, options?: RequestOptions) =>
+      send({ method: 'PUT', path, body, ...options }) as Promise<T>,
+    del: <T>(path: string, query?: object, options?: RequestOptions) =>
+      send({ method: 'DELETE', path, params: query, ...options }) as Promise<T>,
+  }
+}
+
+function parsed(text: string): unknown {
+  try {
+    return JSON.parse(text)
+  } catch {
+    return text
+  }
+}
+
+/** Calls the main services, everything under /api/v1/ but /api/v1/ec/. */
+export const http = createTransport({
+  successCodes: [0],
+  message: 'msg',
+  makeError: (details) => new ApiError(details),
+})
+
+/** Calls the commerce services under /api/v1/ec/. */
+export const ecHttp = createTransport({
+  successCodes: [0, 200],
+  message: 'message',
+  makeError: (details) => new EcApiError(details),
+})

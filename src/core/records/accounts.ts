@@ -1,0 +1,69 @@
+export const ROLES = {
+  PLATFORM_ADMIN: { label: '平台运营', home: '/cloud/ops' },
+  SCENIC_ADMIN: { label: '景区管理员', home: '/admin/dashboard' },
+  FINANCE: { label: '财务', home: '/admin/report' },
+  LEADER: { label: '班长', home: '/cockpit' },
+  SELLER: { label: '售票员', home: '/seller' },
+  INSPECTOR: { label: '检票员', home: '/gate' },
+  MERCHANT: { label: '商家', home: '/ec/merchant/dashboard' },
+  AGENCY: { label: '旅行社', home: '/agency/team' },
+  MAINTAINER: { label: '检修员', home: '/repair' },
+} as const
+
+export type RoleCode = keyof typeof ROLES
+export const ROLE_CODES = Object.keys(ROLES) as RoleCode[]
+
+const VISITOR = { label: '访客', home: '/ec/h5/home' }
+
+const roleOf = (code: string) => (Object.hasOwn(ROLES, code) ? ROLES[code as RoleCode] : undefined)
+
+/** The labels of the known roles; an unknown code has none. */
+export const roleLabels: Readonly<Record<string, string | undefined>> = Object.fromEntries(
+  ROLE_CODES.map((code) => [code, ROLES[code].label]),
+)
+export const roleLabel = (code: string): string => (roleOf(code) ?? VISITOR).label
+export const roleHomePath = (code: string): string => (roleOf(code) ?? VISITOR).home
+
+export interface SessionUser {
+  userId: number
+  username: string
+  realName?: string
+  /** One of `ROLE_CODES`, or another code: then a visitor. */
+  roleCode?: string
+  permissions?: string[]
+  dataScope?: string
+  phone?: string
+}
+
+export interface SessionTenant {
+  tenantId: number
+  tenantName?: string
+  expireDate?: string
+}
+
+export interface LoginResult {
+  token: string
+  refreshToken?: string
+  user: SessionUser
+  tenant?: SessionTenant | null
+  menus?: unknown[]
+}
+
+export interface PasswordLogin {
+  username: string
+  password: string
+  tenantCode?: string
+  terminal?: string
+}
+
+export interface SmsLogin {
+  phone: string
+  smsCode: string
+  terminal?: string
+}
+
+export interface PasswordRecovery {
+  phone: string
+  smsCode: string
+  newPassword: string
+}

@@ -1,0 +1,12 @@
+import type { Router } from 'vue-router'
+import { loginRedirect } from './consoles'
+
+let router: Router | undefined
+
+/** Start-up hands the router over here, so that plain functions can lead to the login page. */
+export const useLoginRouter = (used: Router): void => void (router = used)
+
+/** Opens the login page for a path, or for the current one, with the way back. */
+export async function goLogin(path?: string): Promise<void> {
+  await router?.push(loginRedirect(path || router.currentRoute.value.fullPath || ''))
+}

@@ -1,0 +1,35 @@
+/** What a deployment sets for its own client, in `/settings.json` beside the index page. */
+export interface Settings {
+  /** Accounts offered for sign-in with one click; only a demonstration has any. */
+  demoAccounts: DemoAccount[]
+  /** A line at the foot of the staff's login pages. */
+  footNote: string
+}
+
+export interface DemoAccount {
+  username: string
+  password: string
+  role: string
+  desc: string
+  to: string
+  tagType: 'danger' | 'primary' | 'success' | 'warning' | 'info'
+}
+
+const defaults: Settings = {
+  demoAccounts: [],
+  footNote: '',
+}
+
+let loading: Promise<Settings> | undefined
+
+/** Read when first needed; a deployment without the file gets the defaults. */
+export function loadSettings(): Promise<Settings> {
+  loading ??= fetch('/settings.json')
+    .then((reply) => (reply.ok ? reply.json() : {}))
+    .then((given: Partial<Settings>) => ({ ...defaults, ...given }))
+    .catch(() => {
+      loading = undefined
+      return defaults
+    })
+  return loading
+}

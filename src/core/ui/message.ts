@@ -1,0 +1,11 @@
+/*
+ * What the consoles say to their user in passing. The visitor app has pieces of its own: nothing
+ * that it loads first may import this file, which brings the control kit.
+ */
+import { ElMessageBox, ElNotification } from 'element-plus'
+import 'element-plus/es/components/message-box/style/css'
+import 'element-plus/es/components/notification/style/css'
+
+export { message } from './toast'
+export const messageBox = ElMessageBox
+export const notification = ElNotification

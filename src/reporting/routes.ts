@@ -1,0 +1,15 @@
+import { inConsole, page, soon } from '@/core/ui/page'
+
+export const adminRoutes = [
+  page('dashboard', 'admin-dashboard', '首页看板', soon, 'menu:dashboard'),
+  page('agency', 'admin-agency', '旅行社管理', soon, 'menu:agency'),
+  page('ota', 'admin-ota', 'OTA 渠道配置', soon, 'menu:ota'),
+  page('team-review', 'admin-team-review', '团队票审核', soon, 'menu:team:review'),
+  page('report', 'admin-report', '报表管理', soon, 'menu:report'),
+  page('sentiment', 'admin-sentiment', '舆情研判', soon, 'menu:sentiment'),
+]
+
+export const agencyRoutes = [page('team', 'agency-team', '团队票预约', soon, 'menu:team:book')]
+
+/** The leaders' wall screen. */
+export const cockpitRoutes = [inConsole('cockpit', page('/cockpit', 'cockpit', '领导驾驶舱', soon))]

@@ -1,0 +1,13 @@
+import { page, soon } from '@/core/ui/page'
+
+export const adminRoutes = [
+  page('scenic/profile', 'admin-scenic-profile', '景区管理', soon, 'menu:scenic'),
+  page('ticket/type', 'admin-ticket-type', '票型设置', soon, ['menu:ticket:type', 'menu:ticket']),
+  page('ticket/stock', 'admin-ticket-stock', '库存配额', soon, ['menu:ticket:stock', 'menu:ticket']),
+  page('ticket/shift', 'admin-ticket-shift', '班次交班', soon, ['menu:ticket:shift', 'menu:ticket']),
+  page('ticket/mode', 'admin-ticket-mode', '售票模式', soon, ['menu:ticket:mode', 'menu:ticket']),
+  page('ticket/schedule', 'admin-ticket-schedule', '排班管理', soon, ['menu:ticket:schedule', 'menu:ticket']),
+  page('order/list', 'admin-order-list', '订单查询', soon, ['menu:order:list', 'menu:order']),
+  page('order/refund', 'admin-order-refund', '退票管理', soon, ['menu:order:refund', 'menu:order']),
+  page('card/list', 'admin-card-list', '会员卡管理', soon, ['menu:card:list', 'menu:card']),
+]

@@ -1,0 +1,17 @@
+import { page, soon } from '@/core/ui/page'
+
+export const visitorRoutes = [
+  page('facility', 'ec-h5-facility', '周边服务', soon),
+  page('guide', 'ec-h5-guide', '景区导览', soon),
+  page('tour-guide', 'ec-h5-tour-guide', '导游预约', soon),
+  page('ticket', 'ec-h5-ticket', '门票预约', soon),
+  page('ticket/book/:productId', 'ec-h5-ticket-book', '选择出行人', soon),
+  page('show', 'ec-h5-show', '演出预约', soon),
+  page('transit', 'ec-h5-transit', '交通预约', soon),
+  page('my-bookings', 'ec-h5-my-bookings', '我的预约', soon),
+  page('hanfu', 'ec-h5-hanfu', '汉服租赁', soon),
+  page('appointment', 'ec-h5-appointment', '项目预约', soon),
+  page('member-card', 'ec-h5-member-card', '我的会员卡', soon),
+  page('annual-pass', 'ec-h5-annual-pass', '我的年卡', soon),
+  page('visitor', 'ec-h5-visitor', '常用出行人', soon),
+]

@@ -1,0 +1,22 @@
+import { page, soon } from '@/core/ui/page'
+
+export const visitorRoutes = [
+  page('ai', 'ec-h5-ai', 'AI 讲解', soon),
+  page('suggestion', 'ec-h5-suggestion', '投诉与建议', soon),
+  page('buddy', 'ec-h5-buddy', '周边搭子', soon),
+  page('buddy-publish', 'ec-h5-buddy-publish', '发布搭子', soon),
+  page('buddy-mine', 'ec-h5-buddy-mine', '我的搭子', soon),
+  page('buddy/:id', 'ec-h5-buddy-detail', '搭子详情', soon),
+  page('drive', 'ec-h5-drive', '自驾游', soon),
+  page('drive/route/:id', 'ec-h5-drive-route', '自驾线路', soon),
+  page('drive/activity/:id', 'ec-h5-drive-activity', '自驾活动', soon),
+  page('drive/share-publish', 'ec-h5-drive-share-publish', '发布美图攻略', soon),
+  page('drive/buddy-publish', 'ec-h5-drive-buddy-publish', '发起自驾搭子', soon),
+  page('drive/my-signups', 'ec-h5-drive-my-signups', '我的自驾报名', soon),
+  page('merchant-apply', 'ec-h5-merchant-apply', '商家入驻', soon),
+  page('platform-rule', 'ec-h5-platform-rule', '平台运营规则', soon),
+  page('platform-company', 'ec-h5-platform-company', '公司介绍与资质', soon),
+  page('nearby-merchant', 'ec-h5-nearby-merchant', '周边商家', soon),
+  page('nearby-merchant/:id', 'ec-h5-nearby-merchant-detail', '商家详情', soon),
+  page('trip', 'ec-h5-trip', '行程规划', soon),
+]

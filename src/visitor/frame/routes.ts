@@ -1,0 +1,20 @@
+import { page, soon } from '@/core/ui/page'
+
+export const visitorRoutes = [
+  page('home', 'ec-h5-home', '商城首页', soon),
+  page('category', 'ec-h5-category', '商品分类', soon),
+  page('product/:id', 'ec-h5-product', '商品详情', soon),
+  page('cart', 'ec-h5-cart', '购物车', soon),
+  page('orders', 'ec-h5-orders', '我的订单', soon),
+  page('order/:orderNo', 'ec-h5-order-detail', '订单详情', soon),
+  page('mine', 'ec-h5-mine', '我的', soon),
+  page('coupons', 'ec-h5-coupons', '我的优惠券', soon),
+  page('favorites', 'ec-h5-favorites', '我的收藏', soon),
+  page('address', 'ec-h5-address', '收货地址', soon),
+  page('footprint', 'ec-h5-footprint', '浏览足迹', soon),
+  page('product-list', 'ec-h5-product-list', '商品列表', soon),
+  page('pay/:orderNo', 'ec-h5-pay', '收银台', soon),
+  page('verify/:orderNo', 'ec-h5-verify', '核销码', soon),
+  page('more-modules', 'ec-h5-more-modules', '全部服务', soon),
+  page('settings', 'ec-h5-settings', '我的设置', soon),
+]

@@ -1,0 +1,106 @@
+/*
+ * Opens the client as its user has it: the real router, stores and transports, against a fresh demo
+ * service in the same process. A failure or a late reply is arranged at the border between the two.
+ *
+ *     const { user } = await openClient('/admin/ticket/type', { as: 'manager' })
+ *     await user.click(await screen.findByText('新增票型'))
+ */
+import userEvent from '@testing-library/user-event'
+import { createPinia } from 'pinia'
+import { onTestFinished, vi } from 'vitest'
+import { createApp } from 'vue'
+import { createMemoryHistory } from 'vue-router'
+import { createDemoService, type DemoService } from '#demo/index'
+import App from '@/app/App.vue'
+import { createClientRouter } from '@/app/router'
+import { startSession } from '@/app/startSession'
+import type { LoginResult } from '@/core/records/accounts'
+import { useAuthStore } from '@/core/session/auth'
+
+export { fireEvent, screen, waitFor, within } from '@testing-library/dom'
+
+interface OpenOptions {
+  /** A demo account that is signed in already. */
+  as?: string
+  /** Client and service both live at this local time, for example "2027-03-01 09:30". */
+  now?: string
+  /** Prepares the service's records. */
+  prepare?: (service: DemoService) => void | Promise<void>
+}
+
+type Pass = () => Promise<Response>
+
+/** Every demo account's password in tests. */
+export const passwordOf = (username: string) => `${username}-word`
+
+/** Stands between client and service, in place of the network. */
+export function connect(service: DemoService) {
+  const interceptors: Array<{ path: string; act: (pass: Pass) => Promise<Response> }> = []
+  const calls: string[] = []
+
+  vi.stubGlobal('fetch', async (path: string, init?: RequestInit) => {
+    if (path === '/settings.json') return Response.json(service.settings)
+    calls.push(`${init?.method ?? 'GET'} ${path}`)
+    const pass = () => service.fetch(new Request(`http://localhost${path}`, init))
+    const interceptor = interceptors.findLast((one) => path.startsWith(one.path))
+    return interceptor ? interceptor.act(pass) : pass()
+  })
+  onTestFinished(() => void vi.unstubAllGlobals())
+
+  return {
+    /** "METHOD path?query" of every call so far. */
+    calls,
+    /** Decides what becomes of the calls to a path from now on; gives what undoes it. */
+    intercept(path: string, act: (pass: Pass) => Promise<Response>) {
+      const interceptor = { path, act }
+      interceptors.push(interceptor)
+      return () => void interceptors.splice(interceptors.indexOf(interceptor), 1)
+    },
+    /** As if the service were not running. */
+    disconnect: (path = '/') => {
+      const interceptor = { path, act: () => Promise.reject(new TypeError('no connection')) }
+      interceptors.push(interceptor)
+      return () => void interceptors.splice(interceptors.indexOf(interceptor), 1)
+    },
+  }
+}
+
+export async function signedIn(service: DemoService, username: string): Promise<LoginResult> {
+  const reply = await service.fetch(
+    new Request('http://localhost/api/v1/auth/login', {
+      method: 'POST',
+      headers: { 'Content-Type': 'application/json' },
+      body: JSON.stringify({ username, password: passwordOf(username) }),
+    }),
+  )
+  return (await reply.json()).data
+}
+
+export async function openClient(path: string, { as, now, prepare }: OpenOptions = {}) {
+  if (now) {
+    vi.useFakeTimers({ toFake: ['Date'], now: new Date(now.replace(' ', 'T')) })
+    onTestFinished(() => void vi.useRealTimers())
+  }
+  const messages: string[] = []
+  const service = createDemoService({ password: passwordOf, tell: (line) => messages.push(line) })
+  await prepare?.(service)
+  const network = connect(service)
+
+  const history = createMemoryHistory()
+  history.replace(path)
+  const router = createClientRouter(history)
+  const app = createApp(App).use(createPinia())
+  const auth = useAuthStore()
+  if (as) auth.persist(await signedIn(service, as))
+  const stop = startSession(app, router)
+  const host = document.body.appendChild(document.createElement('div'))
+  app.use(router).mount(host)
+  onTestFinished(() => {
+    stop()
+    app.unmount()
+  })
+  await router.isReady()
+
+  /** What left the service: SMS codes. */
+  return { router, auth, service, network, messages, user: userEvent.setup() }
+}

@@ -1,0 +1,65 @@
+import { existsSync, readdirSync } from 'node:fs'
+import { fileURLToPath } from 'node:url'
+import vue from '@vitejs/plugin-vue'
+import { ElementPlusResolver } from 'unplugin-vue-components/resolvers'
+import components from 'unplugin-vue-components/vite'
+import { defineConfig } from 'vitest/config'
+import { platformService } from './demo-service/vitePlugin.ts'
+import { vendorScripts } from './scripts/vendor.ts'
+
+const here = (path: string) => fileURLToPath(new URL(path, import.meta.url))
+
+const KIT = 'element-plus/es/components'
+const kitStyles = readdirSync(here(`./node_modules/${KIT}`))
+  .map((name) => `${KIT}/${name}/style/css`)
+  .filter((path) => existsSync(here(`./node_modules/${path}.mjs`)))
+
+export default defineConfig({
+  plugins: [
+    vue(),
+    // Each screen brings only the controls that its template names.
+    components({
+      dirs: [],
+      dts: false,
+      resolvers: [ElementPlusResolver({ importStyle: !process.env.VITEST && 'css' })],
+    }),
+    platformService(),
+    vendorScripts(),
+  ],
+  resolve: {
+    alias: {
+      '@': here('./src'),
+      '#demo': here('./demo-service'),
+      '#testing': here('./testing/index.ts'),
+    },
+  },
+  // Several development servers can run side by side when each has a folder of its own.
+  cacheDir: process.env.VITE_CACHE_DIR,
+  optimizeDeps: {
+    // Named here, the controls are prepared once; found one by one, each would reload the page.
+    include: [
+      'element-plus',
+      'element-plus/es',
+      ...kitStyles,
+      'element-plus/es/locale/lang/zh-cn.mjs',
+      '@element-plus/icons-vue',
+    ],
+  },
+  server: { host: true, port: 5173 },
+  preview: { host: true, port: 5173 },
+  build: {
+    // The terminals' embedded engines are older than office browsers.
+    target: 'chrome87',
+    manifest: true,
+    chunkSizeWarningLimit: 1200,
+  },
+  test: {
+    environment: 'happy-dom',
+    include: ['{src,demo-service,testing}/**/*.test.ts'],
+    setupFiles: ['./testing/setup.ts'],
+    // The control kit as one prepared file: its thousand modules would cost seconds in every test file.
+    deps: { optimizer: { client: { enabled: true, include: ['element-plus', 'element-plus/es'] } } },
+    server: { deps: { inline: ['element-plus'] } },
+    testTimeout: 20_000,
+  },
+})
