@@ -1,0 +1,38 @@
+import { afterEach, expect, test, vi } from 'vitest'
+import { dateOffset, formatDate, formatDateTime } from './dates'
+
+const morning = new Date(2026, 0, 31, 8, 5, 9)
+
+afterEach(() => vi.useRealTimers())
+
+test.each([
+  [morning.getTime(), '2026-01-31 08:05:09'],
+  [String(morning.getTime()), '2026-01-31 08:05:09'],
+  ['2026-01-31T08:30:00.123', '2026-01-31 08:30:00'],
+  ['2026-01-31T08:30:00Z', '2026-01-31 08:30:00Z'],
+  ['2026-01-31 08:30', '2026-01-31 08:30'],
+  [0, '—'],
+  ['', '—'],
+  [null, '—'],
+  [NaN, '—'],
+  [9e15, '—'],
+])('the date-time %j reads %s', (value, shown) => expect(formatDateTime(value)).toBe(shown))
+
+test.each([
+  [morning, '2026-01-31'],
+  [morning.getTime(), '2026-01-31'],
+  ['2026-01-31', '2026-01-31'],
+  ['2026-01-31 23:59:59', '2026-01-31'],
+  [null, '—'],
+  ['待定', '—'],
+])('the date of %j is %s', (value, shown) => expect(formatDate(value)).toBe(shown))
+
+test.each([
+  ['2026-12-31', 1, '2027-01-01'],
+  ['2026-03-01', -1, '2026-02-28'],
+  ['2028-03-01', -1, '2028-02-29'],
+  ['2026-05-05', 0, '2026-05-05'],
+])('from %s, %i days on', (today, days, shown) => {
+  vi.useFakeTimers({ now: new Date(`${today}T23:30:00`) })
+  expect(dateOffset(days)).toBe(shown)
+})

@@ -1,0 +1,30 @@
+const CSV_TYPE = 'text/csv;charset=utf-8'
+const BYTE_ORDER_MARK = '\uFEFF'
+
+/** Hands a file to the browser's downloads. `keptMs` is how long its address stays valid afterwards. */
+export function downloadFile(file: Blob, fileName: string, keptMs = 0): void {
+  const link = document.createElement('a')
+  link.href = URL.createObjectURL(file)
+  link.download = fileName
+  link.click()
+  const release = () => URL.revokeObjectURL(link.href)
+  if (keptMs) setTimeout(release, keptMs)
+  else release()
+}
+
+/** Saves CSV text with the mark by which spreadsheet programs know that it is UTF-8. */
+export function downloadCsv(text: string, fileName: string): void {
+  const marked = text.startsWith(BYTE_ORDER_MARK) ? text : BYTE_ORDER_MARK + text
+  downloadFile(new Blob([marked], { type: CSV_TYPE }), fileName)
+}
+
+/** Writes rows as CSV. A text that a spreadsheet program would run as a formula stays a text. */
+export const csvText = (rows: readonly (readonly unknown[])[]): string =>
+  rows.map((row) => row.map(csvCell).join(',')).join('\r\n')
+
+function csvCell(value: unknown): string {
+  const text = String(value ?? '')
+  const isFormula = /^[=+\-@\t\r]/.test(text) && !/^[+-]?\d+(\.\d+)?%?$/.test(text)
+  const safe = isFormula ? `'${text}` : text
+  return /[",\r\n]/.test(safe) ? `"${safe.replace(/"/g, '""')}"` : safe
+}

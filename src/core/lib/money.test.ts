@@ -1,0 +1,38 @@
+import { expect, test } from 'vitest'
+import { formatMoney, formatMoneyWan, formatThousands, hasStrikePrice, productHasStrikePrice } from './money'
+
+test.each([
+  [formatMoney, 0, '¥0.00'],
+  [formatMoney, 12345, '¥123.45'],
+  [formatMoney, -150, '¥-1.50'],
+  [formatMoney, '250', '¥2.50'],
+  [formatMoney, null, '—'],
+  [formatMoney, undefined, '—'],
+  [formatMoney, '', '—'],
+  [formatMoney, '免费', '—'],
+  [formatMoneyWan, null, '0.00 万'],
+  [formatMoneyWan, '', '0.00 万'],
+  [formatMoneyWan, 1_234_500, '1.23 万'],
+  [formatMoneyWan, 100_000_000, '100.00 万'],
+  [formatThousands, 0, '0'],
+  [formatThousands, null, '—'],
+  [formatThousands, '', '—'],
+  [formatThousands, 12345.5, '12,345.5'],
+  [formatThousands, 12345.6789, '12,345.679'],
+  [formatThousands, -1234567, '-1,234,567'],
+])('%o of %j', (format, figure, shown) => expect(format(figure)).toBe(shown))
+
+test.each([
+  [80, 100, true],
+  ['80', '100', true],
+  [100, 100, false],
+  [80, 0, false],
+  [80, undefined, false],
+  [null, 100, true],
+  ['面议', 100, false],
+])('a price of %j with a list price of %j', (price, listPrice, struck) => {
+  expect(hasStrikePrice(price, listPrice)).toBe(struck)
+  expect(productHasStrikePrice({ minPriceYuan: price, originalMinPriceYuan: listPrice })).toBe(struck)
+})
+
+test('no product has no struck price', () => expect(productHasStrikePrice(null)).toBe(false))

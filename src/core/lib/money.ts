@@ -1,0 +1,36 @@
+/** Stands wherever a value is missing. */
+export const NO_VALUE = '—'
+
+/** A figure as the services send it: some come as text, some are missing. */
+export type Figure = number | string | null | undefined
+
+const isMissing = (figure: Figure) => figure === null || figure === undefined || String(figure).trim() === ''
+
+/** "¥" and the yuan amount of whole cents: 12345 gives ¥123.45. */
+export function formatMoney(cents: Figure): string {
+  const yuan = Number(cents) / 100
+  return isMissing(cents) || !Number.isFinite(yuan) ? NO_VALUE : `¥${yuan.toFixed(2)}`
+}
+
+/** Cents in units of ten thousand yuan; a missing sum counts as 0. */
+export function formatMoneyWan(cents: Figure): string {
+  const wan = Number(cents ?? 0) / 100 / 10_000
+  return Number.isFinite(wan) ? `${wan.toFixed(2)} 万` : NO_VALUE
+}
+
+const grouped = new Intl.NumberFormat('zh-CN', { maximumFractionDigits: 3 })
+
+/** 12345.5 gives 12,345.5. */
+export const formatThousands = (figure: Figure): string =>
+  isMissing(figure) || Number.isNaN(Number(figure)) ? NO_VALUE : grouped.format(Number(figure))
+
+/** Whether a list price is shown crossed out beside the price. Both in yuan. */
+export function hasStrikePrice(priceYuan: Figure, listPriceYuan: Figure): boolean {
+  const price = Number(priceYuan)
+  const listPrice = Number(listPriceYuan)
+  return Number.isFinite(price) && Number.isFinite(listPrice) && listPrice > 0 && listPrice > price
+}
+
+export const productHasStrikePrice = (
+  product: { minPriceYuan?: Figure; originalMinPriceYuan?: Figure } | null | undefined,
+): boolean => !!product && hasStrikePrice(product.minPriceYuan, product.originalMinPriceYuan)

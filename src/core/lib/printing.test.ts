@@ -1,0 +1,49 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { printInFrame, printPage } from './printing'
+
+/** No window opens here; this one takes the page and its print order. */
+class Sheet extends EventTarget {
+  text = ''
+  print = vi.fn()
+  document = {
+    open: () => (this.text = ''),
+    write: (html: string) => (this.text += html),
+    close: () => this.dispatchEvent(new Event('load')),
+  }
+}
+
+beforeEach(() => void vi.useFakeTimers())
+
+afterEach(() => {
+  vi.restoreAllMocks()
+  vi.useRealTimers()
+})
+
+test('a window prints its page once it is drawn; a blocked one is told to the caller', () => {
+  const sheet = new Sheet()
+  const open = vi.spyOn(window, 'open').mockReturnValueOnce(sheet as never)
+  expect(printPage('<p>票面</p>', { width: 460, height: 680, delayMs: 400 })).toBe(true)
+  expect(open.mock.lastCall?.[2]).toBe('width=460,height=680')
+  expect(sheet.text).toBe('<p>票面</p>')
+  vi.advanceTimersByTime(399)
+  expect(sheet.print).not.toHaveBeenCalled()
+  vi.advanceTimersByTime(1)
+  expect(sheet.print).toHaveBeenCalledOnce()
+
+  open.mockReturnValueOnce(null)
+  expect(printPage('<p>票面</p>')).toBe(false)
+})
+
+test('a hidden frame prints its page and goes', () => {
+  printInFrame('<p>排班表</p>')
+  const frame = document.querySelector('iframe')!
+  const page = frame.contentWindow!
+  page.print = vi.fn()
+  expect(page.document.body.textContent).toBe('排班表')
+  frame.dispatchEvent(new Event('load'))
+  expect(page.print).not.toHaveBeenCalled()
+  vi.advanceTimersByTime(200)
+  expect(page.print).toHaveBeenCalledOnce()
+  vi.advanceTimersByTime(1000)
+  expect(document.querySelector('iframe')).toBeNull()
+})

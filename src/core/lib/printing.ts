@@ -1,0 +1,39 @@
+interface PrintWindow {
+  width?: number
+  height?: number
+  /** Time for the page to draw its pictures before the print dialog stops everything. */
+  delayMs?: number
+}
+
+/** Prints a complete page from a window of its own, which stays open. False when the browser blocked the window. */
+export function printPage(
+  html: string,
+  { width = 760, height = 900, delayMs = 300 }: PrintWindow = {},
+): boolean {
+  const page = window.open('', '_blank', `width=${width},height=${height}`)
+  if (!page) return false
+  page.document.open()
+  page.document.write(html)
+  // Opening the document dropped all listeners, and closing it may already end the loading.
+  page.addEventListener('load', () => setTimeout(() => page.print(), delayMs))
+  page.document.close()
+  return true
+}
+
+const FRAME_DRAWS_MS = 200
+const FRAME_STAYS_MS = 1000
+
+/** Prints a complete page from a hidden frame, without leaving the screen. */
+export function printInFrame(html: string): void {
+  const frame = document.createElement('iframe')
+  frame.setAttribute('aria-hidden', 'true')
+  frame.style.cssText = 'position: fixed; right: 0; bottom: 0; width: 0; height: 0; border: 0'
+  frame.srcdoc = html
+  const print = () => {
+    frame.contentWindow!.focus()
+    frame.contentWindow!.print()
+    setTimeout(() => frame.remove(), FRAME_STAYS_MS)
+  }
+  frame.addEventListener('load', () => setTimeout(print, FRAME_DRAWS_MS), { once: true })
+  document.body.append(frame)
+}

@@ -1,0 +1,66 @@
+import { getInstanceByDom } from 'echarts/core'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { createApp, h, nextTick, ref, type App } from 'vue'
+import ChartBox from './ChartBox.vue'
+import type { ChartOption } from './charts'
+
+let app: App | undefined
+
+/** Takes every drawing command: what is tested is the chart that is described, not its pixels. */
+const paper: object = new Proxy(() => paper, {
+  get: (_, name) => (name === Symbol.toPrimitive ? () => 0 : paper),
+  set: () => true,
+})
+
+beforeEach(() => {
+  vi.spyOn(HTMLCanvasElement.prototype, 'getContext').mockReturnValue(paper as never)
+  vi.spyOn(HTMLElement.prototype, 'clientWidth', 'get').mockReturnValue(600)
+  vi.spyOn(HTMLElement.prototype, 'clientHeight', 'get').mockReturnValue(300)
+})
+
+afterEach(() => {
+  app?.unmount()
+  vi.restoreAllMocks()
+})
+
+function open(start: ChartOption) {
+  const option = ref(start)
+  const host = document.body.appendChild(document.createElement('div'))
+  app = createApp(() => h(ChartBox, { option: option.value }))
+  app.mount(host)
+  const box = host.querySelector<HTMLElement>('.canvas')!
+  return { option, host, box, chart: () => getInstanceByDom(box) }
+}
+
+const line = (...data: number[]) => ({ type: 'line' as const, data })
+const axes: ChartOption = { xAxis: { type: 'category' }, yAxis: {} }
+
+test('the chart is replaced by every change of its description, and released with the screen', async () => {
+  const { option, box, chart } = open({ ...axes, series: [line(1, 2), line(3, 4)] })
+  await vi.waitFor(() => expect(chart()).toBeDefined())
+  const drawn = () => (chart()!.getOption().series as { data: number[] }[]).map(({ data }) => data)
+  expect(drawn()).toEqual([
+    [1, 2],
+    [3, 4],
+  ])
+
+  const series = option.value.series as { data: number[] }[]
+  series[0]!.data[1] = 9
+  series.pop()
+  await vi.waitFor(() => expect(drawn()).toEqual([[1, 9]]))
+
+  const instance = chart()!
+  app!.unmount()
+  app = undefined
+  expect(instance.isDisposed()).toBe(true)
+  expect(getInstanceByDom(box)).toBeUndefined()
+})
+
+test('a chart without data says so until there is some', async () => {
+  const { option, host, chart } = open({ ...axes, series: [line()] })
+  expect(host.textContent).toContain('暂无数据')
+  option.value = { ...axes, series: [line(1)] }
+  await nextTick()
+  expect(host.textContent).not.toContain('暂无数据')
+  await vi.waitFor(() => expect(chart()).toBeDefined())
+})
