@@ -1,0 +1,53 @@
+import { at, http } from '@/core/http'
+import { formOf } from '@/core/http/form'
+import type {
+  LoginResult,
+  PasswordLogin,
+  PasswordRecovery,
+  SessionUser,
+  SmsLogin,
+} from '@/core/records/accounts'
+import type { Id } from '@/core/records/common'
+
+export const healthApi = {
+  check: () => http.get<unknown>('/api/v1/health'),
+}
+
+export const authApi = {
+  login: (body: PasswordLogin) => http.post<LoginResult>('/api/v1/auth/login', body),
+  loginBySms: (body: SmsLogin) => http.post<LoginResult>('/api/v1/auth/loginBySms', body),
+  smsCode: (phone: string) =>
+    http.post<{ tip?: string }>('/api/v1/auth/smsCode', undefined, { params: { phone } }),
+  logout: () => http.post<unknown>('/api/v1/auth/logout', {}),
+  me: () => http.get<SessionUser>('/api/v1/user/me'),
+  changePassword: (body: object) => http.put<unknown>('/api/v1/user/password', body),
+  recoverPassword: (body: PasswordRecovery) => http.post<unknown>('/api/v1/auth/recover-password', body),
+}
+
+export const roleApi = {
+  list: (query?: object) => http.get<unknown>('/api/v1/role/list', query),
+  create: (body: object) => http.post<unknown>('/api/v1/role/create', body),
+  permissionCatalog: () => http.get<unknown>('/api/v1/permission/catalog'),
+  rolePerms: (roleId: Id) => http.get<unknown>(at`/api/v1/role/${roleId}/permissions`),
+  assignPerms: (roleId: Id, permissionIds: Id[]) =>
+    http.put<unknown>(at`/api/v1/role/${roleId}/permissions`, { permissionIds }),
+}
+
+export const userManageApi = {
+  roles: () => http.get<unknown>('/api/v1/user/manage/roles'),
+  list: (query?: object) => http.get<unknown>('/api/v1/user/manage/list', query),
+  create: (body: object) => http.post<unknown>('/api/v1/user/manage/create', body),
+  update: (body: object) => http.put<unknown>('/api/v1/user/manage/update', body),
+  setStatus: (userId: Id, status: number) =>
+    http.put<unknown>('/api/v1/user/manage/status', { userId, status }),
+  resetPwd: (userId: Id, password: string) =>
+    http.post<unknown>('/api/v1/user/manage/resetPwd', { userId, password }),
+  manualUpload: (file: File, tenantId?: Id) =>
+    http.post<unknown>(
+      '/api/v1/user/manage/manual/upload' + (tenantId ? `?tenantId=${encodeURIComponent(tenantId)}` : ''),
+      formOf({ file }),
+    ),
+  manualList: (tenantId?: Id) =>
+    http.get<unknown>('/api/v1/user/manage/manual/list', { tenantId: tenantId || undefined }),
+  manualDelete: (fileId: Id) => http.post<unknown>(at`/api/v1/user/manage/manual/${fileId}/delete`, {}),
+}

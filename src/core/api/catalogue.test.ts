@@ -1,0 +1,204 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { storageKeys, storageSet } from '@/core/lib/storage'
+import { userManageApi } from './accounts'
+import { cloudCenterApi, llmApi } from './cloud'
+import { deviceApi, repairOrderApi, uiBackgroundApi } from './devices'
+import { ecSkinApi } from './ec/appearance'
+import { ecAppointmentApi } from './ec/bookings'
+import { ecAiKbApi, ecAiNearbyApi, ecComfortApi } from './ec/intelligence'
+import { ecMerchantApi, ecMerchantOpsApi } from './ec/merchants'
+import { ecOrderApi } from './ec/orders'
+import { ecCouponApi } from './ec/visitors'
+import { cardApi } from './members'
+import { checkApi, orderApi } from './orders'
+import { teamBookingApi } from './partners'
+import { scenicApi, scenicProfileApi, weatherApi } from './scenic'
+import { scheduleApi, shiftApi } from './staff'
+import { tenantNoticeApi } from './tenants'
+import { channelApi, stockApi } from './tickets'
+
+const file = new File(['x'], 'x.png')
+const browserFetch = globalThis.fetch
+let sent: { request: string; body: unknown; headers: Headers }
+
+const fieldsOf = (form: FormData) =>
+  Object.fromEntries([...form].map(([name, value]) => [name, value instanceof File ? value.name : value]))
+
+beforeEach(() => {
+  globalThis.fetch = async (path, init = {}) => {
+    const { method, body, headers } = init
+    sent = {
+      request: `${method} ${path}`,
+      body: body instanceof FormData ? fieldsOf(body) : body && JSON.parse(String(body)),
+      headers: new Headers(headers),
+    }
+    return new Response('{"code":0}')
+  }
+})
+
+afterEach(() => {
+  globalThis.fetch = browserFetch
+  vi.useRealTimers()
+  vi.unstubAllGlobals()
+})
+
+test.each<[request: string, call: () => Promise<unknown>, body?: unknown]>([
+  // What a POST or PUT carries in its query
+  ['POST /api/v1/stock/release/effect?id=7', () => stockApi.releaseEffect(7)],
+  ['POST /api/v1/stock/alert/scan?date=2026-05-01', () => stockApi.alertScan({ date: '2026-05-01' })],
+  ['POST /api/v1/cloud/llm/provider/3/toggle?enabled=0', () => llmApi.toggleProvider(3, 0)],
+  ['POST /api/v1/channel/auth/3/status?status=1', () => channelApi.setStatus(3, 1), {}],
+  ['PUT /api/v1/ec/coupon/template/3/status?status=1', () => ecCouponApi.templateStatus(3, 1)],
+  ['POST /api/v1/ec/appointment/record/cancel?recordId=5', () => ecAppointmentApi.cancelRecord(5)],
+
+  // Values that stand in for an argument left out
+  ['GET /api/v1/tenant/notice/list?limit=10', () => tenantNoticeApi.list()],
+  ['GET /api/v1/ec/merchant/categories?onlyOnSale=true', () => ecMerchantApi.categories()],
+  ['GET /api/v1/ec/merchant/category/list?onlyOnSale=false', () => ecMerchantApi.adminCategories()],
+  ['POST /api/v1/ec/comfort/infer?refresh=true', () => ecComfortApi.infer()],
+  ['POST /api/v1/ec/ai/nearby/run?force=false', () => ecAiNearbyApi.run()],
+  ['POST /api/v1/shift/open', () => shiftApi.open(), {}],
+  ['POST /api/v1/device/repair/4/cancel', () => repairOrderApi.cancel(4), {}],
+  ['POST /api/v1/ec/order/E1/verify', () => ecOrderApi.verify('E1'), {}],
+  ['POST /api/v1/team/booking/4/confirm', () => teamBookingApi.confirm(4, ''), { remark: null }],
+
+  // Empty values: some are left out, others are sent
+  ['GET /api/v1/cloud/upgrade/list?keyword=', () => cloudCenterApi.upgradeList('', '')],
+  ['GET /api/v1/cloud/config/list', () => cloudCenterApi.platformConfigList('')],
+  ['GET /api/v1/scenic/info', () => scenicApi.info()],
+  ['GET /api/v1/scenic/profile/gates', () => scenicProfileApi.gates()],
+  ['GET /api/v1/scenic/profile/gates?scenicId=2', () => scenicProfileApi.gates(2)],
+  ['GET /api/v1/ec/coupon/mine', () => ecCouponApi.mine()],
+  ['GET /api/v1/ec/coupon/mine?status=0', () => ecCouponApi.mine(0)],
+  ['GET /api/v1/weather/current?lng=120.1&lat=30', () => weatherApi.current('120.1', 30)],
+  ['GET /api/v1/weather/current', () => weatherApi.current(0, 30)],
+  ['GET /api/v1/weather/current', () => weatherApi.current('east', 30)],
+
+  // A record with an id is changed, one without is created
+  ['PUT /api/v1/schedule/9', () => scheduleApi.save({ id: 9 }), { id: 9 }],
+  ['POST /api/v1/schedule', () => scheduleApi.save({ id: 0 }), { id: 0 }],
+  ['PUT /api/v1/device/9', () => deviceApi.save({ id: 9 }), { id: 9 }],
+  ['POST /api/v1/device', () => deviceApi.save({ id: '' }), { id: '' }],
+
+  // Forms
+  ['POST /api/v1/user/manage/manual/upload', () => userManageApi.manualUpload(file), { file: 'x.png' }],
+  [
+    'POST /api/v1/user/manage/manual/upload?tenantId=a%20b',
+    () => userManageApi.manualUpload(file, 'a b'),
+    { file: 'x.png' },
+  ],
+  [
+    'POST /api/v1/ui/bg/upload',
+    () => uiBackgroundApi.upload('kiosk', file, 0),
+    { file: 'x.png', surface: 'kiosk', opacity: '0' },
+  ],
+  [
+    'POST /api/v1/ui/bg/upload',
+    () => uiBackgroundApi.upload('kiosk', file),
+    { file: 'x.png', surface: 'kiosk' },
+  ],
+  [
+    'POST /api/v1/ec/merchant/ops/upload',
+    () => ecMerchantOpsApi.uploadImage(file),
+    { file: 'x.png', bizType: 'ec-merchant' },
+  ],
+  [
+    'POST /api/v1/ec/skin/admin/upload',
+    () => ecSkinApi.upload({ name: '春', remark: '', cover: file, bg: null }),
+    { name: '春', cover: 'x.png' },
+  ],
+  [
+    'POST /api/v1/ec/ai/persona/upload',
+    () => ecAiKbApi.uploadPersona({ personaName: '小景', avatarType: '', tags: '', image: file }),
+    { personaName: '小景', avatarType: 'SVG', image: 'x.png' },
+  ],
+  [
+    'POST /api/v1/ec/ai/knowledge/feed/video',
+    () => ecAiKbApi.feedVideo(file, { title: '', durationSec: 0 }),
+    { file: 'x.png', durationSec: '0' },
+  ],
+])('%s', async (request, call, body) => {
+  await call()
+  expect(sent.request).toBe(request)
+  expect(sent.body).toEqual(body)
+})
+
+test.each([
+  ['Idempotency-Key', (key?: string) => orderApi.create({}, key)],
+  ['Idempotency-Key', (key?: string) => cardApi.issue({}, key)],
+  ['X-Request-Id', (key?: string) => ecOrderApi.create({}, key)],
+])('sends the key of a request as %s, and only when there is one', async (header, create) => {
+  await create('k-1')
+  expect(sent.headers.get(header)).toBe('k-1')
+  await create()
+  expect(sent.headers.has(header)).toBe(false)
+})
+
+test('hands a picture over as a file, whatever it holds', async () => {
+  const picture = await checkApi.qrcodeBlob('TP1.x')
+  expect(sent.request).toBe('GET /api/v1/check/qrcode?content=TP1.x&size=320')
+  expect(await picture.text()).toBe('{"code":0}')
+})
+
+test('gives the upload of a contract a minute', async () => {
+  vi.useFakeTimers()
+  globalThis.fetch = (_path, init) =>
+    new Promise((_resolve, reject) => init?.signal?.addEventListener('abort', reject))
+  const failed = vi.fn()
+  cloudCenterApi.contractUpload(file, 5).catch(failed)
+  await vi.advanceTimersByTimeAsync(59_000)
+  expect(failed).not.toHaveBeenCalled()
+  await vi.advanceTimersByTimeAsync(1_000)
+  expect(failed).toHaveBeenCalledWith(expect.objectContaining({ msg: '请求超时，请稍后重试' }))
+})
+
+/** Answers uploads in turn, after telling that half of the body has been sent. */
+function answerUploads(...replies: string[]) {
+  const uploads: Array<{ request: string; token?: string; body: FormData }> = []
+  class Upload {
+    upload: { onprogress?: (progress: object) => void } = {}
+    onload?: () => void
+    status = 200
+    responseText = ''
+    request = ''
+    token?: string
+    open(method: string, path: string) {
+      this.request = `${method} ${path}`
+    }
+    setRequestHeader(name: string, value: string) {
+      if (name.toLowerCase() === 'authorization') this.token = value
+    }
+    send(body: FormData) {
+      uploads.push({ request: this.request, token: this.token, body })
+      this.upload.onprogress?.({ loaded: 1, total: 2 })
+      this.responseText = replies.shift()!
+      this.onload?.()
+    }
+  }
+  vi.stubGlobal('XMLHttpRequest', Upload)
+  return uploads
+}
+
+test('an upload that reports progress goes through the same session and errors as every call', async () => {
+  storageSet(storageKeys.access, 'old')
+  storageSet(storageKeys.refresh, 'refresh')
+  globalThis.fetch = async () => new Response('{"code":0,"data":{"token":"new"}}')
+  const uploads = answerUploads(
+    '{"code":2001}',
+    '{"code":200,"data":{"tip":"好"}}',
+    '{"code":7,"message":"太大"}',
+  )
+  const onProgress = vi.fn()
+
+  expect(await ecSkinApi.upload({ name: '春', cover: file }, onProgress)).toEqual({ tip: '好' })
+  expect(onProgress).toHaveBeenCalledWith({ loaded: 1, total: 2 })
+  expect(uploads.map(({ token }) => token)).toEqual(['Bearer old', 'Bearer new'])
+  expect(uploads[1]!.request).toBe('POST /api/v1/ec/skin/admin/upload')
+  expect(fieldsOf(uploads[1]!.body)).toEqual({ name: '春', cover: 'x.png' })
+
+  await expect(ecSkinApi.upload({ cover: file }, onProgress)).rejects.toMatchObject({
+    name: 'EcApiError',
+    code: 7,
+    msg: '太大',
+  })
+})

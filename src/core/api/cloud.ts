@@ -1,0 +1,77 @@
+import { at, http } from '@/core/http'
+import { formOf } from '@/core/http/form'
+import type { Id } from '@/core/records/common'
+
+export const cloudAdminApi = {
+  list: () => http.get<unknown>('/api/v1/cloud/admin/list'),
+  create: (body: object) => http.post<unknown>('/api/v1/cloud/admin/create', body),
+  update: (body: object) => http.put<unknown>('/api/v1/cloud/admin/update', body),
+  setStatus: (userId: Id, status: number) =>
+    http.put<unknown>('/api/v1/cloud/admin/status', { userId, status }),
+}
+
+export const cloudCenterApi = {
+  dicts: () => http.get<unknown>('/api/v1/cloud/dicts'),
+  dashboard: (months: number) => http.get<unknown>('/api/v1/cloud/center/dashboard', { months }),
+  onboardList: (keyword?: string) => http.get<unknown>('/api/v1/cloud/tenant/onboard-list', { keyword }),
+  onboard: (body: object) => http.post<unknown>('/api/v1/cloud/tenant/onboard', body),
+  updateOnboard: (tenantId: Id, body: object) =>
+    http.put<unknown>(at`/api/v1/cloud/tenant/onboard/${tenantId}`, body),
+  assignAdmin: (tenantId: Id, body: object = {}) =>
+    http.post<unknown>(at`/api/v1/cloud/tenant/${tenantId}/admin-account`, body),
+  tenantDb: (tenantId: Id) => http.get<unknown>(at`/api/v1/cloud/tenant/${tenantId}/db`),
+  tenantDbExport: (tenantId: Id) => http.get<unknown>(at`/api/v1/cloud/tenant/${tenantId}/db/export`),
+  upgradeList: (keyword?: string, system?: string) =>
+    http.get<unknown>('/api/v1/cloud/upgrade/list', { keyword, system: system || undefined }),
+  issueUpgrade: (body: object) => http.post<unknown>('/api/v1/cloud/upgrade/issue', body),
+  upgradeHistory: () => http.get<unknown>('/api/v1/cloud/upgrade/history'),
+  versionCurrent: () => http.get<unknown>('/api/v1/cloud/version/current'),
+  versionLogs: (keyword?: string, target?: string) =>
+    http.get<unknown>('/api/v1/cloud/version/logs', { keyword, target: target || undefined }),
+  publishVersion: (body: object) => http.post<unknown>('/api/v1/cloud/version/publish', body),
+  contractSummary: () => http.get<unknown>('/api/v1/cloud/contract/summary'),
+  contractList: (keyword?: string, tenantId?: Id) =>
+    http.get<unknown>('/api/v1/cloud/contract/list', { keyword, tenantId: tenantId || undefined }),
+  contractDetail: (contractId: Id) => http.get<unknown>(at`/api/v1/cloud/contract/${contractId}`),
+  contractUpload: (file: File, tenantId?: Id) =>
+    http.post<unknown>('/api/v1/cloud/contract/upload', formOf({ file, tenantId }), { timeout: 60_000 }),
+  contractCreate: (body: object) => http.post<unknown>('/api/v1/cloud/contract/create', body),
+  contractUpdate: (body: object) => http.put<unknown>('/api/v1/cloud/contract/update', body),
+  contractRemove: (contractId: Id) => http.del<unknown>(at`/api/v1/cloud/contract/${contractId}`),
+  loginSessions: (keyword: string, limit: number) =>
+    http.get<unknown>('/api/v1/cloud/admin/login-sessions', { keyword, limit }),
+  platformConfigList: (group?: string) =>
+    http.get<unknown>('/api/v1/cloud/config/list', { group: group || undefined }),
+  platformConfigUpdate: (body: object) => http.put<unknown>('/api/v1/cloud/config/update', body),
+  platformConfigReset: (configKey: string) =>
+    http.post<unknown>(at`/api/v1/cloud/config/${configKey}/reset`, {}),
+}
+
+export const cloudInsightApi = {
+  comfortGlobal: (days = 30) => http.get<unknown>('/api/v1/cloud/comfort/global', { days }),
+  comfortTrend: (days = 30) => http.get<unknown>('/api/v1/cloud/comfort/trend', { days }),
+  comfortTenants: () => http.get<unknown>('/api/v1/cloud/comfort/tenants'),
+  tripGlobal: () => http.get<unknown>('/api/v1/cloud/trip/global'),
+  tripTrend: (days = 15) => http.get<unknown>('/api/v1/cloud/trip/trend', { days }),
+  tripTenants: () => http.get<unknown>('/api/v1/cloud/trip/tenants'),
+}
+
+export const edgeNodeApi = {
+  nodes: () => http.get<unknown>('/api/v1/cloud/edge/nodes'),
+}
+
+export const llmApi = {
+  providers: () => http.get<unknown>('/api/v1/cloud/llm/providers'),
+  models: () => http.get<unknown>('/api/v1/cloud/llm/models'),
+  overview: (days = 14) => http.get<unknown>('/api/v1/cloud/llm/overview', { days }),
+  logs: (query?: object) => http.get<unknown>('/api/v1/cloud/llm/logs', query),
+  infer: (body: object) => http.post<unknown>('/api/v1/cloud/llm/infer', body),
+  saveProvider: (body: object) => http.post<unknown>('/api/v1/cloud/llm/provider/save', body),
+  toggleProvider: (providerId: Id, enabled: number) =>
+    http.post<unknown>(at`/api/v1/cloud/llm/provider/${providerId}/toggle`, undefined, {
+      params: { enabled },
+    }),
+  testProvider: (providerId: Id) => http.post<unknown>(at`/api/v1/cloud/llm/provider/${providerId}/test`),
+  distill: (body: object) => http.post<unknown>('/api/v1/cloud/llm/distill', body),
+  train: (body: object) => http.post<unknown>('/api/v1/cloud/llm/train', body),
+}

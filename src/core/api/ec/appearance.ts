@@ -1,0 +1,61 @@
+import { at, ecHttp } from '@/core/http'
+import { formOf } from '@/core/http/form'
+import { fetchWithProgress, type UploadProgress } from '@/core/http/upload'
+import type { Id } from '@/core/records/common'
+
+export interface SkinUpload {
+  name?: string
+  remark?: string
+  cover: File
+  bg?: File | null
+}
+
+export const ecModuleApi = {
+  list: () => ecHttp.get<unknown>('/api/v1/ec/module/list'),
+  gridSize: () => ecHttp.get<unknown>('/api/v1/ec/module/grid-size'),
+  adminList: () => ecHttp.get<unknown>('/api/v1/ec/module/admin/list'),
+  save: (body: object) => ecHttp.post<unknown>('/api/v1/ec/module/save', body),
+  toggle: (id: Id, status: number) => ecHttp.post<unknown>('/api/v1/ec/module/toggle', { id, status }),
+  sort: (rows: object[]) => ecHttp.post<unknown>('/api/v1/ec/module/sort', { rows }),
+  remove: (id: Id) => ecHttp.post<unknown>('/api/v1/ec/module/delete', { id }),
+}
+
+export const ecWelcomeApi = {
+  marquee: () => ecHttp.get<unknown>('/api/v1/ec/welcome/marquee'),
+  adminList: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/welcome/admin/list', query),
+  save: (body: object) => ecHttp.post<unknown>('/api/v1/ec/welcome/admin/save', body),
+  changeStatus: (id: Id, status: number) =>
+    ecHttp.put<unknown>('/api/v1/ec/welcome/admin/status', { id, status }),
+  remove: (id: Id) => ecHttp.del<unknown>(at`/api/v1/ec/welcome/admin/${id}`),
+}
+
+export const ecSkinApi = {
+  list: () => ecHttp.get<unknown>('/api/v1/ec/skin/list'),
+  apply: (code: string) => ecHttp.put<unknown>('/api/v1/ec/skin/apply', { code }),
+  adminList: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/skin/admin/list', query),
+  upload: ({ name, remark, cover, bg }: SkinUpload, onProgress?: UploadProgress) =>
+    ecHttp.post<unknown>('/api/v1/ec/skin/admin/upload', formOf({ name, remark, cover, bg }), {
+      fetch: onProgress && fetchWithProgress(onProgress),
+    }),
+  update: (id: Id, body: object) => ecHttp.put<unknown>(at`/api/v1/ec/skin/admin/${id}`, body),
+  toggleCEnd: (id: Id, enabled: number) =>
+    ecHttp.put<unknown>('/api/v1/ec/skin/admin/toggle-c-end', { id, enabled }),
+  remove: (id: Id) => ecHttp.del<unknown>(at`/api/v1/ec/skin/admin/${id}`),
+  uploadImage: (file: File, bizType = 'ec-product') =>
+    ecHttp.post<unknown>('/api/v1/ec/image/upload', formOf({ file, bizType })),
+  fitImage: (file: File, width: number, height: number, fit: string, bizType = 'ec-product') =>
+    ecHttp.post<unknown>('/api/v1/ec/image/fit', formOf({ file, bizType, width, height, fit })),
+}
+
+export const ecPlatformInfoApi = {
+  ruleList: (category?: string) =>
+    ecHttp.get<unknown>('/api/v1/ec/platform/rule/list', { category: category || undefined }),
+  ruleDetail: (id: Id) => ecHttp.get<unknown>(at`/api/v1/ec/platform/rule/${id}`),
+  company: () => ecHttp.get<unknown>('/api/v1/ec/platform/company'),
+  adminRuleList: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/platform/admin/rule/list', query),
+  saveRule: (body: object) => ecHttp.post<unknown>('/api/v1/ec/platform/admin/rule/save', body),
+  ruleStatus: (id: Id, status: number) =>
+    ecHttp.put<unknown>(at`/api/v1/ec/platform/admin/rule/${id}/status`, { status }),
+  removeRule: (id: Id) => ecHttp.del<unknown>(at`/api/v1/ec/platform/admin/rule/${id}`),
+  saveCompany: (body: object) => ecHttp.post<unknown>('/api/v1/ec/platform/admin/company/save', body),
+}

@@ -1,0 +1,93 @@
+import { at, ecHttp } from '@/core/http'
+import type { Id } from '@/core/records/common'
+
+export const ecBookingApi = {
+  shows: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/show/list', query),
+  transit: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/transit/list', query),
+  comments: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/comment/list', query),
+  addComment: (body: object) => ecHttp.post<unknown>('/api/v1/ec/comment/add', body),
+  createBooking: (body: object) => ecHttp.post<unknown>('/api/v1/ec/booking/create', body),
+  myBookings: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/booking/mine', query),
+  cancelBooking: (body: object) => ecHttp.post<unknown>('/api/v1/ec/booking/cancel', body),
+}
+
+export const ecGuideApi = {
+  pois: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/guide/poi/list', query),
+  adminPois: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/guide/poi/admin/list', query),
+  poiTypes: () => ecHttp.get<unknown>('/api/v1/ec/guide/poi/types'),
+  importPois: (rows: object[]) => ecHttp.post<unknown>('/api/v1/ec/guide/poi/import', { rows }),
+  poiDetail: (id: Id) => ecHttp.get<unknown>(at`/api/v1/ec/guide/poi/${id}`),
+  createPoi: (body: object) => ecHttp.post<unknown>('/api/v1/ec/guide/poi', body),
+  updatePoi: (id: Id, body: object) => ecHttp.put<unknown>(at`/api/v1/ec/guide/poi/${id}`, body),
+  removePoi: (id: Id) => ecHttp.del<unknown>(at`/api/v1/ec/guide/poi/${id}`),
+  routes: () => ecHttp.get<unknown>('/api/v1/ec/guide/route/list'),
+  routeDetail: (routeId: Id) => ecHttp.get<unknown>(at`/api/v1/ec/guide/route/${routeId}`),
+  createRoute: (body: object) => ecHttp.post<unknown>('/api/v1/ec/guide/route', body),
+  updateRoute: (routeId: Id, body: object) =>
+    ecHttp.put<unknown>(at`/api/v1/ec/guide/route/${routeId}`, body),
+  removeRoute: (routeId: Id) => ecHttp.del<unknown>(at`/api/v1/ec/guide/route/${routeId}`),
+  replaceNodes: (routeId: Id, body: object) =>
+    ecHttp.put<unknown>(at`/api/v1/ec/guide/route/${routeId}/nodes`, body),
+  audioSupport: () => ecHttp.get<unknown>('/api/v1/ec/guide/audio/support'),
+}
+
+export const ecFacilityApi = {
+  list: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/facility/list', query),
+  adminList: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/facility/admin/list', query),
+  detail: (id: Id) => ecHttp.get<unknown>(at`/api/v1/ec/facility/${id}`),
+  create: (body: object) => ecHttp.post<unknown>('/api/v1/ec/facility', body),
+  update: (id: Id, body: object) => ecHttp.put<unknown>(at`/api/v1/ec/facility/${id}`, body),
+  remove: (id: Id) => ecHttp.del<unknown>(at`/api/v1/ec/facility/${id}`),
+  updateParking: (id: Id, body: object) => ecHttp.put<unknown>(at`/api/v1/ec/facility/${id}/parking`, body),
+}
+
+export const ecAppointmentApi = {
+  projects: () => ecHttp.get<unknown>('/api/v1/ec/appointment/project/list'),
+  timeslots: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/appointment/timeslot/list', query),
+  createRecord: (body: object) => ecHttp.post<unknown>('/api/v1/ec/appointment/record/create', body),
+  cancelRecord: (recordId: Id) =>
+    ecHttp.post<unknown>('/api/v1/ec/appointment/record/cancel', undefined, { params: { recordId } }),
+  records: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/appointment/record/list', query),
+  adminRecords: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/appointment/record/admin/list', query),
+  verifyRecord: (recordId: Id) => ecHttp.put<unknown>(at`/api/v1/ec/appointment/record/${recordId}/verify`),
+  createProject: (body: object) => ecHttp.post<unknown>('/api/v1/ec/appointment/project', body),
+  updateProject: (id: Id, body: object) =>
+    ecHttp.put<unknown>(at`/api/v1/ec/appointment/project/${id}`, body),
+  removeProject: (id: Id) => ecHttp.del<unknown>(at`/api/v1/ec/appointment/project/${id}`),
+  refreshHot: (id: Id) => ecHttp.put<unknown>(at`/api/v1/ec/appointment/project/${id}/refresh-hot`),
+  generateTimeslot: (body: object) => ecHttp.post<unknown>('/api/v1/ec/appointment/timeslot', body),
+  updateTimeslot: (id: Id, body: object) =>
+    ecHttp.put<unknown>(at`/api/v1/ec/appointment/timeslot/${id}`, body),
+  removeTimeslot: (id: Id) => ecHttp.del<unknown>(at`/api/v1/ec/appointment/timeslot/${id}`),
+  blacklist: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/appointment/blacklist', query),
+  createBlacklist: (body: object) => ecHttp.post<unknown>('/api/v1/ec/appointment/blacklist', body),
+  removeBlacklist: (id: Id) => ecHttp.del<unknown>(at`/api/v1/ec/appointment/blacklist/${id}`),
+}
+
+export const ecAppointmentExtApi = {
+  saveQueueRemind: (projectId: Id, body: object) =>
+    ecHttp.put<unknown>(at`/api/v1/ec/appointment/project/${projectId}/queue-remind`, body),
+}
+
+export const ecTourGuideApi = {
+  list: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/guide/list', query),
+  detail: (id: Id) => ecHttp.get<unknown>(at`/api/v1/ec/guide/${id}`),
+  createOrder: (body: object) => ecHttp.post<unknown>('/api/v1/ec/guide/order/create', body),
+  myOrders: () => ecHttp.get<unknown>('/api/v1/ec/guide/order/my'),
+  managePage: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/guide/manage/page', query),
+  create: (body: object) => ecHttp.post<unknown>('/api/v1/ec/guide', body),
+  update: (id: Id, body: object) => ecHttp.put<unknown>(at`/api/v1/ec/guide/${id}`, body),
+  remove: (id: Id) => ecHttp.del<unknown>(at`/api/v1/ec/guide/${id}`),
+}
+
+export const ecHanfuApi = {
+  list: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/hanfu/list', query),
+  categories: () => ecHttp.get<unknown>('/api/v1/ec/hanfu/categories'),
+  detail: (id: Id) => ecHttp.get<unknown>(at`/api/v1/ec/hanfu/${id}`),
+  createOrder: (body: object) => ecHttp.post<unknown>('/api/v1/ec/hanfu/order/create', body),
+  myOrders: () => ecHttp.get<unknown>('/api/v1/ec/hanfu/order/my'),
+  managePage: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/hanfu/manage/page', query),
+  create: (body: object) => ecHttp.post<unknown>('/api/v1/ec/hanfu', body),
+  update: (id: Id, body: object) => ecHttp.put<unknown>(at`/api/v1/ec/hanfu/${id}`, body),
+  remove: (id: Id) => ecHttp.del<unknown>(at`/api/v1/ec/hanfu/${id}`),
+}

@@ -1,0 +1,131 @@
+import { at, ecHttp } from '@/core/http'
+import { formOf } from '@/core/http/form'
+import type { Id } from '@/core/records/common'
+
+export interface PersonaUpload {
+  personaName: string
+  /** "SVG" when empty. */
+  avatarType?: string
+  welcomeText?: string
+  voiceDesc?: string
+  tags?: string
+  image?: File | null
+  video?: File | null
+  cover?: File | null
+}
+
+export interface DocumentFeed {
+  title?: string
+  category?: string
+  tags?: string
+}
+
+export interface VideoFeed extends DocumentFeed {
+  summary?: string
+  durationSec?: number | null
+}
+
+export const ecComfortApi = {
+  current: () => ecHttp.get<unknown>('/api/v1/ec/comfort/current'),
+  infer: (refresh = true) =>
+    ecHttp.post<unknown>('/api/v1/ec/comfort/infer', undefined, { params: { refresh } }),
+  history: (days = 7) => ecHttp.get<unknown>('/api/v1/ec/comfort/history', { days }),
+  overview: () => ecHttp.get<unknown>('/api/v1/ec/comfort/admin/overview'),
+  channels: (hours = 24) => ecHttp.get<unknown>('/api/v1/ec/comfort/admin/channels', { hours }),
+  collect: () => ecHttp.post<unknown>('/api/v1/ec/comfort/admin/collect'),
+  train: () => ecHttp.post<unknown>('/api/v1/ec/comfort/admin/train'),
+  cleanup: () => ecHttp.post<unknown>('/api/v1/ec/comfort/admin/cleanup'),
+  growth: (limit = 12) => ecHttp.get<unknown>('/api/v1/ec/comfort/admin/growth', { limit }),
+  samples: (limit = 30) => ecHttp.get<unknown>('/api/v1/ec/comfort/admin/samples', { limit }),
+  service: () => ecHttp.get<unknown>('/api/v1/ec/comfort/admin/service'),
+  serviceTrend: (days = 30) => ecHttp.get<unknown>('/api/v1/ec/comfort/admin/service-trend', { days }),
+}
+
+export const ecTripApi = {
+  options: () => ecHttp.get<unknown>('/api/v1/ec/trip/options'),
+  plan: (body: object) => ecHttp.post<unknown>('/api/v1/ec/trip/plan', body),
+  mine: (visitorKey: string, limit = 20) =>
+    ecHttp.get<unknown>('/api/v1/ec/trip/mine', { visitorKey, limit }),
+  detail: (planId: Id) => ecHttp.get<unknown>(at`/api/v1/ec/trip/detail/${planId}`),
+  adminOverview: () => ecHttp.get<unknown>('/api/v1/ec/trip/admin/overview'),
+  adminTrend: (days = 15) => ecHttp.get<unknown>('/api/v1/ec/trip/admin/trend', { days }),
+  adminList: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/trip/admin/list', query),
+  adminGrowth: (limit = 12) => ecHttp.get<unknown>('/api/v1/ec/trip/admin/growth', { limit }),
+  adminSamples: (limit = 30) => ecHttp.get<unknown>('/api/v1/ec/trip/admin/samples', { limit }),
+  adminCollect: () => ecHttp.post<unknown>('/api/v1/ec/trip/admin/collect'),
+  adminTrain: () => ecHttp.post<unknown>('/api/v1/ec/trip/admin/train'),
+}
+
+export const ecAiApi = {
+  chat: (body: object) => ecHttp.post<unknown>('/api/v1/ec/ai/chat', body),
+  logs: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/ai/logs', query),
+}
+
+export const ecAiKbApi = {
+  currentPersona: () => ecHttp.get<unknown>('/api/v1/ec/ai/persona/current'),
+  personaList: () => ecHttp.get<unknown>('/api/v1/ec/ai/persona/list'),
+  uploadPersona: ({
+    personaName,
+    avatarType,
+    welcomeText,
+    voiceDesc,
+    tags,
+    image,
+    video,
+    cover,
+  }: PersonaUpload) =>
+    ecHttp.post<unknown>(
+      '/api/v1/ec/ai/persona/upload',
+      formOf({
+        personaName,
+        avatarType: avatarType || 'SVG',
+        welcomeText,
+        voiceDesc,
+        tags,
+        image,
+        video,
+        cover,
+      }),
+    ),
+  updatePersona: (id: Id, body: object) => ecHttp.put<unknown>(at`/api/v1/ec/ai/persona/${id}`, body),
+  setDefaultPersona: (id: Id) => ecHttp.put<unknown>(at`/api/v1/ec/ai/persona/${id}/default`),
+  removePersona: (id: Id) => ecHttp.del<unknown>(at`/api/v1/ec/ai/persona/${id}`),
+  knowledgeList: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/ai/knowledge/list', query),
+  saveKnowledge: (body: object) => ecHttp.post<unknown>('/api/v1/ec/ai/knowledge/save', body),
+  removeKnowledge: (id: Id) => ecHttp.del<unknown>(at`/api/v1/ec/ai/knowledge/${id}`),
+  feedDoc: (file: File, { title, category, tags }: DocumentFeed = {}) =>
+    ecHttp.post<unknown>('/api/v1/ec/ai/knowledge/feed/doc', formOf({ file, title, category, tags })),
+  feedVideo: (file: File, { title, category, tags, summary, durationSec }: VideoFeed = {}) =>
+    ecHttp.post<unknown>(
+      '/api/v1/ec/ai/knowledge/feed/video',
+      formOf({ file, title, category, tags, summary, durationSec }),
+    ),
+  feedText: (body: object) => ecHttp.post<unknown>('/api/v1/ec/ai/knowledge/feed/text', body),
+  feedList: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/ai/knowledge/feed/list', query),
+  modelOverview: () => ecHttp.get<unknown>('/api/v1/ec/ai/model/overview'),
+  rebuild: () => ecHttp.post<unknown>('/api/v1/ec/ai/model/rebuild'),
+  searchTest: (query: string, limit = 5) =>
+    ecHttp.get<unknown>('/api/v1/ec/ai/knowledge/search', { query, limit }),
+}
+
+export const ecAiNearbyApi = {
+  overview: () => ecHttp.get<unknown>('/api/v1/ec/ai/nearby/overview'),
+  getConfig: () => ecHttp.get<unknown>('/api/v1/ec/ai/nearby/config'),
+  saveConfig: (body: object) => ecHttp.put<unknown>('/api/v1/ec/ai/nearby/config', body),
+  run: (force = false) => ecHttp.post<unknown>('/api/v1/ec/ai/nearby/run', undefined, { params: { force } }),
+  merchants: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/ai/nearby/merchant/list', query),
+  toggleMerchant: (id: Id, status: number) =>
+    ecHttp.put<unknown>(at`/api/v1/ec/ai/nearby/merchant/${id}/status`, undefined, { params: { status } }),
+  facilities: () => ecHttp.get<unknown>('/api/v1/ec/ai/nearby/facility/list'),
+  tasks: (limit = 20) => ecHttp.get<unknown>('/api/v1/ec/ai/nearby/task/list', { limit }),
+  auditPending: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/ai/nearby/audit/pending', query),
+  auditTrace: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/ai/nearby/audit/trace', query),
+  auditResolve: (id: Id, pass: boolean, remark?: string) =>
+    ecHttp.post<unknown>(at`/api/v1/ec/ai/nearby/audit/${id}/resolve`, { pass, remark }),
+  words: (category?: string) => ecHttp.get<unknown>('/api/v1/ec/ai/nearby/audit/word/list', { category }),
+  wordStats: () => ecHttp.get<unknown>('/api/v1/ec/ai/nearby/audit/word/stats'),
+  saveWord: (body: object) => ecHttp.post<unknown>('/api/v1/ec/ai/nearby/audit/word', body),
+  deleteWord: (id: Id) => ecHttp.post<unknown>(at`/api/v1/ec/ai/nearby/audit/word/${id}/delete`),
+  reloadWord: () => ecHttp.post<unknown>('/api/v1/ec/ai/nearby/audit/word/reload'),
+  check: (text: string) => ecHttp.post<unknown>('/api/v1/ec/ai/nearby/audit/check', { text }),
+}

@@ -1,0 +1,69 @@
+import { at, ecHttp } from '@/core/http'
+import { formOf } from '@/core/http/form'
+import type { Id } from '@/core/records/common'
+
+export const ecMerchantApi = {
+  detail: (merchantId: Id) => ecHttp.get<unknown>(at`/api/v1/ec/merchant/${merchantId}`),
+  products: (merchantId: Id, query?: object) =>
+    ecHttp.get<unknown>(at`/api/v1/ec/merchant/${merchantId}/products`, query),
+  apply: (body: object) => ecHttp.post<unknown>('/api/v1/ec/merchant/apply', body),
+  managePage: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/merchant/page', query),
+  audit: (merchantId: Id, body: object) =>
+    ecHttp.put<unknown>(at`/api/v1/ec/merchant/${merchantId}/audit`, body),
+  settleConfig: (merchantId: Id, body: object) =>
+    ecHttp.put<unknown>(at`/api/v1/ec/merchant/${merchantId}/settle-config`, body),
+  assessment: (merchantId: Id) => ecHttp.get<unknown>(at`/api/v1/ec/merchant/${merchantId}/assessment`),
+  me: () => ecHttp.get<unknown>('/api/v1/ec/merchant/me'),
+  updateMe: (body: object) => ecHttp.put<unknown>('/api/v1/ec/merchant/me', body),
+  meStat: () => ecHttp.get<unknown>('/api/v1/ec/merchant/me/stat'),
+  settlements: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/merchant/settlement/list', query),
+  settlementSummary: () => ecHttp.get<unknown>('/api/v1/ec/merchant/settlement/summary'),
+  withdraw: (body: object) => ecHttp.post<unknown>('/api/v1/ec/merchant/withdraw', body),
+  withdraws: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/merchant/withdraw/list', query),
+  categories: (onlyOnSale = true) => ecHttp.get<unknown>('/api/v1/ec/merchant/categories', { onlyOnSale }),
+  adminCategories: (onlyOnSale = false) =>
+    ecHttp.get<unknown>('/api/v1/ec/merchant/category/list', { onlyOnSale }),
+  myApplication: () => ecHttp.get<unknown>('/api/v1/ec/merchant/my-application'),
+  uploadApplyMaterial: (file: File) =>
+    ecHttp.post<unknown>('/api/v1/ec/merchant/apply/upload', formOf({ file })),
+  applicationByNo: (applyNo: string) => ecHttp.get<unknown>('/api/v1/ec/merchant/application', { applyNo }),
+  adminOverview: () => ecHttp.get<unknown>('/api/v1/ec/merchant/admin/overview'),
+  comments: (merchantId: Id, query?: object) =>
+    ecHttp.get<unknown>(at`/api/v1/ec/merchant/${merchantId}/comments`, query),
+  saveProfile: (merchantId: Id, body: object) =>
+    ecHttp.put<unknown>(at`/api/v1/ec/merchant/${merchantId}/profile`, body),
+  setHot: (merchantId: Id, hotRecommend: number, recommendWeight: number) =>
+    ecHttp.post<unknown>(at`/api/v1/ec/merchant/${merchantId}/hot`, { hotRecommend, recommendWeight }),
+  issueAccount: (merchantId: Id) => ecHttp.post<unknown>(at`/api/v1/ec/merchant/${merchantId}/issue-account`),
+}
+
+export const ecMerchantOpsApi = {
+  overview: () => ecHttp.get<unknown>('/api/v1/ec/merchant/ops/overview'),
+  products: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/merchant/ops/product/list', query),
+  toggleOnline: (productId: Id, status: number) =>
+    ecHttp.post<unknown>('/api/v1/ec/merchant/ops/product/online', { productId, status }),
+  updatePrice: (productId: Id, skuId: Id | null, price: number) =>
+    ecHttp.post<unknown>('/api/v1/ec/merchant/ops/product/price', { productId, skuId, price }),
+  comments: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/merchant/ops/comment/list', query),
+  adminList: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/merchant/ops/admin/list', query),
+  grant: (body: object) => ecHttp.post<unknown>('/api/v1/ec/merchant/ops/admin/grant', body),
+  panels: () => ecHttp.get<unknown>('/api/v1/ec/merchant/ops/admin/panels'),
+  shop: () => ecHttp.get<unknown>('/api/v1/ec/merchant/ops/shop'),
+  updateShop: (body: object) => ecHttp.put<unknown>('/api/v1/ec/merchant/ops/shop', body),
+  applyHot: () => ecHttp.post<unknown>('/api/v1/ec/merchant/ops/hot-apply'),
+  replyComment: (commentId: Id, content: string) =>
+    ecHttp.post<unknown>('/api/v1/ec/merchant/ops/comment/reply', { commentId, content }),
+  productsGrouped: (keyword?: string) =>
+    ecHttp.get<unknown>('/api/v1/ec/merchant/ops/product/grouped', { keyword }),
+  updateProductContent: (productId: Id, body: object) =>
+    ecHttp.put<unknown>(at`/api/v1/ec/merchant/ops/product/${productId}/content`, body),
+  uploadImage: (file: File, bizType = 'ec-merchant') =>
+    ecHttp.post<unknown>('/api/v1/ec/merchant/ops/upload', formOf({ file, bizType })),
+}
+
+export const ecNearbyApi = {
+  list: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/merchant/nearby', query),
+  detail: (merchantId: Id, query?: object) =>
+    ecHttp.get<unknown>(at`/api/v1/ec/merchant/nearby/${merchantId}`, query),
+  categories: (onlyOnSale = true) => ecHttp.get<unknown>('/api/v1/ec/merchant/categories', { onlyOnSale }),
+}

@@ -1,0 +1,63 @@
+import { at, ecHttp } from '@/core/http'
+import type { Id } from '@/core/records/common'
+
+export const ecOrderApi = {
+  create: (body: object, requestKey?: string) =>
+    ecHttp.post<unknown>('/api/v1/ec/order/create', body, {
+      headers: requestKey ? { 'X-Request-Id': requestKey } : {},
+    }),
+  list: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/order/list', query),
+  adminList: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/order/admin/list', query),
+  detail: (orderNo: string) => ecHttp.get<unknown>(at`/api/v1/ec/order/${orderNo}`),
+  cancel: (orderNo: string) => ecHttp.post<unknown>(at`/api/v1/ec/order/${orderNo}/cancel`),
+  refund: (orderNo: string, body: object) =>
+    ecHttp.post<unknown>(at`/api/v1/ec/order/${orderNo}/refund`, body),
+  verify: (orderNo: string, body: object = {}) =>
+    ecHttp.post<unknown>(at`/api/v1/ec/order/${orderNo}/verify`, body),
+  pay: (body: object) => ecHttp.post<unknown>('/api/v1/ec/pay/create', body),
+  payCallback: (body: object) => ecHttp.post<unknown>('/api/v1/ec/pay/callback', body),
+  memberPayPreview: (orderNo: string, usePoint: boolean) =>
+    ecHttp.get<unknown>(at`/api/v1/ec/order/${orderNo}/member-pay-preview`, { usePoint }),
+  payByMember: (body: object) => ecHttp.post<unknown>('/api/v1/ec/pay/member', body),
+  rollbackMemberPay: (body: object) => ecHttp.post<unknown>('/api/v1/ec/pay/member/rollback', body),
+  auditRefund: (refundNo: string, body: object) =>
+    ecHttp.post<unknown>(at`/api/v1/ec/refund/${refundNo}/audit`, body),
+  refunds: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/refund/list', query),
+}
+
+export const ecMyOrderApi = {
+  list: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/my/orders', query),
+  typeSummary: () => ecHttp.get<unknown>('/api/v1/ec/my/orders/type-summary'),
+}
+
+export const ecLogisticsApi = {
+  companies: () => ecHttp.get<unknown>('/api/v1/ec/logistics/company/list'),
+  ship: (body: object) => ecHttp.post<unknown>('/api/v1/ec/logistics/ship', body),
+  track: (orderNo: string) => ecHttp.get<unknown>(at`/api/v1/ec/logistics/track/${orderNo}`),
+}
+
+export const ecDistributionApi = {
+  list: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/distribution/list', query),
+  apply: (body: object) => ecHttp.post<unknown>('/api/v1/ec/distribution/apply', body),
+  audit: (id: Id, body: object) => ecHttp.put<unknown>(at`/api/v1/ec/distribution/${id}/audit`, body),
+  rate: (id: Id, body: object) => ecHttp.put<unknown>(at`/api/v1/ec/distribution/${id}/rate`, body),
+  commission: (id: Id, query?: object) =>
+    ecHttp.get<unknown>(at`/api/v1/ec/distribution/${id}/commission`, query),
+  settle: (id: Id) => ecHttp.post<unknown>(at`/api/v1/ec/distribution/${id}/settle`),
+  performance: () => ecHttp.get<unknown>('/api/v1/ec/distribution/performance'),
+}
+
+export const ecTicketApi = {
+  devices: (type?: string) => ecHttp.get<unknown>('/api/v1/ec/ticket/device/list', { type }),
+  onlineStat: () => ecHttp.get<unknown>('/api/v1/ec/ticket/device/online-stat'),
+  scenics: () => ecHttp.get<unknown>('/api/v1/ec/ticket/scenic/list'),
+  spots: (scenicId: Id) => ecHttp.get<unknown>('/api/v1/ec/ticket/spot/list', { scenicId }),
+  permissionPoints: () => ecHttp.get<unknown>('/api/v1/ec/ticket/permission/points'),
+  revenueCompare: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/ticket/report/revenue-compare', query),
+  conversionFunnel: () => ecHttp.get<unknown>('/api/v1/ec/ticket/report/conversion-funnel'),
+  refreshDaily: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/ticket/report/refresh-daily', query),
+  ping: () => ecHttp.get<unknown>('/api/v1/ec/ticket/ping'),
+  saleList: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/ticket/sale-list', query),
+  bookContext: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/ticket/book-context', query),
+  typeCalendar: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/ticket/type-calendar', query),
+}

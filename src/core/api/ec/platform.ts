@@ -1,0 +1,35 @@
+import { at, ecHttp } from '@/core/http'
+import type { Id } from '@/core/records/common'
+
+export const ecTenantApi = {
+  create: (body: object) => ecHttp.post<unknown>('/api/v1/ec/tenant/create', body),
+  list: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/tenant/list', query),
+  update: (body: object) => ecHttp.put<unknown>('/api/v1/ec/tenant/update', body),
+  status: (tenantId: Id, status: number) =>
+    ecHttp.put<unknown>('/api/v1/ec/tenant/status', undefined, { params: { tenantId, status } }),
+  config: () => ecHttp.get<unknown>('/api/v1/ec/tenant/config'),
+  updateConfig: (body: object) => ecHttp.put<unknown>('/api/v1/ec/tenant/config', body),
+  lifecycle: (tenantId: Id) => ecHttp.get<unknown>('/api/v1/ec/tenant/lifecycle', { tenantId }),
+  lock: (tenantId: Id, body: object) => ecHttp.post<unknown>(at`/api/v1/ec/tenant/${tenantId}/lock`, body),
+  unlock: (tenantId: Id, body: object) =>
+    ecHttp.post<unknown>(at`/api/v1/ec/tenant/${tenantId}/unlock`, body),
+  detail: (tenantId: Id) => ecHttp.get<unknown>(at`/api/v1/ec/tenant/${tenantId}`),
+}
+
+export const ecPackageApi = {
+  plans: () => ecHttp.get<unknown>('/api/v1/ec/package/plan/list'),
+  createPlan: (body: object) => ecHttp.post<unknown>('/api/v1/ec/package/plan/create', body),
+  updatePlan: (planId: Id, body: object) => ecHttp.put<unknown>(at`/api/v1/ec/package/plan/${planId}`, body),
+  createRenewalOrder: (body: object) => ecHttp.post<unknown>('/api/v1/ec/package/renewal/create-order', body),
+  renewalCallback: (body: object) => ecHttp.post<unknown>('/api/v1/ec/package/renewal/callback', body),
+  renewals: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/package/renewal/list', query),
+  billingSummary: (month: string) => ecHttp.get<unknown>('/api/v1/ec/package/billing/summary', { month }),
+}
+
+export const ecPlatformApi = {
+  overview: () => ecHttp.get<unknown>('/api/v1/ec/platform/overview'),
+  tenantRank: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/platform/tenant-rank', query),
+  trend: (days: number) => ecHttp.get<unknown>('/api/v1/ec/platform/trend', { days }),
+  packageDistribution: () => ecHttp.get<unknown>('/api/v1/ec/platform/package-distribution'),
+  deviceMonitor: () => ecHttp.get<unknown>('/api/v1/ec/platform/device-monitor'),
+}

@@ -1,0 +1,82 @@
+import { at, ecHttp } from '@/core/http'
+import { formOf } from '@/core/http/form'
+import type { Id } from '@/core/records/common'
+
+export const ecCouponApi = {
+  categories: () => ecHttp.get<unknown>('/api/v1/ec/coupon/categories'),
+  receivable: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/coupon/receivable', query),
+  popup: () => ecHttp.get<unknown>('/api/v1/ec/coupon/popup'),
+  receive: (templateId: Id) => ecHttp.post<unknown>('/api/v1/ec/coupon/receive', { templateId }),
+  receiveAll: () => ecHttp.post<unknown>('/api/v1/ec/coupon/receive-all'),
+  mine: (status?: number) => ecHttp.get<unknown>('/api/v1/ec/coupon/mine', { status }),
+  mineSummary: () => ecHttp.get<unknown>('/api/v1/ec/coupon/mine/summary'),
+  usable: (items: object[]) => ecHttp.post<unknown>('/api/v1/ec/coupon/usable', { items }),
+  preview: (couponId: Id, items: object[]) =>
+    ecHttp.post<unknown>(at`/api/v1/ec/coupon/${couponId}/preview`, { items }),
+  templatePage: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/coupon/template/page', query),
+  templateDetail: (id: Id) => ecHttp.get<unknown>(at`/api/v1/ec/coupon/template/${id}`),
+  templateCreate: (body: object) => ecHttp.post<unknown>('/api/v1/ec/coupon/template', body),
+  templateUpdate: (id: Id, body: object) => ecHttp.put<unknown>(at`/api/v1/ec/coupon/template/${id}`, body),
+  templateRemove: (id: Id) => ecHttp.del<unknown>(at`/api/v1/ec/coupon/template/${id}`),
+  templateStatus: (id: Id, status: number) =>
+    ecHttp.put<unknown>(at`/api/v1/ec/coupon/template/${id}/status`, undefined, { params: { status } }),
+  statOverview: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/coupon/stat/overview', query),
+  statByCategory: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/coupon/stat/by-category', query),
+  statTemplate: (id: Id) => ecHttp.get<unknown>(at`/api/v1/ec/coupon/stat/template/${id}`),
+  merchantTemplatePage: (query?: object) =>
+    ecHttp.get<unknown>('/api/v1/ec/merchant/coupon/template/page', query),
+  merchantTemplateCreate: (body: object) => ecHttp.post<unknown>('/api/v1/ec/merchant/coupon/template', body),
+  merchantTemplateUpdate: (id: Id, body: object) =>
+    ecHttp.put<unknown>(at`/api/v1/ec/merchant/coupon/template/${id}`, body),
+  merchantTemplateStatus: (id: Id, status: number) =>
+    ecHttp.put<unknown>(at`/api/v1/ec/merchant/coupon/template/${id}/status`, undefined, {
+      params: { status },
+    }),
+  merchantStat: () => ecHttp.get<unknown>('/api/v1/ec/merchant/coupon/stat'),
+}
+
+export const ecMemberApi = {
+  account: () => ecHttp.get<unknown>('/api/v1/ec/member/account'),
+  checkin: () => ecHttp.post<unknown>('/api/v1/ec/member/checkin'),
+  checkinRecent: () => ecHttp.get<unknown>('/api/v1/ec/member/checkin/recent'),
+  submitSuggestion: (body: object) => ecHttp.post<unknown>('/api/v1/ec/member/suggestion', body),
+  mySuggestions: (type?: string) => ecHttp.get<unknown>('/api/v1/ec/member/suggestion/my', { type }),
+  suggestionPage: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/member/suggestion/page', query),
+  replySuggestion: (suggestionId: Id, body: object) =>
+    ecHttp.put<unknown>(at`/api/v1/ec/member/suggestion/${suggestionId}/reply`, body),
+}
+
+export const ecProfileApi = {
+  me: () => ecHttp.get<unknown>('/api/v1/ec/profile/me'),
+  save: (body: object) => ecHttp.put<unknown>('/api/v1/ec/profile/save', body),
+  uploadAvatar: (file: File) => ecHttp.post<unknown>('/api/v1/ec/profile/avatar', formOf({ file })),
+  changeUsername: (username: string, password: string) =>
+    ecHttp.put<unknown>('/api/v1/ec/profile/username', { username, password }),
+  changePassword: (oldPassword: string, newPassword: string) =>
+    ecHttp.put<unknown>('/api/v1/ec/profile/password', { oldPassword, newPassword }),
+  resetPassword: (phone: string, smsCode: string, newPassword: string) =>
+    ecHttp.post<unknown>('/api/v1/ec/profile/password/reset', { phone, smsCode, newPassword }),
+}
+
+export const ecVisitorApi = {
+  themes: () => ecHttp.get<unknown>('/api/v1/ec/theme/list'),
+  applyTheme: (body: object) => ecHttp.put<unknown>('/api/v1/ec/theme/apply', body),
+  createTheme: (body: object) => ecHttp.post<unknown>('/api/v1/ec/theme', body),
+  updateTheme: (id: Id, body: object) => ecHttp.put<unknown>(at`/api/v1/ec/theme/${id}`, body),
+  removeTheme: (id: Id) => ecHttp.del<unknown>(at`/api/v1/ec/theme/${id}`),
+  favorites: (targetType?: string) => ecHttp.get<unknown>('/api/v1/ec/favorite/list', { targetType }),
+  addFavorite: (body: object) => ecHttp.post<unknown>('/api/v1/ec/favorite', body),
+  removeFavorite: (targetType: string, targetId: Id) =>
+    ecHttp.del<unknown>('/api/v1/ec/favorite', { targetType, targetId }),
+  addresses: () => ecHttp.get<unknown>('/api/v1/ec/address'),
+  createAddress: (body: object) => ecHttp.post<unknown>('/api/v1/ec/address', body),
+  updateAddress: (addressId: Id, body: object) =>
+    ecHttp.put<unknown>(at`/api/v1/ec/address/${addressId}`, body),
+  removeAddress: (addressId: Id) => ecHttp.del<unknown>(at`/api/v1/ec/address/${addressId}`),
+  setDefaultAddress: (addressId: Id) => ecHttp.put<unknown>(at`/api/v1/ec/address/${addressId}/default`),
+  profile: () => ecHttp.get<unknown>('/api/v1/ec/visitor/profile'),
+  updateProfile: (body: object) => ecHttp.put<unknown>('/api/v1/ec/visitor/profile', body),
+  footprintList: (targetType?: string) => ecHttp.get<unknown>('/api/v1/ec/footprint/list', { targetType }),
+  recordFootprint: (body: object) => ecHttp.post<unknown>('/api/v1/ec/footprint', body),
+  clearFootprint: (targetType?: string) => ecHttp.del<unknown>('/api/v1/ec/footprint', { targetType }),
+}

@@ -1,0 +1,39 @@
+import { http } from '@/core/http'
+
+export const orderApi = {
+  create: (body: object, idempotencyKey?: string) =>
+    http.post<unknown>('/api/v1/order/create', body, {
+      headers: idempotencyKey ? { 'Idempotency-Key': idempotencyKey } : {},
+    }),
+  pay: (body: object) => http.post<unknown>('/api/v1/order/pay', body),
+  query: (query?: object) => http.get<unknown>('/api/v1/order/query', query),
+  detail: (orderNo: string) => http.get<unknown>('/api/v1/order/detail', { orderNo }),
+  page: (query?: object) => http.get<unknown>('/api/v1/order/page', query),
+  idHold: (idNo: string) => http.get<unknown>('/api/v1/order/idHold', { idNo }),
+  myFlow: (query?: object) => http.get<unknown>('/api/v1/order/my-flow', query),
+  exchange: (body: object) => http.post<unknown>('/api/v1/order/exchange', body),
+  exchangeList: (query?: object) => http.get<unknown>('/api/v1/order/exchange/list', query),
+}
+
+export const refundApi = {
+  apply: (body: object) => http.post<unknown>('/api/v1/refund/apply', body),
+  preview: (orderNo: string) => http.get<unknown>('/api/v1/refund/preview', { orderNo }),
+  list: (query?: object) => http.get<unknown>('/api/v1/refund/list', query),
+}
+
+export const checkApi = {
+  verify: (body: object) => http.post<unknown>('/api/v1/check/verify', body),
+  records: (query?: object) => http.get<unknown>('/api/v1/check/records', query),
+  report: (body: object) => http.post<unknown>('/api/v1/check/report', body),
+  qrcodeBlob: (content: string, size = 320) =>
+    http.get<Blob>('/api/v1/check/qrcode', { content, size }, { responseType: 'blob' }),
+}
+
+export const deviceOfflineApi = {
+  ticketSync: (query?: object) => http.get<unknown>('/api/v1/device/offline/ticket-sync', query),
+  quota: (query?: object) => http.get<unknown>('/api/v1/device/offline/quota', query),
+  upload: (body: object) => http.post<unknown>('/api/v1/device/offline/upload', body),
+  assignQuota: (body: object) => http.post<unknown>('/api/v1/device/offline/quota/assign', body),
+  pending: (query?: object) => http.get<unknown>('/api/v1/device/offline/pending', query),
+  resolve: (body: object) => http.post<unknown>('/api/v1/device/offline/resolve', body),
+}

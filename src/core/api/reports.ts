@@ -1,0 +1,32 @@
+import { at, http } from '@/core/http'
+import type { Id } from '@/core/records/common'
+
+export const reportApi = {
+  dashboard: (date: string) => http.get<unknown>('/api/v1/report/dashboard', { date }),
+  report: (kind: string, query?: object) => http.get<unknown>(at`/api/v1/report/${kind}`, query),
+  trend: (query?: object) => http.get<unknown>('/api/v1/report/trend', query),
+  hour: (query?: object) => http.get<unknown>('/api/v1/report/hour', query),
+  cockpit: (query?: object) => http.get<unknown>('/api/v1/cockpit/summary', query),
+  exportCsv: (query?: object) => http.get<unknown>('/api/v1/report/export', query),
+  analysis: (query?: object) => http.get<unknown>('/api/v1/report/analysis', query),
+  dimensions: () => http.get<unknown>('/api/v1/report/dimensions'),
+  analysisTrend: (query?: object) => http.get<unknown>('/api/v1/report/analysis/trend', query),
+  shiftDetail: (query?: object) => http.get<unknown>('/api/v1/report/shift-detail', query),
+  exportShiftDetail: (query?: object) => http.get<unknown>('/api/v1/report/shift-detail/export', query),
+  agencySales: (query?: object) => http.get<unknown>('/api/v1/report/agency', query),
+  otaSales: (query?: object) => http.get<unknown>('/api/v1/report/ota', query),
+  saleDetail: (query?: object) => http.get<unknown>('/api/v1/report/sale-detail', query),
+  checkDetail: (query?: object) => http.get<unknown>('/api/v1/report/check-detail', query),
+  saleByType: (query?: object) => http.get<unknown>('/api/v1/report/sale-by-type', query),
+  checkByType: (query?: object) => http.get<unknown>('/api/v1/report/check-by-type', query),
+}
+
+export const sentimentApi = {
+  overview: (query?: object) => http.get<unknown>('/api/v1/sentiment/overview', query),
+  topics: (query?: object) => http.get<unknown>('/api/v1/sentiment/topics', query),
+  weeklyReport: () => http.get<unknown>('/api/v1/sentiment/weeklyReport'),
+  workflowList: (query?: object) => http.get<unknown>('/api/v1/sentiment/workflow/list', query),
+  createWorkflow: (body: object) => http.post<unknown>('/api/v1/sentiment/workflow/create', body),
+  updateWorkflow: (workId: Id, body: object) =>
+    http.put<unknown>(at`/api/v1/sentiment/workflow/${workId}`, body),
+}

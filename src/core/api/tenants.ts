@@ -1,0 +1,36 @@
+import { at, http } from '@/core/http'
+import { formOf } from '@/core/http/form'
+import type { Id } from '@/core/records/common'
+
+export const tenantApi = {
+  tenants: (query?: object) => http.get<unknown>('/api/v1/tenant/list', query),
+  createTenant: (body: object) => http.post<unknown>('/api/v1/tenant/create', body),
+  lockTenant: (tenantId: Id, remark: string) =>
+    http.post<unknown>(at`/api/v1/tenant/${tenantId}/lock`, { remark }),
+  unlockTenant: (tenantId: Id, remark: string) =>
+    http.post<unknown>(at`/api/v1/tenant/${tenantId}/unlock`, { remark }),
+  suspendTenant: (tenantId: Id, body: object) =>
+    http.post<unknown>(at`/api/v1/tenant/${tenantId}/suspend`, body),
+  resumeTenant: (tenantId: Id) => http.post<unknown>(at`/api/v1/tenant/${tenantId}/resume`),
+  recharge: (tenantId: Id, body: object) => http.post<unknown>(at`/api/v1/tenant/${tenantId}/recharge`, body),
+  moduleCatalog: (tenantId?: Id) => http.get<unknown>('/api/v1/module/catalog', { tenantId }),
+  subscribe: (body: object) => http.post<unknown>('/api/v1/module/subscribe', body),
+  settleStatement: (query?: object) => http.get<unknown>('/api/v1/billing/settleStatement', query),
+  opsDashboard: () => http.get<unknown>('/api/v1/ops/dashboard'),
+  nextTenantCode: (query?: object) => http.get<unknown>('/api/v1/tenant/next-code', query),
+  tenantCodeExists: (tenantCode: string) => http.get<unknown>('/api/v1/tenant/code-exists', { tenantCode }),
+  platformInfo: () => http.get<unknown>('/api/v1/cloud/platform/info'),
+}
+
+export const tenantNoticeApi = {
+  pending: () => http.get<unknown>('/api/v1/tenant/notice/pending'),
+  list: (limit = 10) => http.get<unknown>('/api/v1/tenant/notice/list', { limit }),
+  markRead: (noticeId: Id) => http.post<unknown>(at`/api/v1/tenant/notice/${noticeId}/read`),
+  markAllRead: () => http.post<unknown>('/api/v1/tenant/notice/read-all'),
+}
+
+export const platformBrandApi = {
+  publicInfo: () => http.get<unknown>('/api/v1/platform/brand'),
+  upload: (file: File) => http.post<unknown>('/api/v1/platform/logo', formOf({ file })),
+  reset: () => http.post<unknown>('/api/v1/platform/logo/reset'),
+}
