@@ -1,0 +1,62 @@
+import { screen } from '@testing-library/dom'
+import user from '@testing-library/user-event'
+import { describe, expect, it, vi } from 'vitest'
+import { ApiError } from '@/core/http'
+import { attempt, confirmed } from './actions'
+import { useBusy } from './busy'
+
+describe('attempt', () => {
+  it.each([undefined, null, 0, '', false])('counts as done when the reply is %s', async (reply) => {
+    const result = await attempt(() => Promise.resolve(reply), '保存失败')
+    expect(result).toEqual({ reply })
+    expect(Boolean(result)).toBe(true)
+  })
+
+  it('shows the refusal in the words of the service', async () => {
+    const refused = () => Promise.reject(new ApiError({ code: 3101, msg: '该票型已有订单，不能删除' }))
+    expect(await attempt(refused, '删除失败')).toBeUndefined()
+    expect(screen.getByText('该票型已有订单，不能删除')).toBeTruthy()
+  })
+
+  it('shows the given sentence for a fault of our own, and logs it', async () => {
+    const log = vi.spyOn(console, 'error').mockImplementation(() => {})
+    const fault = new TypeError('x is undefined')
+    await attempt(() => {
+      throw fault
+    }, '保存失败')
+    expect(screen.getByText('保存失败')).toBeTruthy()
+    expect(log).toHaveBeenCalledWith(fault)
+    log.mockRestore()
+  })
+})
+
+describe('a question', () => {
+  it.each([
+    ['确定', true],
+    ['取消', false],
+  ])('answered with %s gives %s', async (button, answer) => {
+    const question = confirmed('删除「成人票」？')
+    await user.click(await screen.findByRole('button', { name: button }))
+    expect(await question).toBe(answer)
+  })
+
+  it('ends with no when the user goes back to another page', async () => {
+    const question = confirmed('删除「成人票」？')
+    window.dispatchEvent(new PopStateEvent('popstate'))
+    expect(await question).toBe(false)
+  })
+})
+
+describe('a busy button', () => {
+  it('ignores a second press, and works again after a failure', async () => {
+    const { busy, busyWhile } = useBusy()
+    let fail = (_: Error) => {}
+    const save = vi.fn(() => new Promise((_, reject) => (fail = reject)))
+    const first = busyWhile(save)
+    await busyWhile(save)
+    expect([save.mock.calls.length, busy.value]).toEqual([1, true])
+    fail(new Error('断线'))
+    await expect(first).rejects.toThrow('断线')
+    expect(busy.value).toBe(false)
+  })
+})

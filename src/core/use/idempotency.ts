@@ -1,0 +1,40 @@
+import { ApiError, NO_REPLY } from '@/core/http'
+import { newUuid } from '@/core/lib/uuid'
+
+/** No reply, or a host in front of the service that got none: the order may have been made all the same. */
+const UNANSWERED = [NO_REPLY, 502, 503, 504]
+
+const isSettledBy = (error: unknown) => error instanceof ApiError && !UNANSWERED.includes(error.code)
+
+/**
+ * Keeps a repeated press from ordering twice. A call that got no reply is repeated under its old key
+ * as long as its content is the same; after a reply of either kind, or with other content, the key is new.
+ */
+export function useRequestKeys() {
+  const open = new Map<string | number, { key: string; content: string }>()
+
+  /** `line` tells the lines of a cart apart. Steps that belong together, such as order and payment, go into one call. */
+  async function withKey<T>(
+    line: string | number,
+    content: unknown,
+    call: (key: string) => Promise<T>,
+  ): Promise<T> {
+    const text = JSON.stringify(content)
+    const before = open.get(line)
+    const key = before?.content === text ? before.key : newUuid()
+    open.set(line, { key, content: text })
+    try {
+      const reply = await call(key)
+      open.delete(line)
+      return reply
+    } catch (error) {
+      if (isSettledBy(error)) open.delete(line)
+      throw error
+    }
+  }
+
+  /** For the next customer, whose order may look the same. */
+  const forget = () => open.clear()
+
+  return { withKey, forget }
+}
