@@ -10,7 +10,7 @@ import type {
 import type { Id } from '@/core/records/common'
 
 export const healthApi = {
-  check: () => http.get<unknown>('/api/v1/health'),
+  check: () => http.get<{ status: string }>('/api/v1/health'),
 }
 
 export const authApi = {

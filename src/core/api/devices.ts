@@ -1,6 +1,7 @@
 import { at, http } from '@/core/http'
 import { formOf } from '@/core/http/form'
 import type { Id } from '@/core/records/common'
+import type { Surface, SurfaceBackground } from '@/core/records/devices'
 
 export const deviceApi = {
   list: (query?: object) => http.get<unknown>('/api/v1/device/list', query),
@@ -67,7 +68,7 @@ export const repairStaffApi = {
 export const uiBackgroundApi = {
   upload: (surface: string, file: File, opacity?: number) =>
     http.post<unknown>('/api/v1/ui/bg/upload', formOf({ file, surface, opacity })),
-  get: (surface: string) => http.get<unknown>('/api/v1/ui/bg/get', { surface }),
+  get: (surface: Surface) => http.get<SurfaceBackground | null>('/api/v1/ui/bg/get', { surface }),
   list: () => http.get<unknown>('/api/v1/ui/bg/list'),
   update: (surface: string, opacity: number, enabled: boolean) =>
     http.post<unknown>('/api/v1/ui/bg/update', undefined, { params: { surface, opacity, enabled } }),

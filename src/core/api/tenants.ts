@@ -1,6 +1,7 @@
 import { at, http } from '@/core/http'
 import { formOf } from '@/core/http/form'
 import type { Id } from '@/core/records/common'
+import type { PlatformBrand, TenantNotice } from '@/core/records/tenants'
 
 export const tenantApi = {
   tenants: (query?: object) => http.get<unknown>('/api/v1/tenant/list', query),
@@ -23,14 +24,14 @@ export const tenantApi = {
 }
 
 export const tenantNoticeApi = {
-  pending: () => http.get<unknown>('/api/v1/tenant/notice/pending'),
+  pending: () => http.get<TenantNotice[] | null>('/api/v1/tenant/notice/pending'),
   list: (limit = 10) => http.get<unknown>('/api/v1/tenant/notice/list', { limit }),
   markRead: (noticeId: Id) => http.post<unknown>(at`/api/v1/tenant/notice/${noticeId}/read`),
   markAllRead: () => http.post<unknown>('/api/v1/tenant/notice/read-all'),
 }
 
 export const platformBrandApi = {
-  publicInfo: () => http.get<unknown>('/api/v1/platform/brand'),
+  publicInfo: () => http.get<PlatformBrand | null>('/api/v1/platform/brand'),
   upload: (file: File) => http.post<unknown>('/api/v1/platform/logo', formOf({ file })),
   reset: () => http.post<unknown>('/api/v1/platform/logo/reset'),
 }

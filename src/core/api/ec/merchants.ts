@@ -13,7 +13,7 @@ export const ecMerchantApi = {
   settleConfig: (merchantId: Id, body: object) =>
     ecHttp.put<unknown>(at`/api/v1/ec/merchant/${merchantId}/settle-config`, body),
   assessment: (merchantId: Id) => ecHttp.get<unknown>(at`/api/v1/ec/merchant/${merchantId}/assessment`),
-  me: () => ecHttp.get<unknown>('/api/v1/ec/merchant/me'),
+  me: () => ecHttp.get<{ merchantName?: string } | null>('/api/v1/ec/merchant/me'),
   updateMe: (body: object) => ecHttp.put<unknown>('/api/v1/ec/merchant/me', body),
   meStat: () => ecHttp.get<unknown>('/api/v1/ec/merchant/me/stat'),
   settlements: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/merchant/settlement/list', query),

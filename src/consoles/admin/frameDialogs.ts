@@ -1,0 +1,50 @@
+import { onScopeDispose, type VNode } from 'vue'
+
+export interface FrameDialog {
+  title: string
+  content: VNode
+  confirm: string
+  /** Without one, the dialog only informs. */
+  cancel?: string
+}
+
+/** Dialogs that come by themselves: one after the other, and none stays behind when the frame is left. */
+export function useFrameDialogs() {
+  let last: Promise<unknown> = Promise.resolve()
+  let left = false
+  let leave = () => {}
+
+  onScopeDispose(() => {
+    left = true
+    leave()
+  })
+
+  async function show({ title, content, confirm, cancel }: FrameDialog): Promise<boolean> {
+    const { messageBox } = await import('@/core/ui/message')
+    if (left) return false
+    return new Promise((answer) => {
+      leave = () => {
+        messageBox.close()
+        answer(false)
+      }
+      messageBox({
+        title,
+        message: content,
+        type: 'warning',
+        confirmButtonText: confirm,
+        cancelButtonText: cancel,
+        showCancelButton: !!cancel,
+      }).then(
+        () => answer(true),
+        () => answer(false),
+      )
+    })
+  }
+
+  /** Resolves when the dialog has closed: true only for its confirming button. */
+  return (dialog: FrameDialog): Promise<boolean> => {
+    const shown = last.then(() => show(dialog))
+    last = shown.catch(() => {})
+    return shown
+  }
+}
