@@ -1,0 +1,140 @@
+import { describe, expect, it, onTestFinished, vi } from 'vitest'
+import { openClient, screen, waitFor, within } from '#testing'
+import { tenantNotices } from '#demo/tenants'
+import type { StockAlert } from '@/core/records/tickets'
+
+const ALERTS = '/api/v1/stock/alert/pending'
+
+const place = () => document.querySelector('[aria-label="主菜单"] [aria-current="page"]')?.textContent
+
+describe('the menu', () => {
+  it('shows what the role may open and where the user is', async () => {
+    await openClient('/admin/order/refund', { as: 'finance01' })
+    const menu = within(await screen.findByRole('navigation', { name: '主菜单' }))
+
+    expect(menu.getAllByRole('listitem').map((item) => item.querySelector('.title')!.textContent)).toEqual([
+      ...['首页看板', '售票管理', '报表管理', '订单中心', '订单查询', '退票管理', '旅行社管理'],
+      ...['功能模块', '账号与权限'],
+    ])
+    expect(place()).toBe('退票管理')
+  })
+
+  it.each([
+    ['/cloud/ops?m=llm', '大模型平台'],
+    ['/cloud/ops', '运维大屏'],
+    ['/cloud/ops?m=nonsense', '运维大屏'],
+  ])('marks the panel of the operations centre at %s', async (path, title) => {
+    const { network } = await openClient(path, { as: 'admin' })
+    await waitFor(() => expect(place()).toBe(title))
+    expect(network.calls.filter((call) => /notice|alert/.test(call))).toEqual([])
+  })
+})
+
+it('keeps the screen when only its query changes', async () => {
+  const { router } = await openClient('/admin/modules', { as: 'manager' })
+  const before = await waitFor(() => document.querySelector('.frame-content > div > *')!)
+  await router.push('/admin/modules?tab=2')
+  expect(document.querySelector('.frame-content > div > *')).toBe(before)
+})
+
+it('signs out only after a yes, and leads to its own login page', async () => {
+  const { auth, router, user } = await openClient('/admin/modules', { as: 'manager' })
+  const ask = async (answer: string) => {
+    await user.click(await screen.findByRole('button', { name: /沈知远/ }))
+    await user.click(await screen.findByRole('menuitem', { name: '退出登录' }))
+    const dialog = await screen.findByRole('dialog', { name: '退出确认' })
+    await user.click(within(dialog).getByRole('button', { name: answer }))
+  }
+
+  await ask('取消')
+  expect(auth.isLogin).toBe(true)
+  expect(router.currentRoute.value.path).toBe('/admin/modules')
+
+  await ask('退出')
+  await waitFor(() => expect(router.currentRoute.value.fullPath).toBe('/login/admin'))
+  expect(auth.isLogin).toBe(false)
+})
+
+it('shows the operator’s notices once, the first three in full', async () => {
+  const { service, user } = await openClient('/admin/modules', {
+    as: 'manager',
+    prepare: ({ service: { world } }) => {
+      const notices = tenantNotices(world.tenant(1))
+      for (const title of ['续费', '停机', '<b>升级</b>', '回访'])
+        notices.add({ title, content: '', read: false })
+    },
+  })
+  const dialog = await screen.findByRole('dialog', { name: '系统使用提醒（4 条）' })
+  expect([...dialog.querySelectorAll('p > b')].map((title) => title.textContent)).toEqual([
+    ...['回访', '<b>升级</b>', '停机'],
+  ])
+
+  await user.click(within(dialog).getByRole('button', { name: '我知道了' }))
+  const isRead = () =>
+    tenantNotices(service.world.tenant(1))
+      .all()
+      .every(({ read }) => read)
+  await waitFor(() => expect(isRead()).toBe(true))
+})
+
+describe('low stock', () => {
+  const alert = (id: number, notified = true): Partial<StockAlert> => ({
+    id,
+    ticketTypeName: id === 1 ? '<i>夜游</i>' : `票型 ${id}`,
+    date: '2027-05-01',
+    leftQty: id,
+    threshold: 500,
+    notified,
+  })
+
+  async function openWith(first: Partial<StockAlert>[], path = '/admin/modules', as = 'manager') {
+    vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
+    onTestFinished(() => void vi.useRealTimers())
+    let pending = first
+    const client = await openClient('/403', { as })
+    client.network.intercept(ALERTS, async () => Response.json({ code: 0, data: pending }))
+    await client.router.push(path)
+    return {
+      ...client,
+      polls: () => client.network.calls.filter((call) => call.includes(ALERTS)).length,
+      next: async (alerts: Partial<StockAlert>[]) => {
+        pending = alerts
+        await vi.advanceTimersByTimeAsync(60_000)
+      },
+    }
+  }
+
+  it('reminds of each alert once, until somebody has worked on the alerts', async () => {
+    const { next, polls, user } = await openWith([1, 2, 3, 4, 5, 6, 7].map((id) => alert(id)))
+    const dialog = await screen.findByRole('dialog', { name: '低库存提醒（7 条）' })
+    expect(dialog.textContent).toContain('· <i>夜游</i> · 2027-05-01 · 余票 1 张（阈值 500）')
+    expect(dialog.textContent).toContain('…等共 7 条')
+    expect(dialog.textContent).not.toContain('票型 7')
+
+    await next([alert(8)])
+    expect(polls()).toBe(1) // None while the dialog is open.
+    await user.click(within(dialog).getByRole('button', { name: '知道了' }))
+
+    await next([alert(7), alert(8)])
+    const second = await screen.findByRole('dialog', { name: '低库存提醒（1 条）' })
+    await user.click(within(second).getByRole('button', { name: '知道了' }))
+
+    window.dispatchEvent(new Event('tp-stock-alert-changed'))
+    await next([alert(7), alert(8)])
+    await screen.findByRole('dialog', { name: '低库存提醒（2 条）' })
+  })
+
+  it('leads to the alerts, and claims an SMS only when there was one', async () => {
+    const { router, user } = await openWith([alert(1), alert(2, false)])
+    const dialog = await screen.findByRole('dialog', { name: '低库存提醒（2 条）' })
+    expect(dialog.textContent).not.toContain('短信')
+    await user.click(within(dialog).getByRole('button', { name: '去处理' }))
+    await waitFor(() => expect(router.currentRoute.value.fullPath).toBe('/admin/ticket/stock?tab=alert'))
+  })
+
+  it('is none of an agency’s business', async () => {
+    const { next, polls } = await openWith([alert(1)], '/agency/team', 'agency01')
+    await next([alert(1)])
+    expect(polls()).toBe(0)
+  })
+})
