@@ -1,14 +1,18 @@
 import type { Settings } from '../src/core/settings'
 import { accountArea, callerOf, givePasswords } from './accounts'
+import { backgroundArea } from './backgrounds'
 import type { Area } from './core/call'
 import { fileArea } from './core/files'
 import { createFetch } from './core/service'
 import { World } from './core/world'
 import { pending } from './pending'
 import { people } from './people'
+import { scenicArea } from './scenic'
+import { tenantArea } from './tenants'
+import { ticketArea } from './tickets'
 
 /** The areas of the service, each in the file that bears the name of its records and calls. */
-const areas: Area[] = [fileArea, accountArea]
+const areas: Area[] = [fileArea, accountArea, scenicArea, ticketArea, tenantArea, backgroundArea]
 
 export interface DemoOptions {
   /** Milliseconds since 1970; the machine's clock when left out. */

@@ -24,11 +24,12 @@ interface OpenOptions {
   as?: string
   /** Client and service both live at this local time, for example "2027-03-01 09:30". */
   now?: string
-  /** Prepares the service's records. */
-  prepare?: (service: DemoService) => void | Promise<void>
+  /** Prepares the service's records, or the network, before the page opens. */
+  prepare?: (given: { service: DemoService; network: Network }) => void | Promise<void>
 }
 
 type Pass = () => Promise<Response>
+type Network = ReturnType<typeof connect>
 
 /** Every demo account's password in tests. */
 export const passwordOf = (username: string) => `${username}-word`
@@ -83,8 +84,8 @@ export async function openClient(path: string, { as, now, prepare }: OpenOptions
   }
   const messages: string[] = []
   const service = createDemoService({ password: passwordOf, tell: (line) => messages.push(line) })
-  await prepare?.(service)
   const network = connect(service)
+  await prepare?.({ service, network })
 
   const history = createMemoryHistory()
   history.replace(path)

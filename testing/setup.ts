@@ -1,6 +1,13 @@
 import { afterEach } from 'vitest'
+import { nextTick } from 'vue'
 
-afterEach(() => {
+afterEach(async () => {
+  // Messages with one text are grouped, also with those of the test before.
+  if (document.querySelector('.el-message')) {
+    const { ElMessage } = await import('element-plus')
+    ElMessage.closeAll()
+    await nextTick()
+  }
   localStorage.clear()
   sessionStorage.clear()
   document.body.innerHTML = ''

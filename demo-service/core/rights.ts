@@ -9,6 +9,22 @@ const rights: Record<string, Right> = {
   '/api/v1/health': 'anyone',
   '/api/v1/files/{id}': 'anyone',
   '/api/v1/auth/*': 'anyone',
+
+  '/api/v1/scenic/list': 'anyone',
+  '/api/v1/ticket-type/list': 'anyone',
+  'GET /api/v1/ticket-type/*': 'signed-in',
+  '/api/v1/ticket-type': ['ticket:type:edit'],
+  '/api/v1/ticket-type/*': ['ticket:type:edit'],
+  '/api/v1/channel/auth/*': ['ticket:channel:auth'],
+
+  // Read by the frames of several consoles; the tenant's notices are its own staff's.
+  '/api/v1/platform/brand': 'anyone',
+  '/api/v1/platform/logo': ['PLATFORM_ADMIN'],
+  '/api/v1/platform/logo/*': ['PLATFORM_ADMIN'],
+  '/api/v1/tenant/notice/*': ['SCENIC_ADMIN', 'FINANCE', 'LEADER', 'AGENCY'],
+  '/api/v1/ui/bg/get': 'anyone',
+  '/api/v1/ui/bg/list': ['menu:system:ui'],
+  '/api/v1/ui/bg/*': ['ui:bg:manage'],
 }
 
 export function rightOf(call: string): Right {

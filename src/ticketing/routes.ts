@@ -2,7 +2,10 @@ import { page, soon } from '@/core/ui/page'
 
 export const adminRoutes = [
   page('scenic/profile', 'admin-scenic-profile', '景区管理', soon, 'menu:scenic'),
-  page('ticket/type', 'admin-ticket-type', '票型设置', soon, ['menu:ticket:type', 'menu:ticket']),
+  page('ticket/type', 'admin-ticket-type', '票型设置', () => import('./admin-ticket-type/TicketTypes.vue'), [
+    'menu:ticket:type',
+    'menu:ticket',
+  ]),
   page('ticket/stock', 'admin-ticket-stock', '库存配额', soon, ['menu:ticket:stock', 'menu:ticket']),
   page('ticket/shift', 'admin-ticket-shift', '班次交班', soon, ['menu:ticket:shift', 'menu:ticket']),
   page('ticket/mode', 'admin-ticket-mode', '售票模式', soon, ['menu:ticket:mode', 'menu:ticket']),

@@ -1,9 +1,10 @@
 import { at, http } from '@/core/http'
 import type { Id } from '@/core/records/common'
+import type { ScenicArea, ScenicGate, ScenicSpot } from '@/core/records/scenic'
 
 export const scenicApi = {
-  scenics: () => http.get<unknown>('/api/v1/scenic/list'),
-  spots: (scenicId: Id) => http.get<unknown>('/api/v1/spot/list', { scenicId }),
+  scenics: () => http.get<ScenicArea[]>('/api/v1/scenic/list'),
+  spots: (scenicId: Id) => http.get<ScenicSpot[]>('/api/v1/spot/list', { scenicId }),
   info: (tenantId?: Id) => http.get<unknown>('/api/v1/scenic/info', { tenantId: tenantId || undefined }),
   update: (body: object) => http.put<unknown>('/api/v1/scenic/info', body),
 }
@@ -15,7 +16,7 @@ export const scenicProfileApi = {
   save: (body: object) => http.post<unknown>('/api/v1/scenic/profile/save', body),
   remove: (scenicId: Id) => http.del<unknown>(at`/api/v1/scenic/profile/${scenicId}`),
   gates: (scenicId?: Id, gateType?: string) =>
-    http.get<unknown>('/api/v1/scenic/profile/gates', {
+    http.get<ScenicGate[]>('/api/v1/scenic/profile/gates', {
       scenicId: scenicId || undefined,
       gateType: gateType || undefined,
     }),

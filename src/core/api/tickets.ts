@@ -1,13 +1,20 @@
 import { at, http } from '@/core/http'
-import type { Id } from '@/core/records/common'
+import type { Id, Page } from '@/core/records/common'
+import type {
+  ChannelOptions,
+  TicketType,
+  TicketTypeOnSale,
+  TicketTypeWrite,
+  StockAlert,
+} from '@/core/records/tickets'
 
 export const ticketTypeApi = {
-  onSale: (query?: object) => http.get<unknown>('/api/v1/ticket-type/list', query),
-  page: (query?: object) => http.get<unknown>('/api/v1/ticket-type/page', query),
+  onSale: (query?: object) => http.get<TicketTypeOnSale[]>('/api/v1/ticket-type/list', query),
+  page: (query?: object) => http.get<Page<TicketType>>('/api/v1/ticket-type/page', query),
   detail: (ticketTypeId: Id) => http.get<unknown>(at`/api/v1/ticket-type/${ticketTypeId}`),
-  create: (body: object) => http.post<unknown>('/api/v1/ticket-type', body),
-  update: (ticketTypeId: Id, body: object) =>
-    http.put<unknown>(at`/api/v1/ticket-type/${ticketTypeId}`, body),
+  create: (body: TicketTypeWrite) => http.post<void>('/api/v1/ticket-type', body),
+  update: (ticketTypeId: Id, body: TicketTypeWrite) =>
+    http.put<void>(at`/api/v1/ticket-type/${ticketTypeId}`, body),
   toggleStatus: (ticketTypeId: Id, status: number) =>
     http.put<unknown>(at`/api/v1/ticket-type/${ticketTypeId}/status`, undefined, { params: { status } }),
   remove: (ticketTypeId: Id) => http.del<unknown>(at`/api/v1/ticket-type/${ticketTypeId}`),
@@ -16,7 +23,7 @@ export const ticketTypeApi = {
 export const channelApi = {
   catalog: () => http.get<unknown>('/api/v1/channel/catalog'),
   list: (query?: object) => http.get<unknown>('/api/v1/channel/auth/list', query),
-  selectOptions: (query?: object) => http.get<unknown>('/api/v1/channel/select-options', query),
+  selectOptions: (query?: object) => http.get<ChannelOptions>('/api/v1/channel/select-options', query),
   save: (body: object) => http.post<unknown>('/api/v1/channel/auth/save', body),
   setStatus: (authId: Id, status: number) =>
     http.post<unknown>(at`/api/v1/channel/auth/${authId}/status`, {}, { params: { status } }),
@@ -46,7 +53,7 @@ export const stockApi = {
   releaseVoid: (id: Id) => http.post<unknown>('/api/v1/stock/release/void', undefined, { params: { id } }),
   channelSales: (query?: object) => http.get<unknown>('/api/v1/stock/channel-sales', query),
   channelReconcile: (query?: object) => http.get<unknown>('/api/v1/stock/channel-reconcile', query),
-  alertPending: (query?: object) => http.get<unknown>('/api/v1/stock/alert/pending', query),
+  alertPending: (query?: object) => http.get<StockAlert[] | null>('/api/v1/stock/alert/pending', query),
   alertList: (query?: object) => http.get<unknown>('/api/v1/stock/alert/list', query),
   alertRule: () => http.get<unknown>('/api/v1/stock/alert/rule'),
   alertSaveRule: (body: object) => http.post<unknown>('/api/v1/stock/alert/rule', body),

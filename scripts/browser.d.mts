@@ -1,0 +1,2 @@
+/** The path of an installed Chromium or Chrome. */
+export function installedBrowser(): string | undefined

@@ -1,0 +1,120 @@
+export const TICKET_CATEGORIES = {
+  adult: '成人票',
+  child: '儿童票',
+  prefer: '优待票',
+  group: '团体票',
+  link: '联票',
+  package: '套票',
+  card: '会员卡',
+  activity: '活动票',
+} as const
+
+export const VALIDITY_TYPES = {
+  SINGLE: '单次有效',
+  DAY2: '两日有效',
+  DAY3: '三日有效',
+  DAYS: '指定天数',
+  YEAR: '年卡',
+} as const
+
+export const VALIDITY_BASES = {
+  SELL: '按售出日期起算（普票默认）',
+  BOOK: '按游玩日期起算',
+} as const
+
+/** Without a code the type follows the sale-mode calendar of its scenic area. */
+export const MODE_OVERRIDES = {
+  '': '跟随景区模式日历',
+  REALNAME: '强制实名制预约（一证 1 张）',
+  COMMON: '强制普通售票（一证 3 张）',
+} as const
+
+export const CARD_KINDS = {
+  YEAR: '年卡',
+  FAMILY: '家庭卡',
+  MONTH: '月卡',
+  QUARTER: '季卡',
+  STUDENT: '学生卡',
+} as const
+
+export const STOCK_MODES = { SLOT: '分时段', DAILY: '按日', UNLIMITED: '不限量' } as const
+
+export type TicketCategory = keyof typeof TICKET_CATEGORIES
+export type ValidityType = keyof typeof VALIDITY_TYPES
+export type ValidityBase = keyof typeof VALIDITY_BASES
+export type ModeOverride = Exclude<keyof typeof MODE_OVERRIDES, ''>
+export type CardKind = keyof typeof CARD_KINDS
+export type StockMode = keyof typeof STOCK_MODES
+
+/** A ticket type as it is saved. Lists travel as JSON texts. */
+export interface TicketTypeWrite {
+  name: string
+  category: TicketCategory
+  scenicId: number
+  /** "[]": valid in the whole area. */
+  spotIds: string
+  /** "[]": any entrance. */
+  gateIds: string
+  priceCent: number
+  validityType: ValidityType
+  /** Only for DAYS. */
+  validityDays: number | null
+  validityBase: ValidityBase
+  modeOverride: ModeOverride | null
+  stockMode: StockMode
+  sortNo: number
+  /** 1 on sale, 0 off sale. */
+  status: number
+  needRealname: number
+  needFace: number
+  /** Only for member cards, and so is a limit above 1. */
+  cardKind: CardKind | null
+  maxMembers: number
+  /** Null: every channel that is authorised for the area may sell it. */
+  channelLimitJson: string | null
+}
+
+export interface TicketType extends Omit<TicketTypeWrite, 'validityBase'> {
+  ticketTypeId: number
+  validityBase?: ValidityBase | null
+  isCard?: boolean
+  cardKindDesc?: string
+  channelLimit?: string[]
+  channelLimitNames?: string[]
+  channelUnlimited?: boolean
+}
+
+/** A ticket type as the terminals sell it on a date. */
+export interface TicketTypeOnSale {
+  ticketTypeId: number
+  name: string
+}
+
+export interface ChannelOption {
+  channelCode: string
+  channelName: string
+  authorized: boolean
+  denyReason?: string
+}
+
+/** The tenant's own channels, and the outside platforms that are set up and enabled. */
+export interface ChannelOptions {
+  own?: ChannelOption[]
+  ota?: ChannelOption[]
+}
+
+/** A day on which a ticket type runs low. */
+export interface StockAlert {
+  id: number
+  ticketTypeName: string
+  date: string
+  /** 0 or less means sold out. */
+  leftQty: number
+  threshold: number
+  levelDesc: string
+  /** Whether the SMS was sent. */
+  notified: boolean
+  /** The SMS receivers, masked. */
+  receivers: string
+  ack: boolean
+}
