@@ -7,12 +7,21 @@ import { createFetch } from './core/service'
 import { World } from './core/world'
 import { pending } from './pending'
 import { people } from './people'
+import { saleModeArea } from './saleModes'
 import { scenicArea } from './scenic'
 import { tenantArea } from './tenants'
 import { ticketArea } from './tickets'
 
 /** The areas of the service, each in the file that bears the name of its records and calls. */
-const areas: Area[] = [fileArea, accountArea, scenicArea, ticketArea, tenantArea, backgroundArea]
+const areas: Area[] = [
+  fileArea,
+  accountArea,
+  scenicArea,
+  ticketArea,
+  saleModeArea,
+  tenantArea,
+  backgroundArea,
+]
 
 export interface DemoOptions {
   /** Milliseconds since 1970; the machine's clock when left out. */

@@ -16,6 +16,8 @@ const rights: Record<string, Right> = {
   '/api/v1/ticket-type': ['ticket:type:edit'],
   '/api/v1/ticket-type/*': ['ticket:type:edit'],
   '/api/v1/channel/auth/*': ['ticket:channel:auth'],
+  'GET /api/v1/sale-mode/*': 'signed-in',
+  '/api/v1/sale-mode/*': ['ticket:mode:edit'],
 
   // Read by the frames of several consoles; the tenant's notices are its own staff's.
   '/api/v1/platform/brand': 'anyone',

@@ -1,5 +1,6 @@
 import { at, http } from '@/core/http'
 import type { Id, Page } from '@/core/records/common'
+import type { SaleModeDay, SaleModeWrite } from '@/core/records/saleModes'
 import type {
   ChannelOptions,
   TicketType,
@@ -30,10 +31,13 @@ export const channelApi = {
 }
 
 export const saleModeApi = {
-  calendar: (query?: object) => http.get<unknown>('/api/v1/sale-mode/calendar', query),
-  current: (query?: object) => http.get<unknown>('/api/v1/sale-mode/current', query),
-  set: (body: object) => http.post<unknown>('/api/v1/sale-mode/set', body),
-  remove: (body: object) => http.post<unknown>('/api/v1/sale-mode/remove', body),
+  calendar: (query: { scenicId: number; month: string }) =>
+    http.get<SaleModeDay[] | null>('/api/v1/sale-mode/calendar', query),
+  current: (query: { scenicId: number; date: string }) =>
+    http.get<SaleModeDay | null>('/api/v1/sale-mode/current', query),
+  set: (body: SaleModeWrite) => http.post<{ affected?: number } | null>('/api/v1/sale-mode/set', body),
+  remove: (body: { scenicId: number; dates: string[] }) =>
+    http.post<unknown>('/api/v1/sale-mode/remove', body),
 }
 
 export const stockApi = {
