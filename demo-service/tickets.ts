@@ -38,7 +38,7 @@ export const authorisedChannels = remembered(
     ),
 )
 
-type TypeRecord = TicketTypeWrite & { ticketTypeId: number }
+export type TypeRecord = TicketTypeWrite & { ticketTypeId: number }
 
 const usual: Omit<TypeRecord, 'ticketTypeId' | 'name' | 'category' | 'priceCent' | 'sortNo'> = {
   scenicId: 1,
@@ -125,6 +125,35 @@ export const ticketTypes = records<TypeRecord>(
     },
     {
       ...usual,
+      ticketTypeId: 10,
+      name: '个人年卡',
+      category: 'card',
+      priceCent: 19900,
+      sortNo: 71,
+      needRealname: 1,
+      validityType: 'YEAR',
+      validityBase: 'SELL',
+      stockMode: 'UNLIMITED',
+      cardKind: 'YEAR',
+      channelLimitJson: '["window","self_kiosk"]',
+    },
+    {
+      ...usual,
+      ticketTypeId: 11,
+      name: '学生季卡',
+      category: 'card',
+      priceCent: 6800,
+      sortNo: 72,
+      needRealname: 1,
+      validityType: 'DAYS',
+      validityDays: 90,
+      validityBase: 'SELL',
+      stockMode: 'UNLIMITED',
+      cardKind: 'STUDENT',
+      channelLimitJson: '["window"]',
+    },
+    {
+      ...usual,
       ticketTypeId: 8,
       scenicId: 2,
       name: '栈道成人票',
@@ -150,6 +179,7 @@ export const channelsOf = (type: TypeRecord): string[] => JSON.parse(type.channe
 
 const forList = (type: TypeRecord): TicketType => ({
   ...type,
+  priceYuan: type.priceCent / 100,
   isCard: type.category === 'card',
   cardKindDesc: type.cardKind ? CARD_KINDS[type.cardKind] : undefined,
   channelLimit: channelsOf(type),

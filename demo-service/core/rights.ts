@@ -5,19 +5,45 @@
  */
 type Right = 'anyone' | 'signed-in' | readonly string[]
 
+const SELLING = ['SELLER', 'INSPECTOR', 'SCENIC_ADMIN']
+const COUNTER = [...SELLING, 'LEADER', 'FINANCE']
+
 const rights: Record<string, Right> = {
   '/api/v1/health': 'anyone',
   '/api/v1/files/{id}': 'anyone',
   '/api/v1/auth/*': 'anyone',
 
   '/api/v1/scenic/list': 'anyone',
+  'GET /api/v1/scenic/profile/gates': 'signed-in',
+  '/api/v1/scenic/profile/*': ['menu:scenic'],
   '/api/v1/ticket-type/list': 'anyone',
   'GET /api/v1/ticket-type/*': 'signed-in',
   '/api/v1/ticket-type': ['ticket:type:edit'],
   '/api/v1/ticket-type/*': ['ticket:type:edit'],
   '/api/v1/channel/auth/*': ['ticket:channel:auth'],
+
+  '/api/v1/stock/quota': COUNTER,
+  '/api/v1/stock/config': ['stock:quota:edit', 'ticket:type:edit'],
+  '/api/v1/order/*': COUNTER,
+  '/api/v1/order/create': SELLING,
+  '/api/v1/order/pay': SELLING,
+  '/api/v1/order/page': ['menu:order:list', 'menu:order'],
+  '/api/v1/refund/*': COUNTER,
+  '/api/v1/check/*': COUNTER,
+  '/api/v1/shift/*': COUNTER,
   'GET /api/v1/sale-mode/*': 'signed-in',
   '/api/v1/sale-mode/*': ['ticket:mode:edit'],
+
+  'GET /api/v1/card/*': ['menu:card:list', 'menu:card'],
+  '/api/v1/card/my': 'signed-in',
+  '/api/v1/card/issue': ['card:issue'],
+  '/api/v1/card/member/*': ['card:issue'],
+  '/api/v1/card/activate': ['card:activate'],
+  '/api/v1/card/refund': ['card:refund'],
+  '/api/v1/card/freeze': ['card:freeze'],
+  '/api/v1/schedule/my-today': 'signed-in',
+  '/api/v1/schedule': ['menu:ticket:schedule', 'menu:ticket'],
+  '/api/v1/schedule/*': ['menu:ticket:schedule', 'menu:ticket'],
 
   // Read by the frames of several consoles; the tenant's notices are its own staff's.
   '/api/v1/platform/brand': 'anyone',

@@ -1,8 +1,11 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { storageKeys, storageSet } from '@/core/lib/storage'
+import type { CardIssueRequest } from '@/core/records/members'
+import type { RotaEntryWrite } from '@/core/records/staff'
 import { userManageApi } from './accounts'
 import { cloudCenterApi, llmApi } from './cloud'
 import { deviceApi, repairOrderApi, uiBackgroundApi } from './devices'
+import type { TicketOrderCreateRequest } from '@/core/records/orders'
 import { ecSkinApi } from './ec/appearance'
 import { ecAppointmentApi } from './ec/bookings'
 import { ecAiKbApi, ecAiNearbyApi, ecComfortApi } from './ec/intelligence'
@@ -75,8 +78,8 @@ test.each<[request: string, call: () => Promise<unknown>, body?: unknown]>([
   ['GET /api/v1/weather/current', () => weatherApi.current('east', 30)],
 
   // A record with an id is changed, one without is created
-  ['PUT /api/v1/schedule/9', () => scheduleApi.save({ id: 9 }), { id: 9 }],
-  ['POST /api/v1/schedule', () => scheduleApi.save({ id: 0 }), { id: 0 }],
+  ['PUT /api/v1/schedule/9', () => scheduleApi.save({ id: 9 } as RotaEntryWrite), { id: 9 }],
+  ['POST /api/v1/schedule', () => scheduleApi.save({ id: 0 } as RotaEntryWrite), { id: 0 }],
   ['PUT /api/v1/device/9', () => deviceApi.save({ id: 9 }), { id: 9 }],
   ['POST /api/v1/device', () => deviceApi.save({ id: '' }), { id: '' }],
 
@@ -124,8 +127,8 @@ test.each<[request: string, call: () => Promise<unknown>, body?: unknown]>([
 })
 
 test.each([
-  ['Idempotency-Key', (key?: string) => orderApi.create({}, key)],
-  ['Idempotency-Key', (key?: string) => cardApi.issue({}, key)],
+  ['Idempotency-Key', (key?: string) => orderApi.create({} as TicketOrderCreateRequest, key)],
+  ['Idempotency-Key', (key?: string) => cardApi.issue({} as CardIssueRequest, key)],
   ['X-Request-Id', (key?: string) => ecOrderApi.create({}, key)],
 ])('sends the key of a request as %s, and only when there is one', async (header, create) => {
   await create('k-1')

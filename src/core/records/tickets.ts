@@ -76,6 +76,7 @@ export interface TicketTypeWrite {
 
 export interface TicketType extends Omit<TicketTypeWrite, 'validityBase'> {
   ticketTypeId: number
+  priceYuan?: number
   validityBase?: ValidityBase | null
   isCard?: boolean
   cardKindDesc?: string
