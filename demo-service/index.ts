@@ -1,14 +1,21 @@
 import type { Settings } from '../src/core/settings'
 import { accountArea, callerOf, givePasswords } from './accounts'
 import { backgroundArea } from './backgrounds'
+import { cardArea } from './cards'
+import { checkArea } from './checks'
 import type { Area } from './core/call'
 import { fileArea } from './core/files'
 import { createFetch } from './core/service'
 import { World } from './core/world'
+import { orderArea } from './orders'
 import { pending } from './pending'
 import { people } from './people'
+import { refundArea } from './refunds'
 import { saleModeArea } from './saleModes'
 import { scenicArea } from './scenic'
+import { scheduleArea } from './schedule'
+import { shiftArea } from './shifts'
+import { stockArea } from './stock'
 import { tenantArea } from './tenants'
 import { ticketArea } from './tickets'
 
@@ -18,7 +25,14 @@ const areas: Area[] = [
   accountArea,
   scenicArea,
   ticketArea,
+  stockArea,
+  orderArea,
+  refundArea,
+  checkArea,
+  shiftArea,
   saleModeArea,
+  cardArea,
+  scheduleArea,
   tenantArea,
   backgroundArea,
 ]

@@ -14,6 +14,7 @@ import { createDemoService, type DemoService } from '#demo/index'
 import App from '@/app/App.vue'
 import { createClientRouter } from '@/app/router'
 import { startSession } from '@/app/startSession'
+import { storageKeys } from '@/core/lib/storage'
 import type { LoginResult } from '@/core/records/accounts'
 import { useAuthStore } from '@/core/session/auth'
 
@@ -75,6 +76,15 @@ export async function signedIn(service: DemoService, username: string): Promise<
     }),
   )
   return (await reply.json()).data
+}
+
+/** Connects the client's calls to a service and signs a demo account in, without any screen. */
+export async function callAs(username: string, service = createDemoService({ password: passwordOf })) {
+  connect(service)
+  const { token, tenant } = await signedIn(service, username)
+  localStorage.setItem(storageKeys.access, token)
+  localStorage.setItem(storageKeys.tenant, String(tenant?.tenantId ?? ''))
+  return service
 }
 
 export async function openClient(path: string, { as, now, prepare }: OpenOptions = {}) {

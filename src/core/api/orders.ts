@@ -1,14 +1,22 @@
 import { http } from '@/core/http'
+import type { Page } from '@/core/records/common'
+import type {
+  TicketOrder,
+  TicketOrderCreated,
+  TicketOrderCreateRequest,
+  TicketOrderPaid,
+  TicketOrderPayRequest,
+} from '@/core/records/orders'
 
 export const orderApi = {
-  create: (body: object, idempotencyKey?: string) =>
-    http.post<unknown>('/api/v1/order/create', body, {
+  create: (body: TicketOrderCreateRequest, idempotencyKey?: string) =>
+    http.post<TicketOrderCreated>('/api/v1/order/create', body, {
       headers: idempotencyKey ? { 'Idempotency-Key': idempotencyKey } : {},
     }),
-  pay: (body: object) => http.post<unknown>('/api/v1/order/pay', body),
-  query: (query?: object) => http.get<unknown>('/api/v1/order/query', query),
-  detail: (orderNo: string) => http.get<unknown>('/api/v1/order/detail', { orderNo }),
-  page: (query?: object) => http.get<unknown>('/api/v1/order/page', query),
+  pay: (body: TicketOrderPayRequest) => http.post<TicketOrderPaid>('/api/v1/order/pay', body),
+  query: (query?: object) => http.get<TicketOrder[]>('/api/v1/order/query', query),
+  detail: (orderNo: string) => http.get<TicketOrder>('/api/v1/order/detail', { orderNo }),
+  page: (query?: object) => http.get<Page<TicketOrder>>('/api/v1/order/page', query),
   idHold: (idNo: string) => http.get<unknown>('/api/v1/order/idHold', { idNo }),
   myFlow: (query?: object) => http.get<unknown>('/api/v1/order/my-flow', query),
   exchange: (body: object) => http.post<unknown>('/api/v1/order/exchange', body),

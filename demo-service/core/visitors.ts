@@ -1,0 +1,54 @@
+import type { Dice } from './dice'
+
+const SURNAMES = '王李张刘陈杨赵黄周吴徐孙胡朱高林何郭马罗'
+const GIVEN = [
+  '子涵',
+  '雨桐',
+  '浩然',
+  '欣怡',
+  '建国',
+  '秀英',
+  '思远',
+  '佳琪',
+  '明',
+  '丽',
+  '晓峰',
+  '静',
+  '宇轩',
+  '梓萱',
+  '志强',
+  '婷',
+]
+const REGIONS = ['110105', '310104', '320106', '330106', '350203', '440305', '510107', '370202']
+const WEIGHTS = [7, 9, 10, 5, 8, 4, 2, 1, 6, 3, 7, 9, 10, 5, 8, 4, 2]
+
+const checkDigit = (digits: string) =>
+  '10X98765432'[[...digits].reduce((sum, digit, i) => sum + Number(digit) * WEIGHTS[i]!, 0) % 11]!
+
+export const isIdNumber = (text: string): boolean =>
+  /^\d{17}[\dX]$/.test(text) && checkDigit(text.slice(0, 17)) === text[17]
+
+export interface Person {
+  name: string
+  idNo: string
+  phone: string
+}
+
+/** Somebody who might have bought a ticket. */
+export function makeVisitor(dice: Dice): Person {
+  const digits = (count: number) => Array.from({ length: count }, () => dice.below(10)).join('')
+  const two = (value: number) => String(value).padStart(2, '0')
+  const born = `${1950 + dice.below(60)}${two(1 + dice.below(12))}${two(1 + dice.below(28))}`
+  const body = dice.pick(REGIONS) + born + digits(3)
+  return {
+    name: dice.pick([...SURNAMES]) + dice.pick(GIVEN),
+    idNo: body + checkDigit(body),
+    phone: `1${dice.pick(['3', '5', '7', '8', '9'])}${digits(9)}`,
+  }
+}
+
+/** What the platform shows of personal data. */
+export const maskName = (name = '') => (name.length > 1 ? name[0] + '*'.repeat(name.length - 1) : name)
+export const maskPhone = (phone = '') => phone.replace(/^(\d{3})\d{4}/, '$1****')
+export const maskId = (idNo = '') =>
+  idNo.length > 10 ? `${idNo.slice(0, 6)}********${idNo.slice(-4)}` : idNo

@@ -1,0 +1,119 @@
+import type { RefundType } from '../src/core/records/orders'
+import { digest, users } from './accounts'
+import type { Area, Call } from './core/call'
+import { filtered, paged } from './core/kept'
+import { refuse } from './core/refusal'
+import { timeText, type Scope } from './core/world'
+import { orderBook, STATUS } from './orderBook'
+import { giveBack, refundableCent, refunds } from './refundBook'
+import { rolePermissions } from './roles'
+import { openShiftOf } from './shifts'
+
+/** A typed amount needs the password of somebody in the tenant who may authorise it. */
+function checkAuthority({ world, scope }: Call, password: string | null | undefined): void {
+  if (!password) refuse('自定义金额退票需要授权口令')
+  const secret = digest(world, password)
+  const known = users(world.platform).where(
+    (user) => user.tenantId === scope.tenantId && user.status === 1 && user.secret === secret,
+  )
+  const may = (role: string) => rolePermissions(world.platform).get(role)?.includes('order:refund:custom')
+  if (!known.some((user) => may(user.roleCode))) refuse('授权口令不正确')
+}
+
+const orderOf = (scope: Scope, orderNo: string | undefined) =>
+  orderBook(scope).find(orderNo ?? '') ?? refuse('订单不存在')
+
+const yuan = (cents: number) => (cents / 100).toFixed(2)
+
+export const refundArea: Area = {
+  'GET /api/v1/refund/preview': ({ scope, query }) => {
+    const order = orderOf(scope, query.orderNo)
+    const refundable = refundableCent(order)
+    return {
+      orderNo: order.orderNo,
+      refundableCent: refundable,
+      refundableYuan: yuan(refundable),
+      paidCent: order.payTime ? order.amountCent : 0,
+      paidYuan: yuan(order.payTime ? order.amountCent : 0),
+      payAmountYuan: yuan(order.payTime ? order.amountCent : 0),
+      checkedQty: order.tickets.filter((ticket) => ticket.usedCount > 0).length,
+      refundedCent: order.refundedCent,
+      deductCent: 0,
+      tip: refundable ? '未使用的票可全额退回' : '该订单没有可退金额',
+      rule: '游玩日期前及当日未核销可退，不收手续费',
+      items: order.tickets.map((ticket) => ({
+        ticketNo: ticket.ticketNo,
+        ticketTypeName: order.ticketTypeName,
+        amountCent: order.priceCent,
+        usedCount: ticket.usedCount,
+        statusDesc: ticket.refunded ? '已退款' : ticket.usedCount ? '已核销' : '可退',
+      })),
+    }
+  },
+
+  'POST /api/v1/refund/apply': (call) => {
+    const { scope, user, body, may } = call
+    const request = body<{
+      orderNo: string
+      type: RefundType
+      amountCent?: number
+      reason?: string
+      authPassword?: string | null
+    }>()
+    const order = orderOf(scope, request.orderNo)
+    const refundable = refundableCent(order)
+    if (!refundable) refuse(order.status === STATUS.verified ? '已核销的票不可退' : '该订单没有可退金额')
+    const custom = request.type === 'CUSTOM'
+    if (!may(custom ? 'order:refund:custom' : 'order:refund:full') && !may('order:refund:full')) {
+      refuse('当前账号没有退票权限')
+    }
+    if (custom) checkAuthority(call, request.authPassword)
+    const amountCent = custom ? Number(request.amountCent) : refundable
+    if (!Number.isInteger(amountCent) || amountCent <= 0) refuse('退款金额不正确')
+    if (amountCent > refundable) refuse(`退款金额超过可退金额 ¥${yuan(refundable)}`)
+
+    const refund = giveBack(scope, order, {
+      amountCent,
+      type: request.type,
+      reason: request.reason ?? '',
+      shiftNo: openShiftOf(scope, user.userId)?.shiftNo,
+    })
+    return {
+      refundNo: refund.refundNo,
+      amountYuan: yuan(amountCent),
+      voiceText: `退票成功，退款 ${yuan(amountCent)} 元`,
+    }
+  },
+
+  'GET /api/v1/refund/list': (call) => {
+    const { scope, query } = call
+    const { rows = [], total } = paged(
+      filtered(refunds(scope).all(), call, {
+        search: ['orderNo', 'refundNo'],
+        same: ['orderNo', 'status'],
+        only: ({ time }) => {
+          const day = timeText(new Date(time)).slice(0, 10)
+          return (!query.dateFrom || day >= query.dateFrom) && (!query.dateTo || day <= query.dateTo)
+        },
+        order: (a, b) => b.time - a.time,
+      }),
+      call,
+    )
+    return {
+      total,
+      rows: rows.map((refund) => ({
+        refundNo: refund.refundNo,
+        orderNo: refund.orderNo,
+        amountCent: refund.amountCent,
+        amountYuan: yuan(refund.amountCent),
+        type: refund.type,
+        reason: refund.reason,
+        expiredFlag: refund.expired ? 1 : 0,
+        expiredFlagDesc: refund.expired ? '过期退票' : '有效期内退票',
+        status: refund.status,
+        refundTime: timeText(new Date(refund.time)),
+        createTime: timeText(new Date(refund.time)),
+      })),
+    }
+  },
+}

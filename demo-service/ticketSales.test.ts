@@ -1,0 +1,160 @@
+import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { callAs } from '#testing'
+import { checkApi, orderApi, refundApi } from '@/core/api/orders'
+import { shiftApi } from '@/core/api/staff'
+import { stockApi } from '@/core/api/tickets'
+import type { OrderCert, TicketOrderCreateRequest } from '@/core/records/orders'
+
+const MORNING = new Date('2027-03-09T09:00:00')
+const TODAY = '2027-03-09'
+
+const anna: OrderCert = {
+  name: '李安娜',
+  idNo: '110105199003070025',
+  phone: '13800000001',
+  certType: 'idcard',
+}
+const ADULT = 1
+const SENIOR = 3
+
+const order = (fields: Partial<TicketOrderCreateRequest> = {}): TicketOrderCreateRequest => ({
+  ticketTypeId: SENIOR,
+  qty: 2,
+  certs: [],
+  channel: 'window',
+  bookDate: TODAY,
+  ...fields,
+})
+
+const quota = () =>
+  stockApi.quota({ scenicId: 1, ticketTypeId: SENIOR, date: TODAY }) as Promise<{
+    sold: number
+    reserved: number
+  }>
+const shift = () =>
+  shiftApi.current() as Promise<{ cashCent: number; saleQty: number; refundAmountYuan: string }>
+const check = (qrcode: string) =>
+  checkApi.verify({ method: 'qrcode', qrcode }) as Promise<{ lightColor: string }>
+
+beforeEach(() => {
+  vi.useFakeTimers({ toFake: ['Date'], now: MORNING })
+  return () => void vi.useRealTimers()
+})
+
+describe('selling', () => {
+  it('needs an open shift', async () => {
+    await callAs('seller01')
+    await expect(orderApi.create(order())).rejects.toMatchObject({ msg: '当前未开班，请先开班再售票' })
+  })
+
+  it('answers the same press once, and the same payment once', async () => {
+    await callAs('seller01')
+    await shiftApi.open({ cashCent: 10_000 })
+    const before = await quota()
+    const first = await orderApi.create(order(), 'key-1')
+    const again = await orderApi.create(order(), 'key-1')
+    expect(again.orderNo).toBe(first.orderNo)
+    expect((await quota()).reserved).toBe(before.reserved + 2)
+
+    const payment = { orderNo: first.orderNo, payMethod: 'cash', receivedCent: 20_000 }
+    await orderApi.pay(payment)
+    await orderApi.pay(payment)
+    expect(await shift()).toMatchObject({ cashCent: 10_000 + 12_000, saleQty: 2 })
+    expect(await quota()).toMatchObject({ sold: before.sold + 2, reserved: before.reserved })
+  })
+
+  it('gives the tickets back when nothing is paid in time', async () => {
+    await callAs('seller01')
+    await shiftApi.open()
+    const before = await quota()
+    const { orderNo } = await orderApi.create(order())
+    vi.setSystemTime(MORNING.getTime() + 16 * 60_000)
+    expect((await quota()).reserved).toBe(before.reserved)
+    await expect(orderApi.pay({ orderNo, payMethod: 'wx' })).rejects.toMatchObject({
+      msg: '订单超时未支付，已自动取消，请重新下单',
+    })
+  })
+
+  it.each<[string, Partial<TicketOrderCreateRequest>, RegExp]>([
+    ['without holders for a real-name type', { ticketTypeId: ADULT }, /需要实名/],
+    [
+      'more than one ID may buy',
+      { ticketTypeId: ADULT, qty: 4, certs: [anna, anna, anna, anna] },
+      /最多可购 3 张/,
+    ],
+    [
+      'with a mistyped ID number',
+      { ticketTypeId: ADULT, qty: 1, certs: [{ ...anna, idNo: '110105199003070021' }] },
+      /不正确/,
+    ],
+    ['for yesterday', { bookDate: '2027-03-08' }, /已过/],
+    ['more than are left', { qty: 200, slot: 'A-08:00-12:00', bookDate: '2027-03-20' }, /余票不足/],
+    ['a type that is off sale', { ticketTypeId: 9 }, /不在该渠道销售/],
+  ])('refuses tickets %s', async (_name, fields, sentence) => {
+    await callAs('seller01')
+    await shiftApi.open()
+    if (fields.qty === 200) await orderApi.create(order({ ...fields, qty: 200 }))
+    if (fields.qty === 200) await orderApi.create(order({ ...fields, qty: 150 }))
+    await expect(orderApi.create(order(fields))).rejects.toThrow(sentence)
+  })
+})
+
+describe('after the sale', () => {
+  async function sold(fields: Partial<TicketOrderCreateRequest> = {}) {
+    const service = await callAs('seller01')
+    await shiftApi.open()
+    const { orderNo } = await orderApi.create(order(fields))
+    const { qrcode } = await orderApi.pay({ orderNo, payMethod: 'cash', receivedCent: 50_000 })
+    return { service, orderNo, qrcode }
+  }
+
+  it('opens the gate once', async () => {
+    const { qrcode } = await sold()
+    expect(await check(qrcode)).toMatchObject({ lightColor: 'green', qty: 2, remain: 0 })
+    vi.setSystemTime(MORNING.getTime() + 1000)
+    expect(await check(qrcode)).toMatchObject({ lightColor: 'green' })
+    vi.setSystemTime(MORNING.getTime() + 10_000)
+    expect(await check(qrcode)).toMatchObject({ lightColor: 'yellow' })
+    expect(await check(qrcode.replace(/.$/, '!'))).toMatchObject({ lightColor: 'red' })
+  })
+
+  it('takes a refund out of the drawer, and refuses a second one', async () => {
+    const { orderNo, qrcode } = await sold()
+    await refundApi.apply({ orderNo, type: 'FULL', reason: '' })
+    expect(await shift()).toMatchObject({ cashCent: 0, refundAmountYuan: '120.00' })
+    expect(await check(qrcode)).toMatchObject({ lightColor: 'red' })
+    await expect(refundApi.apply({ orderNo, type: 'FULL' })).rejects.toThrow('该订单没有可退金额')
+  })
+
+  it('lets a typed amount pass only with the password of somebody who may authorise it', async () => {
+    const { orderNo } = await sold()
+    const request = { orderNo, type: 'CUSTOM', amountCent: 6000 }
+    await expect(refundApi.apply({ ...request, authPassword: 'seller01-word' })).rejects.toThrow(
+      '授权口令不正确',
+    )
+    await expect(
+      refundApi.apply({ ...request, amountCent: 99_999, authPassword: 'leader01-word' }),
+    ).rejects.toThrow('超过可退金额')
+    await refundApi.apply({ ...request, authPassword: 'leader01-word' })
+    expect(await orderApi.detail(orderNo)).toMatchObject({ statusDesc: '部分退', refundAmountCent: 6000 })
+  })
+
+  it('exchanges for another type and links the orders', async () => {
+    const { orderNo } = await sold()
+    const result = await orderApi.exchange({
+      orderNo,
+      newTicketTypeId: 6,
+      newBookDate: '2027-03-10',
+      payMethod: 'cash',
+    })
+    expect(result).toMatchObject({ oldOrderNo: orderNo, diffDirection: 'REFUND_TO_GUEST', diffYuan: '30.00' })
+    expect(await orderApi.detail(orderNo)).toMatchObject({ exchanged: true, statusDesc: '已退款' })
+    expect(await shift()).toMatchObject({ cashCent: 9000 })
+  })
+
+  it('leaves the old tickets alone when the exchange fails', async () => {
+    const { orderNo, qrcode } = await sold()
+    await expect(orderApi.exchange({ orderNo, newTicketTypeId: 9, payMethod: 'cash' })).rejects.toThrow()
+    expect(await check(qrcode)).toMatchObject({ lightColor: 'green' })
+  })
+})
