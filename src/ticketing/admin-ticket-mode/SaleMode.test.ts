@@ -1,0 +1,94 @@
+import { describe, expect, it } from 'vitest'
+import { openClient, screen, waitFor, within } from '#testing'
+import { rolePermissions } from '#demo/roles'
+
+const PATH = '/admin/ticket/mode'
+const CALENDAR = '/api/v1/sale-mode/calendar'
+
+/** The day whose cell shows the given text: its number, the mark of today, its mode. */
+const dayCell = (text: RegExp) =>
+  screen.findByText((_, cell) => cell?.role === 'gridcell' && text.test(cell.textContent ?? ''))
+
+describe('the sale-mode calendar', () => {
+  it('marks the local date, early on the first of a month', async () => {
+    await openClient(PATH, { as: 'manager', now: '2027-10-01 07:00' })
+    const today = await dayCell(/^1今普通售票一证 3 张/)
+    expect(today.title).toBe('未配置，走默认模式')
+    const holiday = await dayCell(/^2实名制预约一证 1 张/)
+    expect(holiday.title).toBe('国庆假期预约制')
+  })
+
+  it('sets a day and takes its setting back after asking', async () => {
+    const { user } = await openClient(PATH, { as: 'manager', now: '2027-10-01 09:00' })
+    await user.click(await dayCell(/^20普通售票/))
+    const dialog = within(await screen.findByRole('dialog', { name: '设置 2027-10-20' }))
+    await user.click(dialog.getByText('实名制预约（一证 1 张）'))
+    await user.type(dialog.getByLabelText('备注'), '潮汐节')
+    await user.click(dialog.getByText('保存'))
+    await screen.findByText('已设置 1 天')
+
+    const changed = await dayCell(/^20实名制预约/)
+    expect(changed.title).toBe('潮汐节')
+    await user.click(changed)
+    await user.click(await screen.findByText('删除配置（回落默认）'))
+    await screen.findByText(/该日将回落到默认的「普通售票」/)
+    await user.click(screen.getByText('确定'))
+    await dayCell(/^20普通售票/)
+  })
+
+  it('sets a range with both its ends', async () => {
+    const { user, network } = await openClient(PATH, { as: 'manager', now: '2027-11-01 09:00' })
+    await dayCell(/^1今/)
+    await user.click(screen.getByText('批量设置'))
+    await user.click(await screen.findByText('保存'))
+    await screen.findByText('请选择日期区间')
+    expect(network.calls.filter((call) => call.startsWith('POST /api/v1/sale-mode'))).toEqual([])
+
+    await user.type(screen.getByPlaceholderText('开始'), '2027-11-08')
+    await user.type(screen.getByPlaceholderText('结束'), '2027-11-10{Enter}')
+    await user.click(screen.getByText('保存'))
+    await screen.findByText('已设置 3 天')
+    await dayCell(/^10实名制预约/)
+    await dayCell(/^11普通售票/)
+  })
+
+  it('says that saving failed and keeps what was typed', async () => {
+    const { user, network } = await openClient(PATH, { as: 'manager', now: '2027-11-01 09:00' })
+    await user.click(await dayCell(/^20普通售票/))
+    await user.type(await screen.findByLabelText('备注'), '潮汐节')
+    network.disconnect('/api/v1/sale-mode/set')
+    await user.click(screen.getByText('保存'))
+    await screen.findByText('无法连接到服务，请确认后端已启动')
+    expect(screen.getByLabelText<HTMLInputElement>('备注').value).toBe('潮汐节')
+  })
+
+  it('never shows a month that failed to load as one without settings', async () => {
+    const { user, network } = await openClient(PATH, { as: 'manager', now: '2027-09-30 09:00' })
+    await dayCell(/^30今普通售票/)
+    const reconnect = network.disconnect(CALENDAR)
+    await user.click(screen.getAllByLabelText('下个月')[0]!)
+    const retry = await screen.findByText('重新加载')
+    expect(screen.queryByText('普通售票')).toBeNull()
+    reconnect()
+    await user.click(retry)
+    await dayCell(/^1实名制预约/)
+  })
+
+  it('only shows the days to those who may not edit', async () => {
+    const { user } = await openClient(PATH, {
+      as: 'manager',
+      now: '2027-11-01 09:00',
+      prepare: ({ service }) => {
+        const permissions = rolePermissions(service.world.platform)
+        const own = permissions.get('SCENIC_ADMIN')!
+        permissions.set(
+          'SCENIC_ADMIN',
+          own.filter((code) => code !== 'ticket:mode:edit'),
+        )
+      },
+    })
+    await user.click(await dayCell(/^20普通售票/))
+    expect(screen.queryByText('批量设置')).toBeNull()
+    await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
+  })
+})
