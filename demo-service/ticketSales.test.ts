@@ -128,7 +128,7 @@ describe('after the sale', () => {
 
   it('lets a typed amount pass only with the password of somebody who may authorise it', async () => {
     const { orderNo } = await sold()
-    const request = { orderNo, type: 'CUSTOM', amountCent: 6000 }
+    const request = { orderNo, type: 'CUSTOM' as const, amountCent: 6000 }
     await expect(refundApi.apply({ ...request, authPassword: 'seller01-word' })).rejects.toThrow(
       '授权口令不正确',
     )

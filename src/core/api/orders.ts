@@ -1,11 +1,23 @@
 import { http } from '@/core/http'
-import type { Page } from '@/core/records/common'
+import type { Page, PageQuery } from '@/core/records/common'
 import type {
+  MyFlowQuery,
+  MyFlowSummary,
+  OrderPageQuery,
+  OrderQuery,
+  RefundApplyRequest,
+  RefundPreview,
+  RefundQuery,
+  RefundRecord,
   TicketOrder,
   TicketOrderCreated,
   TicketOrderCreateRequest,
+  TicketOrderExchangeRequest,
+  TicketOrderExchangeResult,
   TicketOrderPaid,
   TicketOrderPayRequest,
+  VerifyRequest,
+  VerifyResult,
 } from '@/core/records/orders'
 
 export const orderApi = {
@@ -14,23 +26,25 @@ export const orderApi = {
       headers: idempotencyKey ? { 'Idempotency-Key': idempotencyKey } : {},
     }),
   pay: (body: TicketOrderPayRequest) => http.post<TicketOrderPaid>('/api/v1/order/pay', body),
-  query: (query?: object) => http.get<TicketOrder[]>('/api/v1/order/query', query),
+  query: (query: OrderQuery) => http.get<TicketOrder[] | null>('/api/v1/order/query', query),
   detail: (orderNo: string) => http.get<TicketOrder>('/api/v1/order/detail', { orderNo }),
-  page: (query?: object) => http.get<Page<TicketOrder>>('/api/v1/order/page', query),
+  page: (query: OrderPageQuery) => http.get<Page<TicketOrder>>('/api/v1/order/page', query),
   idHold: (idNo: string) => http.get<unknown>('/api/v1/order/idHold', { idNo }),
-  myFlow: (query?: object) => http.get<unknown>('/api/v1/order/my-flow', query),
-  exchange: (body: object) => http.post<unknown>('/api/v1/order/exchange', body),
+  myFlow: (query: MyFlowQuery & PageQuery) =>
+    http.get<Partial<Page<TicketOrder>> & { summary?: MyFlowSummary }>('/api/v1/order/my-flow', query),
+  exchange: (body: TicketOrderExchangeRequest) =>
+    http.post<TicketOrderExchangeResult>('/api/v1/order/exchange', body),
   exchangeList: (query?: object) => http.get<unknown>('/api/v1/order/exchange/list', query),
 }
 
 export const refundApi = {
-  apply: (body: object) => http.post<unknown>('/api/v1/refund/apply', body),
-  preview: (orderNo: string) => http.get<unknown>('/api/v1/refund/preview', { orderNo }),
-  list: (query?: object) => http.get<unknown>('/api/v1/refund/list', query),
+  apply: (body: RefundApplyRequest) => http.post<{ voiceText?: string } | null>('/api/v1/refund/apply', body),
+  preview: (orderNo: string) => http.get<RefundPreview>('/api/v1/refund/preview', { orderNo }),
+  list: (query: RefundQuery) => http.get<Page<RefundRecord>>('/api/v1/refund/list', query),
 }
 
 export const checkApi = {
-  verify: (body: object) => http.post<unknown>('/api/v1/check/verify', body),
+  verify: (body: VerifyRequest) => http.post<VerifyResult>('/api/v1/check/verify', body),
   records: (query?: object) => http.get<unknown>('/api/v1/check/records', query),
   report: (body: object) => http.post<unknown>('/api/v1/check/report', body),
   qrcodeBlob: (content: string, size = 320) =>

@@ -1,4 +1,4 @@
-import type { Id } from './common'
+import type { Id, PageQuery } from './common'
 
 export const SALE_SLOTS = ['A-08:00-12:00', 'B-12:00-15:00', 'C-15:00-18:00'] as const
 
@@ -14,6 +14,16 @@ export const PAY_METHODS = {
 } as const
 
 export type PayMethod = keyof typeof PAY_METHODS
+
+/** How a price difference is collected when tickets are exchanged. */
+export const EXCHANGE_PAY_METHODS = {
+  cash: '现金',
+  wx: '微信',
+  alipay: '支付宝',
+  cloud: '云闪付',
+} as const
+
+export type ExchangePayMethod = keyof typeof EXCHANGE_PAY_METHODS
 
 /** The channels that the order search offers; others appear with the service's own label. */
 export const SALE_CHANNELS = {
@@ -40,6 +50,25 @@ export const TICKET_ORDER_STATUS = {
 
 export const REFUND_TYPES = { FULL: '全额退', CUSTOM: '自定义金额' } as const
 export type RefundType = keyof typeof REFUND_TYPES
+
+export const REFUND_STATUS = { 0: '待退款', 1: '已退款', 2: '已驳回' } as const
+
+/** What an order can be found by. */
+export type OrderQueryField = 'orderNo' | 'ticketNo' | 'idNo' | 'phone' | 'name' | 'qrcode'
+
+export type OrderQuery = { limit: number } & Partial<Record<OrderQueryField, string>>
+
+export interface OrderPageQuery extends PageQuery {
+  keyword?: string
+  channel?: string
+  status?: number
+  /** Days on which the order was placed. */
+  dateFrom?: string
+  dateTo?: string
+  checkStatus?: 'CHECKED' | 'UNCHECKED'
+  /** Number or location of a gate. */
+  checkGate?: string
+}
 
 export interface OrderCert {
   name: string
@@ -142,4 +171,134 @@ export interface TicketOrder {
   qrcode?: string
   items?: TicketOrderItem[]
   payments?: OrderPayment[]
+}
+
+/** What a seller's own orders of a range of days come to; paid orders count. */
+export interface MyFlowSummary {
+  orderCount?: number
+  ticketCount?: number
+  saleAmountYuan?: string
+  refundAmountYuan?: string
+  netAmountYuan?: string
+  exchangeCount?: number
+  dateFrom?: string
+  dateTo?: string
+}
+
+export interface MyFlowQuery {
+  dateFrom?: string
+  dateTo?: string
+  /** An order number. */
+  keyword?: string
+}
+
+/** How a ticket is named at a gate; only the chosen method's fields are sent. */
+export interface VerifyRequest {
+  method: 'qrcode' | 'idcard' | 'card' | 'ticketNo' | 'phone'
+  qrcode?: string
+  /** With a member card: the member of a family card who enters. */
+  idNo?: string
+  cardNo?: string
+  ticketNo?: string
+  phone?: string
+  offline?: boolean
+  deviceId?: Id
+}
+
+/** Pass; used already or undecided; refused. */
+export const LIGHT_COLORS = ['green', 'yellow', 'red'] as const
+
+export type LightColor = (typeof LIGHT_COLORS)[number]
+
+/** What the service decides about one check. Any field may be missing. */
+export interface VerifyResult {
+  valid?: boolean
+  resultDesc?: string
+  msg?: string
+  lightColor?: LightColor
+  ticketTypeDesc?: string
+  /** Persons let in. */
+  qty?: number
+  /** Uses left on the ticket. */
+  remain?: number | null
+  holderName?: string
+  bookDate?: string
+  orderNo?: string
+  voiceText?: string
+}
+
+export interface RefundablePart {
+  ticketNo: string
+  ticketTypeName: string
+  amountCent: number
+  usedCount: number
+  statusDesc: string
+}
+
+/** What an order would bring back. Services add fields of their own; screens show what they get. */
+export interface RefundPreview {
+  orderNo: string
+  refundableCent: number
+  refundableYuan: string
+  paidCent?: number
+  paidYuan?: string
+  payAmountYuan?: string
+  checkedQty?: number
+  refundedCent?: number
+  deductCent?: number
+  tip?: string | null
+  rule?: string | null
+  items?: RefundablePart[]
+}
+
+export interface RefundApplyRequest {
+  orderNo: string
+  type: RefundType
+  /** Only for a typed amount. */
+  amountCent?: number
+  reason?: string
+  /** Of somebody who may authorise a typed amount; for this one request. */
+  authPassword?: string | null
+}
+
+export interface RefundRecord {
+  refundNo: string
+  orderNo: string
+  amountYuan: string
+  type: RefundType
+  reason?: string
+  /** 1: the ticket was no longer valid. */
+  expiredFlag?: number
+  expiredFlagDesc?: string
+  status: number
+  refundTime?: string
+  createTime: string
+}
+
+export interface RefundQuery extends PageQuery {
+  orderNo?: string
+  status?: number
+}
+
+export interface TicketOrderExchangeRequest {
+  orderNo: string
+  newTicketTypeId: number
+  newBookDate?: string | null
+  /** Without one the service chooses by what is left. */
+  newSlot?: string | null
+  channel?: string
+  payMethod: ExchangePayMethod
+  receivedCent?: number | null
+  reason?: string
+}
+
+export interface TicketOrderExchangeResult {
+  oldOrderNo: string
+  newOrderNo?: string
+  refundAmountYuan: string
+  newAmountYuan: string
+  /** Anything else is an even exchange. */
+  diffDirection: 'REFUND_TO_GUEST' | 'COLLECT_FROM_GUEST' | 'EVEN'
+  diffYuan: string
+  voiceText?: string
 }
