@@ -1,42 +1,18 @@
+import { readCard } from './cardCheck'
+import { DEBOUNCE_MS, refused, type CheckRequest, type CheckResult, type CodeReader } from './checkResult'
 import type { Area, Call } from './core/call'
 import { fileCall, FileReply } from './core/call'
 import { paged } from './core/kept'
 import { qrPicture } from './core/qrPicture'
 import { maskName } from './core/visitors'
 import { records, timeText, type Scope } from './core/world'
+import { devices } from './devices'
+import { shopOrders } from './ec/shopOrders'
 import { orderBook, STATUS, type Order, type Ticket } from './orderBook'
 import { readTicketCode } from './ticketSales'
 import { ticketTypes } from './tickets'
 
-/** The same ticket read twice in a row is one visitor at one gate. */
-const DEBOUNCE_MS = 3000
 const DAY_MS = 24 * 3600_000
-
-export interface CheckRequest {
-  method: string
-  qrcode?: string
-  idNo?: string
-  cardNo?: string
-  ticketNo?: string
-  phone?: string
-  offline?: boolean
-  deviceId?: number
-  gateId?: number
-}
-
-export interface CheckResult {
-  valid: boolean
-  resultDesc: string
-  msg: string
-  lightColor: 'green' | 'yellow' | 'red'
-  ticketTypeDesc?: string
-  qty?: number
-  remain?: number | null
-  holderName?: string
-  bookDate?: string
-  orderNo?: string
-  voiceText: string
-}
 
 interface CheckRecord {
   checkId: number
@@ -47,23 +23,13 @@ interface CheckRecord {
 
 export const checks = records<CheckRecord>('checkId')
 
-const refused = (msg: string, facts: Partial<CheckResult> = {}): CheckResult => ({
-  valid: false,
-  resultDesc: '禁止通行',
-  msg,
-  lightColor: 'red',
-  voiceText: msg,
-  ...facts,
-})
-
 interface Found {
   order: Order
   tickets: Ticket[]
 }
 
-/** A kind of code that another area knows: a member card, a team, a shop order. */
-export type CodeReader = (call: Call, request: CheckRequest) => CheckResult | undefined
-export const otherReaders: CodeReader[] = []
+/** Whoever knows another kind of code. */
+const otherReaders: CodeReader[] = [readCard]
 
 const whole = (order: Order | undefined): Found | undefined => order && { order, tickets: order.tickets }
 
@@ -87,10 +53,14 @@ function ofPerson(scope: Scope, fits: (order: Order, ticket: Ticket) => boolean)
 const validDays = (scope: Scope) => [0, -1, -2].map((offset) => scope.day(offset))
 
 function find(scope: Scope, request: CheckRequest): Found | undefined {
+  // The ID number beside a card names one of its members, not the holder of a ticket.
+  if (request.cardNo) return undefined
   const code = (request.qrcode ?? request.ticketNo ?? '').trim()
   if (code) {
     const orderNo = readTicketCode(scope, code) ?? code.toUpperCase()
-    return ofTicket(scope, orderNo) ?? whole(orderBook(scope).find(orderNo))
+    // The visitor's code page shows the shop's number of the order beside the ticket's own.
+    const shopOrder = shopOrders(scope).find(orderNo)
+    return ofTicket(scope, orderNo) ?? whole(orderBook(scope).find(shopOrder?.ticketOrders[0] ?? orderNo))
   }
   const idNo = request.idNo?.trim().toUpperCase()
   if (idNo) return ofPerson(scope, (_order, ticket) => ticket.holderIdNo === idNo)
@@ -165,6 +135,7 @@ const passed = (facts: Partial<CheckResult>, qty: number, remain: number): Check
 function verify(call: Call): CheckResult {
   const { scope } = call
   const request = call.body<CheckRequest>()
+  request.gateId ??= devices(scope).find(request.deviceId)?.gateId
   const found = find(scope, request)
   const result = found
     ? admit(scope, found, request)

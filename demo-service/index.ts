@@ -7,6 +7,16 @@ import type { Area } from './core/call'
 import { fileArea } from './core/files'
 import { createFetch } from './core/service'
 import { World } from './core/world'
+import { appearanceArea } from './ec/appearance'
+import { deviceArea } from './devices'
+import { sceneryArea } from './core/scenery'
+import { couponArea } from './ec/coupons'
+import { merchantArea } from './ec/merchants'
+import { shopOrderArea } from './ec/orders'
+import { paymentArea } from './ec/payments'
+import { productArea } from './ec/products'
+import { ticketShopArea } from './ec/tickets'
+import { travellerArea } from './travellers'
 import { orderArea } from './orders'
 import { pending } from './pending'
 import { people } from './people'
@@ -33,6 +43,7 @@ const areas: Area[] = [
   saleModeArea,
   cardArea,
   scheduleArea,
+  deviceArea,
   tenantArea,
   backgroundArea,
 ]

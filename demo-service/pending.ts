@@ -92,7 +92,6 @@ export const pending: readonly string[] = [
   'POST /api/v1/device/heartbeat',
   'POST /api/v1/device/idcard/read',
   'POST /api/v1/device/import',
-  'GET /api/v1/device/list',
   'GET /api/v1/device/module/catalog',
   'GET /api/v1/device/module/list',
   'POST /api/v1/device/module/open',

@@ -34,6 +34,7 @@ const rights: Record<string, Right> = {
   'GET /api/v1/sale-mode/*': 'signed-in',
   '/api/v1/sale-mode/*': ['ticket:mode:edit'],
 
+  '/api/v1/device/list': [...COUNTER, 'MAINTAINER'],
   'GET /api/v1/card/*': ['menu:card:list', 'menu:card'],
   '/api/v1/card/my': 'signed-in',
   '/api/v1/card/issue': ['card:issue'],

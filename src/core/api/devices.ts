@@ -1,10 +1,10 @@
 import { at, http } from '@/core/http'
 import { formOf } from '@/core/http/form'
 import type { Id } from '@/core/records/common'
-import type { Surface, SurfaceBackground } from '@/core/records/devices'
+import type { Device, Surface, SurfaceBackground } from '@/core/records/devices'
 
 export const deviceApi = {
-  list: (query?: object) => http.get<unknown>('/api/v1/device/list', query),
+  list: (query?: { type?: string }) => http.get<Device[] | null>('/api/v1/device/list', query),
   detail: (deviceId: Id) => http.get<unknown>(at`/api/v1/device/${deviceId}`),
   bind: (body: object) => http.post<unknown>('/api/v1/device/bind', body),
   heartbeat: (body: object) => http.post<unknown>('/api/v1/device/heartbeat', body),

@@ -1,21 +1,35 @@
 import { at, http } from '@/core/http'
 import type { Id } from '@/core/records/common'
-import type { ScheduleToday } from '@/core/records/staff'
+import type {
+  RotaEntry,
+  RotaEntryWrite,
+  RotaRange,
+  RotaStaffOption,
+  RotaTicketTypeOption,
+  ScheduleToday,
+  ShiftCloseRequest,
+  ShiftCloseResult,
+  ShiftOpenRequest,
+  ShiftSummary,
+} from '@/core/records/staff'
 
 export const shiftApi = {
-  open: (body: object = {}) => http.post<unknown>('/api/v1/shift/open', body),
-  current: (operatorId?: Id) => http.get<unknown>('/api/v1/shift/current', { operatorId }),
-  close: (body: object = {}) => http.post<unknown>('/api/v1/shift/close', body),
-  history: (query?: object) => http.get<unknown>('/api/v1/shift/history', query),
+  open: (body: ShiftOpenRequest = {}) => http.post<unknown>('/api/v1/shift/open', body),
+  current: (operatorId?: Id) => http.get<ShiftSummary | null>('/api/v1/shift/current', { operatorId }),
+  close: (body: ShiftCloseRequest = {}) => http.post<ShiftCloseResult>('/api/v1/shift/close', body),
+  history: (query?: object) =>
+    http.get<ShiftSummary[] | { rows?: ShiftSummary[] } | null>('/api/v1/shift/history', query),
 }
 
 export const scheduleApi = {
-  list: (query?: object) => http.get<unknown>('/api/v1/schedule/list', query),
-  range: (query?: object) => http.get<unknown>('/api/v1/schedule/range', query),
-  staff: (scenicId?: Id) => http.get<unknown>('/api/v1/schedule/staff', { scenicId: scenicId || undefined }),
-  ticketTypes: () => http.get<unknown>('/api/v1/schedule/ticketTypes'),
+  list: (query?: { date?: string; staffName?: string }) =>
+    http.get<RotaEntry[] | { rows?: RotaEntry[] } | null>('/api/v1/schedule/list', query),
+  range: (query: { from: string; to: string }) => http.get<RotaRange>('/api/v1/schedule/range', query),
+  staff: (scenicId?: Id) =>
+    http.get<RotaStaffOption[] | null>('/api/v1/schedule/staff', { scenicId: scenicId || undefined }),
+  ticketTypes: () => http.get<RotaTicketTypeOption[] | null>('/api/v1/schedule/ticketTypes'),
   myToday: () => http.get<ScheduleToday | null>('/api/v1/schedule/my-today'),
-  save: <T extends object & { id?: Id | null }>(record: T) =>
+  save: (record: RotaEntryWrite) =>
     record.id
       ? http.put<unknown>(at`/api/v1/schedule/${record.id}`, record)
       : http.post<unknown>('/api/v1/schedule', record),
