@@ -21,11 +21,13 @@ import { orderArea } from './orders'
 import { pending } from './pending'
 import { people } from './people'
 import { refundArea } from './refunds'
+import { releaseArea } from './release'
 import { saleModeArea } from './saleModes'
 import { scenicArea } from './scenic'
 import { scheduleArea } from './schedule'
 import { shiftArea } from './shifts'
 import { stockArea } from './stock'
+import { stockAlertArea } from './stockAlerts'
 import { tenantArea } from './tenants'
 import { ticketArea } from './tickets'
 
@@ -36,16 +38,27 @@ const areas: Area[] = [
   scenicArea,
   ticketArea,
   stockArea,
+  releaseArea,
+  stockAlertArea,
   orderArea,
   refundArea,
   checkArea,
+  deviceArea,
   shiftArea,
+  travellerArea,
+  sceneryArea,
+  merchantArea,
+  productArea,
+  couponArea,
+  ticketShopArea,
+  shopOrderArea,
+  paymentArea,
   saleModeArea,
   cardArea,
   scheduleArea,
-  deviceArea,
   tenantArea,
   backgroundArea,
+  appearanceArea,
 ]
 
 export interface DemoOptions {

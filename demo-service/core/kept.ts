@@ -44,7 +44,10 @@ export function filtered<T extends object>(rows: T[], call: Call, options: ListO
 }
 
 /** One page in the caller's dialect: {rows, total} for pageNo, {list, total} for page. */
-export function paged<T>(rows: T[], { query }: Call): { total: number; rows?: T[]; list?: T[] } {
+export function paged<T>(
+  rows: T[],
+  { query }: Pick<Call, 'query'>,
+): { total: number; rows?: T[]; list?: T[] } {
   const commerce = 'page' in query || 'size' in query
   const number = Math.max(1, Number(query.pageNo ?? query.page) || 1)
   const size = Math.min(500, Math.max(1, Number(query.pageSize ?? query.size) || 10))

@@ -24,6 +24,9 @@ const rights: Record<string, Right> = {
 
   '/api/v1/stock/quota': COUNTER,
   '/api/v1/stock/config': ['stock:quota:edit', 'ticket:type:edit'],
+  '/api/v1/stock/alert/pending': COUNTER,
+  'GET /api/v1/stock/*': ['menu:ticket:stock', 'menu:ticket'],
+  '/api/v1/stock/*': ['stock:quota:edit', 'ticket:type:edit'],
   '/api/v1/order/*': COUNTER,
   '/api/v1/order/create': SELLING,
   '/api/v1/order/pay': SELLING,
@@ -31,10 +34,10 @@ const rights: Record<string, Right> = {
   '/api/v1/refund/*': COUNTER,
   '/api/v1/check/*': COUNTER,
   '/api/v1/shift/*': COUNTER,
+  '/api/v1/device/list': [...COUNTER, 'MAINTAINER'],
   'GET /api/v1/sale-mode/*': 'signed-in',
   '/api/v1/sale-mode/*': ['ticket:mode:edit'],
 
-  '/api/v1/device/list': [...COUNTER, 'MAINTAINER'],
   'GET /api/v1/card/*': ['menu:card:list', 'menu:card'],
   '/api/v1/card/my': 'signed-in',
   '/api/v1/card/issue': ['card:issue'],
@@ -54,6 +57,26 @@ const rights: Record<string, Right> = {
   '/api/v1/ui/bg/get': 'anyone',
   '/api/v1/ui/bg/list': ['menu:system:ui'],
   '/api/v1/ui/bg/*': ['ui:bg:manage'],
+
+  '/api/v1/files/scenery/{name}': 'anyone',
+  'GET /api/v1/ec/product/*': 'anyone',
+  '/api/v1/ec/coupon/popup': 'anyone',
+  '/api/v1/ec/coupon/receivable': 'anyone',
+  '/api/v1/ec/ticket/sale-list': 'anyone',
+  '/api/v1/ec/ticket/book-context': 'anyone',
+  '/api/v1/ec/ticket/type-calendar': 'anyone',
+  '/api/v1/ec/pay/side/{payNo}': 'anyone',
+
+  '/api/v1/ec/skin/*': 'anyone',
+  '/api/v1/ec/skin/admin/*': ['ec:skin:manage'],
+  '/api/v1/ec/theme/list': 'anyone',
+  '/api/v1/ec/theme': ['ec:theme:manage'],
+  '/api/v1/ec/theme/*': ['ec:theme:manage'],
+  '/api/v1/ec/welcome/marquee': 'anyone',
+  '/api/v1/ec/welcome/*': ['ec:welcome:manage'],
+  '/api/v1/ec/module/list': 'anyone',
+  '/api/v1/ec/module/grid-size': 'anyone',
+  '/api/v1/ec/module/*': ['ec:module:manage'],
 }
 
 export function rightOf(call: string): Right {

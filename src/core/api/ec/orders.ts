@@ -1,24 +1,37 @@
 import { at, ecHttp } from '@/core/http'
 import type { Id } from '@/core/records/common'
+import type {
+  EcOrder,
+  EcOrderCreateRequest,
+  MemberPayPlan,
+  MemberPayResult,
+  MyOrderRow,
+  OrderTypeCount,
+  ShippingTrace,
+  ThirdPartyPayment,
+} from '@/core/records/ec/orders'
+import type { TicketBookContext, TicketDayQuota, TicketSaleList } from '@/core/records/ec/tickets'
 
 export const ecOrderApi = {
-  create: (body: object, requestKey?: string) =>
-    ecHttp.post<unknown>('/api/v1/ec/order/create', body, {
+  create: (body: EcOrderCreateRequest, requestKey?: string) =>
+    ecHttp.post<EcOrder>('/api/v1/ec/order/create', body, {
       headers: requestKey ? { 'X-Request-Id': requestKey } : {},
     }),
   list: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/order/list', query),
   adminList: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/order/admin/list', query),
-  detail: (orderNo: string) => ecHttp.get<unknown>(at`/api/v1/ec/order/${orderNo}`),
+  detail: (orderNo: string) => ecHttp.get<EcOrder>(at`/api/v1/ec/order/${orderNo}`),
   cancel: (orderNo: string) => ecHttp.post<unknown>(at`/api/v1/ec/order/${orderNo}/cancel`),
   refund: (orderNo: string, body: object) =>
     ecHttp.post<unknown>(at`/api/v1/ec/order/${orderNo}/refund`, body),
   verify: (orderNo: string, body: object = {}) =>
     ecHttp.post<unknown>(at`/api/v1/ec/order/${orderNo}/verify`, body),
-  pay: (body: object) => ecHttp.post<unknown>('/api/v1/ec/pay/create', body),
+  pay: (body: { orderNo: string; payMethod: string }) =>
+    ecHttp.post<ThirdPartyPayment>('/api/v1/ec/pay/create', body),
   payCallback: (body: object) => ecHttp.post<unknown>('/api/v1/ec/pay/callback', body),
   memberPayPreview: (orderNo: string, usePoint: boolean) =>
-    ecHttp.get<unknown>(at`/api/v1/ec/order/${orderNo}/member-pay-preview`, { usePoint }),
-  payByMember: (body: object) => ecHttp.post<unknown>('/api/v1/ec/pay/member', body),
+    ecHttp.get<Partial<MemberPayPlan>>(at`/api/v1/ec/order/${orderNo}/member-pay-preview`, { usePoint }),
+  payByMember: (body: { orderNo: string; usePoint?: boolean; allowCombo?: boolean }) =>
+    ecHttp.post<MemberPayResult>('/api/v1/ec/pay/member', body),
   rollbackMemberPay: (body: object) => ecHttp.post<unknown>('/api/v1/ec/pay/member/rollback', body),
   auditRefund: (refundNo: string, body: object) =>
     ecHttp.post<unknown>(at`/api/v1/ec/refund/${refundNo}/audit`, body),
@@ -26,14 +39,15 @@ export const ecOrderApi = {
 }
 
 export const ecMyOrderApi = {
-  list: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/my/orders', query),
-  typeSummary: () => ecHttp.get<unknown>('/api/v1/ec/my/orders/type-summary'),
+  list: (query?: object) =>
+    ecHttp.get<{ items?: MyOrderRow[]; list?: MyOrderRow[]; total?: number }>('/api/v1/ec/my/orders', query),
+  typeSummary: () => ecHttp.get<OrderTypeCount[]>('/api/v1/ec/my/orders/type-summary'),
 }
 
 export const ecLogisticsApi = {
   companies: () => ecHttp.get<unknown>('/api/v1/ec/logistics/company/list'),
   ship: (body: object) => ecHttp.post<unknown>('/api/v1/ec/logistics/ship', body),
-  track: (orderNo: string) => ecHttp.get<unknown>(at`/api/v1/ec/logistics/track/${orderNo}`),
+  track: (orderNo: string) => ecHttp.get<ShippingTrace>(at`/api/v1/ec/logistics/track/${orderNo}`),
 }
 
 export const ecDistributionApi = {
@@ -57,7 +71,7 @@ export const ecTicketApi = {
   conversionFunnel: () => ecHttp.get<unknown>('/api/v1/ec/ticket/report/conversion-funnel'),
   refreshDaily: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/ticket/report/refresh-daily', query),
   ping: () => ecHttp.get<unknown>('/api/v1/ec/ticket/ping'),
-  saleList: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/ticket/sale-list', query),
-  bookContext: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/ticket/book-context', query),
-  typeCalendar: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/ticket/type-calendar', query),
+  saleList: (query?: object) => ecHttp.get<Partial<TicketSaleList>>('/api/v1/ec/ticket/sale-list', query),
+  bookContext: (query?: object) => ecHttp.get<TicketBookContext>('/api/v1/ec/ticket/book-context', query),
+  typeCalendar: (query?: object) => ecHttp.get<TicketDayQuota[]>('/api/v1/ec/ticket/type-calendar', query),
 }

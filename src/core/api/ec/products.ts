@@ -1,10 +1,12 @@
 import { at, ecHttp } from '@/core/http'
 import type { Id } from '@/core/records/common'
+import type { EcPage } from '@/core/records/common'
+import type { EcCategory, EcProduct, EcSku } from '@/core/records/ec/products'
 
 export const ecProductApi = {
-  categories: () => ecHttp.get<unknown>('/api/v1/ec/product/category/list'),
-  onSale: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/product/list', query),
-  detail: (productId: Id) => ecHttp.get<unknown>(at`/api/v1/ec/product/${productId}`),
+  categories: () => ecHttp.get<EcCategory[]>('/api/v1/ec/product/category/list'),
+  onSale: (query?: object) => ecHttp.get<EcPage<EcProduct>>('/api/v1/ec/product/list', query),
+  detail: (productId: Id) => ecHttp.get<EcProduct>(at`/api/v1/ec/product/${productId}`),
   search: (body: object) => ecHttp.post<unknown>('/api/v1/ec/product/search', body),
   managePage: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/product/manage/page', query),
   create: (body: object) => ecHttp.post<unknown>('/api/v1/ec/product', body),
@@ -13,7 +15,7 @@ export const ecProductApi = {
     ecHttp.put<unknown>(at`/api/v1/ec/product/${productId}/status`, undefined, { params: { status } }),
   batchStatus: (body: object) => ecHttp.put<unknown>('/api/v1/ec/product/batch-status', body),
   remove: (productId: Id) => ecHttp.del<unknown>(at`/api/v1/ec/product/${productId}`),
-  skus: (productId: Id) => ecHttp.get<unknown>(at`/api/v1/ec/product/${productId}/sku`),
+  skus: (productId: Id) => ecHttp.get<EcSku[]>(at`/api/v1/ec/product/${productId}/sku`),
   createSku: (productId: Id, body: object) =>
     ecHttp.post<unknown>(at`/api/v1/ec/product/${productId}/sku`, body),
   updateSku: (skuId: Id, body: object) => ecHttp.put<unknown>(at`/api/v1/ec/sku/${skuId}`, body),

@@ -1,18 +1,28 @@
 import { at, ecHttp } from '@/core/http'
 import { formOf } from '@/core/http/form'
 import type { Id } from '@/core/records/common'
+import type { VisitorTheme } from '@/core/records/ec/appearance'
+import type {
+  Coupon,
+  CouponItemLine,
+  CouponPreview,
+  CouponSummary,
+  UsableCoupons,
+  UserCoupon,
+} from '@/core/records/ec/coupons'
 
 export const ecCouponApi = {
   categories: () => ecHttp.get<unknown>('/api/v1/ec/coupon/categories'),
-  receivable: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/coupon/receivable', query),
-  popup: () => ecHttp.get<unknown>('/api/v1/ec/coupon/popup'),
+  receivable: (query?: object) => ecHttp.get<Coupon[]>('/api/v1/ec/coupon/receivable', query),
+  popup: () => ecHttp.get<Coupon[]>('/api/v1/ec/coupon/popup'),
   receive: (templateId: Id) => ecHttp.post<unknown>('/api/v1/ec/coupon/receive', { templateId }),
   receiveAll: () => ecHttp.post<unknown>('/api/v1/ec/coupon/receive-all'),
-  mine: (status?: number) => ecHttp.get<unknown>('/api/v1/ec/coupon/mine', { status }),
-  mineSummary: () => ecHttp.get<unknown>('/api/v1/ec/coupon/mine/summary'),
-  usable: (items: object[]) => ecHttp.post<unknown>('/api/v1/ec/coupon/usable', { items }),
-  preview: (couponId: Id, items: object[]) =>
-    ecHttp.post<unknown>(at`/api/v1/ec/coupon/${couponId}/preview`, { items }),
+  mine: (status?: number) => ecHttp.get<UserCoupon[]>('/api/v1/ec/coupon/mine', { status }),
+  mineSummary: () => ecHttp.get<CouponSummary>('/api/v1/ec/coupon/mine/summary'),
+  usable: (items: CouponItemLine[]) =>
+    ecHttp.post<Partial<UsableCoupons>>('/api/v1/ec/coupon/usable', { items }),
+  preview: (couponId: Id, items: CouponItemLine[]) =>
+    ecHttp.post<CouponPreview>(at`/api/v1/ec/coupon/${couponId}/preview`, { items }),
   templatePage: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/coupon/template/page', query),
   templateDetail: (id: Id) => ecHttp.get<unknown>(at`/api/v1/ec/coupon/template/${id}`),
   templateCreate: (body: object) => ecHttp.post<unknown>('/api/v1/ec/coupon/template', body),
@@ -59,7 +69,7 @@ export const ecProfileApi = {
 }
 
 export const ecVisitorApi = {
-  themes: () => ecHttp.get<unknown>('/api/v1/ec/theme/list'),
+  themes: () => ecHttp.get<VisitorTheme[]>('/api/v1/ec/theme/list'),
   applyTheme: (body: object) => ecHttp.put<unknown>('/api/v1/ec/theme/apply', body),
   createTheme: (body: object) => ecHttp.post<unknown>('/api/v1/ec/theme', body),
   updateTheme: (id: Id, body: object) => ecHttp.put<unknown>(at`/api/v1/ec/theme/${id}`, body),

@@ -1,0 +1,116 @@
+import type { Id } from '../common'
+import type { ProductType } from './products'
+
+export const EC_ORDER_STATUS = {
+  0: '待支付',
+  1: '待使用',
+  2: '待发货',
+  3: '已发货',
+  4: '已完成',
+  5: '已核销',
+  6: '退款中',
+  7: '已退款',
+  8: '已取消',
+} as const
+
+/** A traveller line of a booking. */
+export interface Traveller {
+  name: string
+  certType: string
+  certNo: string
+  phone?: string
+  guardian?: string
+}
+
+export interface EcOrderCreateRequest {
+  cartItems: Array<{ productId?: Id; skuId?: Id; quantity: number }>
+  productType: ProductType
+  couponId?: Id
+  bookDate?: string
+  visitors?: Traveller[]
+}
+
+export interface EcOrderLine {
+  detailId: Id
+  coverImage?: string
+  productName: string
+  skuName?: string
+  price: number
+  quantity: number
+  amount: number
+}
+
+/** A commerce order; money in yuan. */
+export interface EcOrder {
+  orderNo: string
+  status: number
+  payStatus: number
+  verifyStatus?: number
+  productType: ProductType
+  ticketOrderNo?: string
+  details: EcOrderLine[]
+  totalAmount: number
+  payAmount: number
+  couponDeductAmount?: number
+  couponCode?: string
+  payMethod?: string
+  createTime: string
+  logisticsCompany?: string
+  trackingNo?: string
+}
+
+/** How the member account pays an order: gift money, principal, points, and a third party for the rest. */
+export interface MemberPayPlan {
+  memberOpened: boolean
+  amountCent: number
+  giftCent: number
+  principalCent: number
+  pointUsed: number
+  pointDeductCent: number
+  thirdPartyCent: number
+  availableCent: number
+  pointBalance: number
+}
+
+/** A payment that a third party takes. */
+export interface ThirdPartyPayment {
+  payNo: string
+  /** The payment side's page, where the visitor pays or leaves it. */
+  payUrl?: string
+}
+
+export interface MemberPayResult extends Partial<ThirdPartyPayment> {
+  paid: boolean
+  needThirdPay: boolean
+  memberCent: number
+}
+
+export interface MyOrderRow {
+  bizType: string
+  bizTypeName?: string
+  orderNo: string
+  status: number
+  statusText?: string
+  productType?: string
+  title?: string
+  subtitle?: string
+  coverImage?: string
+  createTime: string
+  amountYuan?: number | string
+  detailUrl?: string
+  message?: string
+  logisticsCompany?: string
+  trackingNo?: string
+}
+
+export interface OrderTypeCount {
+  bizType: string
+  bizTypeName: string
+  count: number
+}
+
+export interface ShippingTrace {
+  companyName: string
+  trackingNo: string
+  traces: Array<{ timeText: string; status: string; desc: string }>
+}

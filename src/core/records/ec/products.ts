@@ -1,0 +1,52 @@
+import type { Id } from '../common'
+
+/** What an order is made of; decides how it is fulfilled. */
+export const PRODUCT_TYPES = { TICKET: '门票', PHYSICAL: '实物', VIRTUAL: '虚拟' } as const
+export type ProductType = keyof typeof PRODUCT_TYPES
+
+export interface EcCategory {
+  categoryCode: string
+  categoryName: string
+}
+
+export interface EcSku {
+  skuId: Id
+  skuName: string
+  priceYuan: number
+  originalPriceYuan?: number | null
+  stock: number
+  /** 1: on sale. */
+  status: number
+}
+
+export interface MerchantCard {
+  merchantName: string
+  score?: number
+  openTime?: string
+  address?: string
+  contactPhone?: string
+  longitude?: number
+  latitude?: number
+}
+
+export interface EcProduct {
+  productId: Id
+  productName: string
+  subtitle?: string
+  coverImage?: string
+  /** JSON text of a list of picture addresses. */
+  imagesJson?: string
+  categoryCode?: string
+  categoryDesc?: string
+  refundRule?: string
+  salesCount?: number
+  viewCount?: number
+  minPriceYuan: number
+  originalMinPriceYuan?: number | null
+  merchantId?: Id | null
+  merchantName?: string
+  merchantCard?: MerchantCard
+  /** May hold markup; shown as text. */
+  detailContent?: string
+  skuList?: EcSku[]
+}
