@@ -8,6 +8,11 @@ const login = 'src/consoles/login/Login.vue'
 
 const pages = [
   { name: '登录页', budget: 140, screens: [login] },
+  {
+    name: '管理后台的列表页',
+    budget: 260,
+    screens: ['src/consoles/admin/AdminLayout.vue', 'src/ticketing/admin-ticket-type/TicketTypes.vue'],
+  },
   { name: '游客端首页', budget: 60, screens: ['src/visitor/frame/EcH5Shell.vue'] },
 ]
 

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { storageKeys, storageSet } from '@/core/lib/storage'
+import type { EcOrderCreateRequest } from '@/core/records/ec/orders'
 import type { CardIssueRequest } from '@/core/records/members'
 import type { RotaEntryWrite } from '@/core/records/staff'
 import { userManageApi } from './accounts'
@@ -129,7 +130,7 @@ test.each<[request: string, call: () => Promise<unknown>, body?: unknown]>([
 test.each([
   ['Idempotency-Key', (key?: string) => orderApi.create({} as TicketOrderCreateRequest, key)],
   ['Idempotency-Key', (key?: string) => cardApi.issue({} as CardIssueRequest, key)],
-  ['X-Request-Id', (key?: string) => ecOrderApi.create({}, key)],
+  ['X-Request-Id', (key?: string) => ecOrderApi.create({} as EcOrderCreateRequest, key)],
 ])('sends the key of a request as %s, and only when there is one', async (header, create) => {
   await create('k-1')
   expect(sent.headers.get(header)).toBe('k-1')

@@ -1,0 +1,47 @@
+import { describe, expect, it } from 'vitest'
+import { openClient, screen, waitFor } from '#testing'
+
+async function landing(path: string, as?: string) {
+  const { router } = await openClient(path, { as })
+  await waitFor(() => expect(document.title).not.toBe(''))
+  return router.currentRoute.value.fullPath
+}
+
+describe('where a path leads', () => {
+  it.each([
+    ['/', '/ec/h5/home'],
+    ['/h5/cart', '/ec/h5/home'],
+    ['/admin', '/login?redirect=/admin/dashboard'],
+    ['/ec/merchant/order', '/login/ec-admin?redirect=/ec/merchant/order'],
+    ['/ec/platform/tenant', '/login?redirect=/cloud/tenant'],
+    ['/ec/platform/other', '/ec/platform/other'],
+    ['/403', '/403'],
+  ])('signed out, %s leads to %s', async (path, expected) => {
+    expect(await landing(path)).toBe(expected)
+  })
+
+  it.each([
+    ['seller01', '/admin/ticket/type', '/403'],
+    ['seller01', '/cockpit', '/cockpit'],
+    ['admin', '/admin/ticket/type', '/admin/ticket/type'],
+    ['seller01', '/login/gate?redirect=/gate', '/seller/sell'],
+  ])('%s asking for %s gets %s', async (as, path, expected) => {
+    const { router } = await openClient(path, { as })
+    await waitFor(() => expect(router.currentRoute.value.fullPath).toBe(expected))
+  })
+})
+
+it('names the address that has no page, as text', async () => {
+  await openClient('/foo?x=<b>1</b>')
+  await screen.findByText('/foo?x=<b>1</b>')
+  expect(document.title).toBe('页面不存在 · 智慧景区票务系统')
+})
+
+it('leads to the login page of the current screen when the session ends, and stays there', async () => {
+  const { auth, network, router } = await openClient('/ec/h5/home', { as: 'seller01' })
+  network.intercept('/api/', async () => Response.json({ code: 2000, msg: '登录已失效' }))
+  await router.push('/seller/flow')
+  await auth.loadProfile().catch(() => {})
+  await waitFor(() => expect(router.currentRoute.value.fullPath).toBe('/login/seller?redirect=/seller/flow'))
+  expect(auth.isLogin).toBe(false)
+})
