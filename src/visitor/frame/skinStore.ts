@@ -1,0 +1,99 @@
+import { defineStore } from 'pinia'
+import { computed, ref, shallowRef } from 'vue'
+import { ecSkinApi } from '@/core/api/ec/appearance'
+import { ecVisitorApi } from '@/core/api/ec/visitors'
+import { storageGet, storageSet } from '@/core/lib/storage'
+import {
+  BUILTIN_SKINS,
+  currentCode,
+  offeredSkins,
+  styleVariables,
+  themedSkins,
+  type SkinStyle,
+} from './skins'
+
+const SKIN_KEY = 'ec_h5_skin'
+
+const listOr = <T>(reply: T[] | null): T[] => (Array.isArray(reply) ? reply : [])
+
+/** Which skin is in force: the visitor's pick, else what the scenic area set, else the first built-in one. */
+export const useEcSkinStore = defineStore('ecSkin', () => {
+  const current = ref('NATURE')
+  const localPicked = ref(false)
+  /** The built-in skins as the themes restyle them. */
+  const remoteThemes = shallowRef(new Map<string, SkinStyle>())
+  const remoteLoaded = ref(false)
+  /** The skins that visitors are offered. */
+  const endThemes = shallowRef(new Map<string, SkinStyle>())
+  const endLoaded = ref(false)
+
+  const styleOf = (code: string): SkinStyle =>
+    remoteThemes.value.get(code) ??
+    endThemes.value.get(code) ??
+    BUILTIN_SKINS.get(code) ??
+    BUILTIN_SKINS.get('NATURE')!
+
+  const skin = computed(() => styleOf(current.value))
+  const skinList = computed(() => [...(endThemes.value.size ? endThemes.value : BUILTIN_SKINS).values()])
+  const cssVars = (code: string) => styleVariables(styleOf(code))
+
+  /** Takes up the skin that this device remembers. */
+  function init(): string {
+    const stored = storageGet(SKIN_KEY)
+    if (stored) {
+      current.value = currentCode(stored)
+      localPicked.value = true
+      if (current.value !== stored) storageSet(SKIN_KEY, current.value)
+    }
+    return current.value
+  }
+
+  function setSkin(code: string): void {
+    const wanted = currentCode(code)
+    if (!BUILTIN_SKINS.has(wanted) && !endThemes.value.has(wanted)) return
+    current.value = wanted
+    localPicked.value = true
+    storageSet(SKIN_KEY, wanted)
+  }
+
+  async function loadRemote(force = false): Promise<void> {
+    if (remoteLoaded.value && !force) return
+    try {
+      remoteThemes.value = themedSkins(listOr(await ecVisitorApi.themes()))
+      remoteLoaded.value = true
+    } catch {
+      remoteThemes.value = new Map()
+    }
+  }
+
+  async function loadEndSkins(force = false): Promise<void> {
+    if (endLoaded.value && !force) return
+    try {
+      const rows = listOr(await ecSkinApi.list())
+      endThemes.value = offeredSkins(rows)
+      endLoaded.value = true
+      const code = String(rows.find((row) => row.current)?.code ?? '').trim()
+      if (!code || localPicked.value) return
+      current.value = code
+      storageSet(SKIN_KEY, code)
+    } catch {
+      endThemes.value = new Map()
+    }
+  }
+
+  return {
+    current,
+    localPicked,
+    remoteThemes,
+    remoteLoaded,
+    endThemes,
+    endLoaded,
+    skin,
+    skinList,
+    cssVars,
+    init,
+    setSkin,
+    loadRemote,
+    loadEndSkins,
+  }
+})

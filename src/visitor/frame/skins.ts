@@ -1,0 +1,213 @@
+import { cssUrl } from '@/core/lib/link'
+import type { OfferedSkin, VisitorTheme } from '@/core/records/ec/appearance'
+
+export interface SkinStyle {
+  key: string
+  name: string
+  /** On the skin's card when it has no cover picture. */
+  emoji: string
+  primary: string
+  primaryDark: string
+  accent: string
+  headerBg: string
+  bg: string
+  iconBg: string
+  textOnBg: string
+  radius: string
+  fontFamily: string
+  coverImage: string
+  bgImage: string
+  /** Further style variables that a theme brings. */
+  extraVars?: Record<string, unknown>
+}
+
+const gradient = (degrees: number, ...stops: string[]) =>
+  `linear-gradient(${degrees}deg, ${stops.join(', ')})`
+
+const NATURE: SkinStyle = {
+  key: 'NATURE',
+  name: '自然风光',
+  emoji: '🏞️',
+  primary: '#2E8B6F',
+  primaryDark: '#1F5F4A',
+  accent: '#A8D5BA',
+  headerBg: gradient(160, '#123E31 0%', '#2E8B6F 62%', '#3FA981 100%'),
+  bg: gradient(135, '#123E31 0%', '#2E8B6F 50%', '#A8D5BA 100%'),
+  iconBg: gradient(135, '#2E8B6F', '#3FA981'),
+  textOnBg: '#ffffff',
+  radius: '14px',
+  fontFamily: '"Source Han Serif SC", "Noto Serif SC", serif',
+  coverImage: '',
+  bgImage: '',
+}
+
+export const BUILTIN_SKINS: ReadonlyMap<string, SkinStyle> = new Map(
+  [
+    NATURE,
+    {
+      ...NATURE,
+      key: 'GUOCHAO_V2',
+      name: '国潮风',
+      emoji: '🏮',
+      primary: '#C23A2B',
+      primaryDark: '#8E2A1F',
+      accent: '#1E3A5F',
+      headerBg: gradient(160, '#3B120C 0%', '#C23A2B 62%', '#E0604C 100%'),
+      bg: gradient(135, '#3B120C 0%', '#C23A2B 50%', '#1E3A5F 100%'),
+      iconBg: gradient(135, '#C23A2B', '#E0604C'),
+      textOnBg: '#FFF4EC',
+      radius: '8px',
+      fontFamily: '"Calligraphy SC", STKaiti, serif',
+    },
+    {
+      ...NATURE,
+      key: 'CARTOON',
+      name: '亲子卡通',
+      emoji: '🎈',
+      primary: '#FF9F43',
+      primaryDark: '#E07C1B',
+      accent: '#54A0FF',
+      headerBg: gradient(160, '#FF7A1A 0%', '#FF9F43 60%', '#FFC46B 100%'),
+      bg: gradient(135, '#FF9F43 0%', '#FFC46B 45%', '#54A0FF 100%'),
+      iconBg: gradient(135, '#FF9F43', '#FFC46B'),
+      textOnBg: '#FFFFFF',
+      radius: '22px',
+      fontFamily: '"Yuanti SC", "HanziPen SC", sans-serif',
+    },
+  ].map((skin) => [skin.key, skin]),
+)
+
+/** Codes of earlier skins, which devices still remember. */
+const SKIN_ALIASES: ReadonlyMap<string, string> = new Map([
+  ['GUOCHAO', 'GUOCHAO_V2'],
+  ['SHANSHUI', 'NATURE'],
+  ['GUCHENG', 'GUOCHAO_V2'],
+  ['MUSEUM', 'NATURE'],
+])
+
+export const currentCode = (code: string): string => SKIN_ALIASES.get(code) ?? code
+
+const digitsOf = (colour: string | undefined) => /^\s*#?([\da-f]{6})\s*$/i.exec(colour ?? '')?.[1]
+
+const channels = (digits: string) => [0, 2, 4].map((start) => parseInt(digits.slice(start, start + 2), 16))
+
+/** Moves a colour towards black (amount down to -1) or white (up to 1). */
+export function mixColor(colour: string, amount: number): string {
+  const digits = digitsOf(colour)
+  if (!digits) return amount > 0 ? '#4aa88a' : '#1f5f4a'
+  const target = amount < 0 ? 0 : 255
+  const mixed = channels(digits).map((channel) => Math.round((target - channel) * Math.abs(amount) + channel))
+  return '#' + mixed.map((channel) => channel.toString(16).padStart(2, '0')).join('')
+}
+
+export const rgbaOf = (colour: string, alpha: number): string =>
+  `rgba(${channels(digitsOf(colour) ?? digitsOf(NATURE.primary)!).join(',')},${alpha})`
+
+/** A skin that the scenic area made itself, from its two colours. */
+function makeCustomSkin({ code, name, primary, secondary, coverImage, bgImage }: OfferedSkin): SkinStyle {
+  const colour = `#${digitsOf(primary) ?? '2E8B6F'}`
+  const accent = `#${digitsOf(secondary) ?? 'A8D5BA'}`
+  return {
+    key: code,
+    name: name || '自定义皮肤',
+    emoji: '🎨',
+    primary: colour,
+    primaryDark: mixColor(colour, -0.38),
+    accent,
+    headerBg: gradient(
+      160,
+      `${mixColor(colour, -0.55)} 0%`,
+      `${colour} 62%`,
+      `${mixColor(colour, 0.18)} 100%`,
+    ),
+    bg: gradient(135, `${mixColor(colour, -0.5)} 0%`, `${colour} 50%`, `${accent} 100%`),
+    iconBg: gradient(135, colour, mixColor(colour, 0.22)),
+    textOnBg: '#ffffff',
+    radius: '14px',
+    fontFamily: '"PingFang SC", "Microsoft YaHei", sans-serif',
+    coverImage: coverImage || '',
+    bgImage: bgImage || '',
+  }
+}
+
+/** The skins of the service's list by their codes, in its order. */
+export function offeredSkins(rows: OfferedSkin[]): Map<string, SkinStyle> {
+  const skins = new Map<string, SkinStyle>()
+  for (const row of rows) {
+    const code = String(row.code ?? '').trim()
+    if (!code) continue
+    const builtIn = BUILTIN_SKINS.get(code)
+    skins.set(
+      code,
+      builtIn
+        ? {
+            ...builtIn,
+            name: row.name || builtIn.name,
+            primary: row.primary || builtIn.primary,
+            accent: row.secondary || builtIn.accent,
+            coverImage: row.coverImage || '',
+            bgImage: row.bgImage || '',
+          }
+        : makeCustomSkin({ ...row, code }),
+    )
+  }
+  return skins
+}
+
+/** The built-in skins as the service's themes restyle them. */
+export function themedSkins(rows: VisitorTheme[]): Map<string, SkinStyle> {
+  const skins = new Map<string, SkinStyle>()
+  for (const row of rows) {
+    const code = String(row.themeCode ?? '').trim()
+    const before = skins.get(code) ?? BUILTIN_SKINS.get(code)
+    if (!before) continue
+    const skin = { ...before }
+    if (row.primaryColor) {
+      skin.primary = row.primaryColor
+      skin.iconBg = gradient(135, row.primaryColor, row.secondaryColor || row.primaryColor)
+    }
+    if (row.secondaryColor) skin.accent = row.secondaryColor
+    if (row.fontFamily) skin.fontFamily = row.fontFamily
+    if (row.themeName) skin.name = row.themeName.replace(/（默认）$/, '')
+    const extraVars = objectIn(row.cssVarsJson)
+    if (extraVars) {
+      skin.extraVars = { ...before.extraVars, ...extraVars }
+      if ('--ec-radius' in extraVars) skin.radius = String(extraVars['--ec-radius'])
+    }
+    skins.set(code, skin)
+  }
+  return skins
+}
+
+function objectIn(json: string | undefined): Record<string, unknown> | undefined {
+  try {
+    const value: unknown = JSON.parse(json || 'null')
+    return value && typeof value === 'object' && !Array.isArray(value)
+      ? (value as Record<string, unknown>)
+      : undefined
+  } catch {
+    return undefined
+  }
+}
+
+/** What the hosted screens draw with. Of a theme's own variables only true ones count, never a style. */
+export function styleVariables(skin: SkinStyle): Record<string, string> {
+  const variables: Record<string, string> = {
+    '--ec-primary': skin.primary,
+    '--ec-primary-dark': skin.primaryDark || skin.primary,
+    '--ec-primary-50': rgbaOf(skin.primary, 0.08),
+    '--ec-primary-100': rgbaOf(skin.primary, 0.16),
+    '--ec-accent': skin.accent,
+    '--ec-accent-50': rgbaOf(skin.accent, 0.18),
+    '--ec-header-bg': skin.headerBg,
+    '--ec-brand-bg': skin.bg,
+    '--ec-radius': skin.radius,
+    '--ec-font': skin.fontFamily,
+    '--ec-on-bg': skin.textOnBg,
+    '--ec-skin-bg': cssUrl(skin.bgImage),
+  }
+  for (const [name, value] of Object.entries(skin.extraVars ?? {})) {
+    if (name.startsWith('--') && ['string', 'number'].includes(typeof value)) variables[name] = String(value)
+  }
+  return variables
+}

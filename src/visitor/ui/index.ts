@@ -1,0 +1,43 @@
+/*
+ * The visitor app's own pieces. Visitors come over mobile networks, so nothing here, and nothing that
+ * a visitor screen imports, may bring the consoles' control kit: no `<el-…>`, no `@/core/ui/message`,
+ * no `@element-plus/icons-vue`. Data comes through `useLoad` (`@/core/use/load`), calls that change
+ * something through `attempt`.
+ *
+ * A screen's pieces stand side by side in its template, without a box around them: the frame spaces
+ * them, scrolls them, and leaves room for the cart button.
+ *
+ *     <PageBar title="收货地址" />
+ *     <GuestPanel v-if="!auth.isLogin">登录后管理收货地址</GuestPanel>
+ *     <Loading v-else :busy="busy" :failure="failure" @retry="reload">
+ *       <Card v-for="address in addresses" :key="address.addressId">…</Card>
+ *       <Empty v-if="!addresses.length" icon="Location">还没有收货地址</Empty>
+ *     </Loading>
+ *     <BottomBar><Button main @click="add">新增收货地址</Button></BottomBar>
+ *
+ * Colours are the skin's: `--ec-primary` for marks, `--ec-primary-dark` for words and buttons,
+ * `--ec-primary-50` and `-100` for soft grounds, `--ec-header-bg` with `--ec-on-bg` for a hero,
+ * `--ec-brand-bg`, `--ec-accent`, `--ec-radius`. Greys and states come from `core/ui/tokens.css`.
+ * Text has 15 px, input 16; what is tapped has 44. The phone panel is not the window: `%` instead of
+ * `vw`. Only `transform` and `opacity` move.
+ */
+export { ask } from './ask'
+export { attempt } from './attempt'
+export { default as BottomBar } from './BottomBar.vue'
+export { default as Button } from './Button.vue'
+export { default as Card } from './Card.vue'
+export { default as Dialog } from './Dialog.vue'
+export { default as Empty } from './Empty.vue'
+export { default as Failure } from './Failure.vue'
+export { default as Field } from './Field.vue'
+export { default as GuestPanel } from './GuestPanel.vue'
+export { default as Icon } from './Icon.vue'
+export { iconNamed, type IconName } from './icons'
+export { default as Loading } from './Loading.vue'
+export { default as PageBar } from './PageBar.vue'
+export { default as Picture } from './Picture.vue'
+export { default as Sheet } from './Sheet.vue'
+export { default as Stepper } from './Stepper.vue'
+export { default as Tabs } from './Tabs.vue'
+export { default as Tag } from './Tag.vue'
+export { toast, type ToastTone } from './toast'

@@ -1,0 +1,48 @@
+import { watch, type Ref } from 'vue'
+
+/** The phone panel of the frame. What is drawn into it has the skin's colours and covers no more than the panel. */
+export const PANEL_ID = 'visitor-panel'
+
+const FOCUSABLE = 'a[href], button, input, select, textarea, [tabindex="0"]'
+
+/** The open dialogs. The keyboard belongs to the last one. */
+const boxes: HTMLElement[] = []
+
+/**
+ * Keeps the keyboard inside a dialog while it is there, and gives it back to where it was. The dialog
+ * itself is focused first, not its first field: on a phone that would bring the keyboard up at once.
+ */
+export function useModalFocus(box: Readonly<Ref<HTMLElement | null>>, close: () => void): void {
+  watch(box, (shown, _before, onGone) => {
+    if (!shown) return
+    const opener = document.activeElement
+    const onKey = (event: KeyboardEvent) => {
+      if (boxes[boxes.length - 1] !== shown) return
+      // Escape also leaves an input method's list of characters.
+      if (event.key === 'Escape' && !event.isComposing) close()
+      if (event.key === 'Tab') keepInside(shown, event)
+    }
+
+    boxes.push(shown)
+    document.addEventListener('keydown', onKey)
+    const first = shown.querySelector<HTMLElement>('[autofocus]') ?? shown
+    first.focus({ preventScroll: true })
+
+    onGone(() => {
+      boxes.splice(boxes.indexOf(shown), 1)
+      document.removeEventListener('keydown', onKey)
+      if (opener instanceof HTMLElement) opener.focus({ preventScroll: true })
+    })
+  })
+}
+
+function keepInside(box: HTMLElement, event: KeyboardEvent): void {
+  const stops = [...box.querySelectorAll<HTMLElement>(FOCUSABLE)].filter((one) => !one.matches(':disabled'))
+  const first = stops[0] ?? box
+  const last = stops[stops.length - 1] ?? box
+  const now = document.activeElement
+  const leaves = event.shiftKey ? now === first || now === box : now === last
+  if (!leaves && box.contains(now)) return
+  event.preventDefault()
+  ;(event.shiftKey ? last : first).focus()
+}
