@@ -1,0 +1,67 @@
+import { describe, expect, it, vi } from 'vitest'
+import { openClient, screen, within } from '#testing'
+
+const PATH = '/admin/ticket/schedule'
+const WEDNESDAY = '2026-01-07 09:30'
+
+const rowOf = async (text: string) =>
+  within((await screen.findByText(text, { selector: 'td *' })).closest('tr')!)
+
+describe('the staff rota', () => {
+  it('puts a person of the roster on the rota, after saying what is missing', async () => {
+    const { user } = await openClient(PATH, { as: 'manager', now: WEDNESDAY })
+    await user.click(await screen.findByText('新增排班'))
+    const save = await screen.findByText('保存')
+    await user.click(save)
+    await screen.findByText('请输入姓名')
+
+    await user.click(screen.getByLabelText('快速选择'))
+    await user.click(await screen.findByText('许海棠（ZD-101） · 景区花名册'))
+    expect(screen.getByLabelText<HTMLInputElement>('姓名').value).toBe('许海棠')
+    await user.click(save)
+    await screen.findByText('请选择排班日期')
+
+    await user.type(screen.getByLabelText('排班日期'), '2026-01-20{Enter}')
+    await user.click(screen.getByLabelText('班次'))
+    await user.click(await screen.findByText('下午班', { selector: '.el-select-dropdown *' }))
+    await user.click(screen.getByText('指定票型', { selector: '.el-radio *' }))
+    await user.click(save)
+    await screen.findByText('请勾选可售票型')
+    await user.click(screen.getByLabelText('可售票型'))
+    await user.click(await screen.findByText('栈道成人票（¥50.00）'))
+    await user.click(save)
+
+    const row = await rowOf('2026-01-20')
+    for (const text of ['望潮海蚀栈道', '许海棠', '下午班', '14:00 ~ 18:00', '栈道成人票'])
+      row.getByText(text)
+  })
+
+  it('changes an entry, and removes it after asking', async () => {
+    const { user } = await openClient(PATH, { as: 'manager', now: WEDNESDAY })
+    await user.type(await screen.findByPlaceholderText('按姓名筛选'), '林潮生{Enter}')
+    await screen.findByText('共 5 条')
+    await user.click((await rowOf('2026-01-11')).getByText('编辑'))
+    await user.type(await screen.findByLabelText('备注'), '顶班')
+    await user.click(screen.getByText('保存'))
+
+    const row = await rowOf('顶班')
+    row.getByText('08:00 ~ 18:00')
+    await user.click(row.getByText('删除'))
+    await screen.findByText('确认删除 林潮生 2026-01-11 的排班？')
+    await user.click(screen.getByText('确定'))
+    await screen.findByText('共 4 条')
+  })
+
+  it('prints the current week under the name of the tenant', async () => {
+    const { user, network } = await openClient(PATH, { as: 'manager', now: WEDNESDAY })
+    await user.click(await screen.findByText('排班表打印'))
+    const { srcdoc } = await screen.findByTitle<HTMLIFrameElement>('排班表预览')
+    expect(network.calls).toContain('GET /api/v1/schedule/range?from=2026-01-05&to=2026-01-11')
+    expect(srcdoc).toContain('<h1>澄湾岩汐国家地质公园 · 售票班组排班表</h1>')
+
+    const append = vi.spyOn(document.body, 'append')
+    await user.click(screen.getByText('打印排班表'))
+    expect(append.mock.lastCall?.[0]).toHaveProperty('srcdoc', srcdoc)
+    append.mockRestore()
+  })
+})

@@ -1,0 +1,70 @@
+import type { Id } from '@/core/records/common'
+import type { RotaEntry, RotaEntryWrite, TicketScope } from '@/core/records/staff'
+
+/** A rota entry as the dialog edits it. Emptied controls leave undefined or an empty text. */
+export interface RotaForm {
+  id: Id | null
+  userId?: Id
+  scenicId?: number
+  staffName: string
+  staffNo: string
+  scheduleDate?: string
+  shiftName: string
+  start?: string
+  end?: string
+  ticketScope: TicketScope
+  /** As texts: ids travel joined in one. */
+  ticketTypeIds: string[]
+  remark: string
+}
+
+export const newForm = (): RotaForm => ({
+  id: null,
+  staffName: '',
+  staffNo: '',
+  shiftName: '白班',
+  ticketScope: 'ALL',
+  ticketTypeIds: [],
+  remark: '',
+})
+
+export const formOf = (entry: RotaEntry): RotaForm => ({
+  id: entry.scheduleId,
+  userId: entry.userId ?? undefined,
+  scenicId: entry.scenicId ?? undefined,
+  staffName: entry.staffName,
+  staffNo: entry.staffNo,
+  scheduleDate: entry.scheduleDate,
+  shiftName: entry.shiftName,
+  start: entry.workStartTime,
+  end: entry.workEndTime,
+  ticketScope: entry.ticketScope || 'ALL',
+  ticketTypeIds: entry.ticketTypeIds ? entry.ticketTypeIds.split(',') : [],
+  remark: entry.remark ?? '',
+})
+
+/** What is missing first, or an empty text. */
+export function faultOf(form: RotaForm): string {
+  if (!form.staffName.trim()) return '请输入姓名'
+  if (!form.staffNo.trim()) return '请输入工号'
+  if (!form.scheduleDate) return '请选择排班日期'
+  if (!form.shiftName) return '请选择班次'
+  if (form.ticketScope === 'CUSTOM' && !form.ticketTypeIds.length) return '请勾选可售票型'
+  return ''
+}
+
+/** The entry to save; the form has no fault. */
+export const writeOf = (form: RotaForm): RotaEntryWrite => ({
+  id: form.id,
+  userId: form.userId || undefined,
+  scenicId: form.scenicId || undefined,
+  staffName: form.staffName.trim(),
+  staffNo: form.staffNo.trim(),
+  scheduleDate: form.scheduleDate!,
+  shiftName: form.shiftName,
+  workStartTime: form.start || undefined,
+  workEndTime: form.end || undefined,
+  ticketScope: form.ticketScope,
+  ticketTypeIds: form.ticketScope === 'CUSTOM' ? form.ticketTypeIds.join(',') : undefined,
+  remark: form.remark || undefined,
+})

@@ -1,0 +1,45 @@
+import type { RotaEntry, RotaRange } from '@/core/records/staff'
+import { moveDay } from '@/core/ui/calendar'
+
+const WEEKDAYS = ['周日', '周一', '周二', '周三', '周四', '周五', '周六']
+
+const weekdayOf = (day: string) => new Date(`${day}T00:00`).getDay()
+
+/** Monday and Sunday of the week in which a day lies. */
+export function weekOf(day: string): [from: string, to: string] {
+  const monday = moveDay(day, -((weekdayOf(day) + 6) % 7))
+  return [monday, moveDay(monday, 6)]
+}
+
+export interface RotaGrid {
+  days: Array<{ date: string; label: string; weekday: string }>
+  people: Array<{
+    staffNo: string
+    staffName: string
+    /** One for each day; none on a day off. */
+    entries: Array<RotaEntry | undefined>
+  }>
+}
+
+/** One row a person, told apart by staff number; the last of several entries for a day counts. */
+export function gridOf({ dates, items }: RotaRange): RotaGrid {
+  const people = new Map<string, { staffName: string; byDay: Map<string, RotaEntry> }>()
+  for (const entry of items) {
+    const known = people.get(entry.staffNo)
+    const person = known ?? { staffName: entry.staffName, byDay: new Map() }
+    person.byDay.set(entry.scheduleDate, entry)
+    if (!known) people.set(entry.staffNo, person)
+  }
+  return {
+    days: dates.map((date) => ({
+      date,
+      label: `${Number(date.slice(5, 7))}/${Number(date.slice(8, 10))}`,
+      weekday: WEEKDAYS[weekdayOf(date)]!,
+    })),
+    people: [...people].map(([staffNo, { staffName, byDay }]) => ({
+      staffNo,
+      staffName,
+      entries: dates.map((date) => byDay.get(date)),
+    })),
+  }
+}
