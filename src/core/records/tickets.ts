@@ -85,10 +85,25 @@ export interface TicketType extends Omit<TicketTypeWrite, 'validityBase'> {
   channelUnlimited?: boolean
 }
 
-/** A ticket type as the terminals sell it on a date. */
+/** A ticket type as the terminals sell it for an area, a date and a slot. */
 export interface TicketTypeOnSale {
   ticketTypeId: number
   name: string
+  /** "card" marks a card, which is issued unactivated. */
+  category?: string
+  categoryDesc?: string
+  isCard?: boolean
+  cardKind?: string | null
+  cardKindDesc?: string
+  maxMembers?: number
+  priceCent: number
+  priceYuan: string
+  /** Missing counts as 0. */
+  stockLeft?: number
+  sellable: boolean
+  /** Each ticket needs a named holder. */
+  needRealname?: boolean | number
+  validityTypeDesc?: string
 }
 
 export interface ChannelOption {

@@ -1,0 +1,96 @@
+import { Aim, Camera, Postcard, Printer, VideoCamera } from '@element-plus/icons-vue'
+import type { Component } from 'vue'
+import { storageGetJson, storageSetJson } from '@/core/lib/storage'
+
+const STORED_AS = 'tp_pos_devices'
+
+export type PeripheralKey = 'printer' | 'idReader' | 'qrReader' | 'camera' | 'scannerCam'
+
+export interface Peripheral {
+  key: PeripheralKey
+  label: string
+  icon: Component
+  /** How it can be attached; the first is the usual way. */
+  models: string[]
+  test: 'print' | 'reader' | 'camera'
+  example?: string
+}
+
+export const POS_PERIPHERALS: Peripheral[] = [
+  {
+    key: 'printer',
+    label: '打印机',
+    icon: Printer,
+    models: ['系统默认打印机', 'USB 热敏打印机', '网络打印机（IP）', '蓝牙打印机'],
+    test: 'print',
+    example: '如：80 mm 热敏机 或 192.168.1.60:9100',
+  },
+  {
+    key: 'idReader',
+    label: '身份证阅读器',
+    icon: Postcard,
+    models: ['USB-HID（免驱）', 'Web Serial 串口', '厂商 SDK'],
+    test: 'reader',
+    example: '如：台式读卡器 1 号',
+  },
+  {
+    key: 'qrReader',
+    label: '二维码阅读器',
+    icon: Aim,
+    models: ['USB-HID 扫码枪', 'Web Serial 串口', '固定式扫码平台'],
+    test: 'reader',
+    example: '如：有线扫码枪 1 号',
+  },
+  {
+    key: 'camera',
+    label: '摄像头',
+    icon: VideoCamera,
+    models: ['内置摄像头', 'USB 摄像头'],
+    test: 'camera',
+  },
+  {
+    key: 'scannerCam',
+    label: '高拍仪',
+    icon: Camera,
+    models: ['USB 高拍仪（免驱）', '带补光灯高拍仪'],
+    test: 'camera',
+  },
+]
+
+/** How one peripheral is attached to this machine, and how its last test went. */
+export interface PosDeviceRecord {
+  model: string
+  target: string
+  /** The chosen camera. */
+  deviceId: string
+  status: 'unknown' | 'ok' | 'fail'
+  /** The time of day of the last test. */
+  checkedAt: string
+}
+
+export type PosDevices = Record<PeripheralKey, PosDeviceRecord>
+
+const usual = ({ models }: Peripheral): PosDeviceRecord => ({
+  model: models[0]!,
+  target: '',
+  deviceId: '',
+  status: 'unknown',
+  checkedAt: '',
+})
+
+/** The records of all peripherals, each made from its default and what is kept of it. */
+function devicesFrom(kept: Partial<Record<PeripheralKey, Partial<PosDeviceRecord> | null>>): PosDevices {
+  const records = POS_PERIPHERALS.map((peripheral) => {
+    const filled = Object.entries(kept[peripheral.key] ?? {}).filter(([, value]) => value)
+    return [peripheral.key, { ...usual(peripheral), ...Object.fromEntries(filled) }]
+  })
+  return Object.fromEntries(records) as PosDevices
+}
+
+export const usualPosDevices = (): PosDevices => devicesFrom({})
+
+export const loadPosDevices = (): PosDevices =>
+  devicesFrom(storageGetJson<Partial<PosDevices>>(STORED_AS) ?? {})
+
+/** Says whether this machine kept them. */
+export const savePosDevices = (devices: PosDevices): boolean => storageSetJson(STORED_AS, devices)
