@@ -1,6 +1,21 @@
 import { at, http } from '@/core/http'
 import type { Id } from '@/core/records/common'
-import type { ScenicArea, ScenicGate, ScenicSpot } from '@/core/records/scenic'
+import type {
+  RosterStaff,
+  RosterStaffWrite,
+  ScenicArea,
+  ScenicGate,
+  ScenicGateWrite,
+  ScenicProfileDicts,
+  ScenicProfilePage,
+  ScenicProfileQuery,
+  ScenicProfileRecord,
+  ScenicProfileWrite,
+  ScenicSpot,
+  ScenicSpotWrite,
+  StaffImport,
+  StaffImportResult,
+} from '@/core/records/scenic'
 
 export const scenicApi = {
   scenics: () => http.get<ScenicArea[]>('/api/v1/scenic/list'),
@@ -10,23 +25,24 @@ export const scenicApi = {
 }
 
 export const scenicProfileApi = {
-  dicts: () => http.get<unknown>('/api/v1/scenic/profile/dicts'),
-  list: (query?: object) => http.get<unknown>('/api/v1/scenic/profile/list', query),
-  detail: (scenicId: Id) => http.get<unknown>('/api/v1/scenic/profile/detail', { scenicId }),
-  save: (body: object) => http.post<unknown>('/api/v1/scenic/profile/save', body),
-  remove: (scenicId: Id) => http.del<unknown>(at`/api/v1/scenic/profile/${scenicId}`),
+  dicts: () => http.get<ScenicProfileDicts>('/api/v1/scenic/profile/dicts'),
+  list: (query: ScenicProfileQuery) => http.get<ScenicProfilePage>('/api/v1/scenic/profile/list', query),
+  detail: (scenicId: Id) => http.get<ScenicProfileRecord>('/api/v1/scenic/profile/detail', { scenicId }),
+  save: (body: ScenicProfileWrite) => http.post<ScenicProfileRecord>('/api/v1/scenic/profile/save', body),
+  remove: (scenicId: Id) => http.del<void>(at`/api/v1/scenic/profile/${scenicId}`),
   gates: (scenicId?: Id, gateType?: string) =>
     http.get<ScenicGate[]>('/api/v1/scenic/profile/gates', {
       scenicId: scenicId || undefined,
       gateType: gateType || undefined,
     }),
-  saveGate: (body: object) => http.post<unknown>('/api/v1/scenic/profile/gate/save', body),
-  removeGate: (gateId: Id) => http.del<unknown>(at`/api/v1/scenic/profile/gate/${gateId}`),
-  saveSpot: (body: object) => http.post<unknown>('/api/v1/scenic/profile/spot/save', body),
-  removeSpot: (spotId: Id) => http.del<unknown>(at`/api/v1/scenic/profile/spot/${spotId}`),
-  saveStaff: (body: object) => http.post<unknown>('/api/v1/scenic/profile/staff/save', body),
-  removeStaff: (staffId: Id) => http.del<unknown>(at`/api/v1/scenic/profile/staff/${staffId}`),
-  importStaff: (body: object) => http.post<unknown>('/api/v1/scenic/profile/staff/import', body),
+  saveGate: (body: ScenicGateWrite) => http.post<ScenicGate>('/api/v1/scenic/profile/gate/save', body),
+  removeGate: (gateId: Id) => http.del<void>(at`/api/v1/scenic/profile/gate/${gateId}`),
+  saveSpot: (body: ScenicSpotWrite) => http.post<ScenicSpot>('/api/v1/scenic/profile/spot/save', body),
+  removeSpot: (spotId: Id) => http.del<void>(at`/api/v1/scenic/profile/spot/${spotId}`),
+  saveStaff: (body: RosterStaffWrite) => http.post<RosterStaff>('/api/v1/scenic/profile/staff/save', body),
+  removeStaff: (staffId: Id) => http.del<void>(at`/api/v1/scenic/profile/staff/${staffId}`),
+  importStaff: (body: StaffImport) =>
+    http.post<Partial<StaffImportResult>>('/api/v1/scenic/profile/staff/import', body),
 }
 
 export const weatherApi = {

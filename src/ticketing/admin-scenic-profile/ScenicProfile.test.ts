@@ -1,0 +1,160 @@
+import * as XLSX from '@e965/xlsx'
+import { afterEach, beforeEach, describe, expect, it } from 'vitest'
+import { roster, scenicAreas } from '#demo/scenic'
+import { openClient, screen, waitFor, within } from '#testing'
+
+const PATH = '/admin/scenic/profile'
+const DETAIL = '/api/v1/scenic/profile/detail'
+
+const rowOf = async (name: string) =>
+  within((await screen.findByText(name, { selector: 'b' })).closest('tr')!)
+
+const button = (name: string) => screen.getByRole('button', { name })
+const tab = (name: RegExp) => screen.findByRole('tab', { name })
+
+async function openArea(tabName: RegExp) {
+  const client = await openClient(PATH, { as: 'manager' })
+  await client.user.click((await rowOf('澄湾岩汐主景区')).getByText('编辑'))
+  await client.user.click(await tab(tabName))
+  return client
+}
+
+describe('scenic areas', () => {
+  it('opens the ledgers of a new area once it is saved, up to the number that the tenant may have', async () => {
+    const { user } = await openClient(PATH, { as: 'manager' })
+    await rowOf('澄湾岩汐主景区')
+    await user.click(screen.getByText('新增景区'))
+    await user.click(await tab(/出入口台账/))
+    expect((await tab(/出入口台账/)).getAttribute('aria-selected')).toBe('false')
+    await user.click(button('保存基础信息'))
+    await screen.findByText('请填写景区名称')
+
+    await user.type(screen.getByLabelText('景区名称'), '盐田湿地')
+    await user.click(button('保存基础信息'))
+    await screen.findByText('景区档案已保存')
+    ;(await rowOf('盐田湿地')).getByText('启用')
+    await screen.findByText(/最多可新建 3 家景区（当前已有\s+3 家）/)
+
+    await user.click(await tab(/出入口台账（0）/))
+    await user.type(screen.getByPlaceholderText(/^出入口名称/), ' 南门 {Enter}')
+    await screen.findByText('数量无需手填：入口 1 个、出口 0 个，均由本台账实时统计。')
+    await user.click(within(screen.getByText('南门').closest('tr')!).getByText('删除'))
+    await tab(/出入口台账（0）/)
+  })
+
+  it('keeps a city only with its province', async () => {
+    const { user } = await openArea(/基础信息/)
+    const choose = async (field: string, option: string) => {
+      await user.click(screen.getByLabelText(field))
+      await user.click(await screen.findByText(option, { selector: '.el-select-dropdown__item span' }))
+    }
+    await choose('省份', '浙江')
+    await screen.findByText('浙江 · 澄湾岩汐主景区')
+    await choose('地市', '杭州市')
+    await screen.findByText('浙江 · 杭州市 · 澄湾岩汐主景区')
+  })
+
+  it('drops the reply for an area that is no longer wanted', async () => {
+    const { network, user } = await openClient(PATH, { as: 'manager' })
+    let release = () => {}
+    const released = new Promise<void>((resolve) => (release = resolve))
+    let replied: Promise<Response> | undefined
+    network.intercept(DETAIL, (pass) => (replied = released.then(pass)))
+    await user.click((await rowOf('望潮海蚀栈道')).getByText('编辑'))
+    await user.click(screen.getByText('新增景区'))
+    await screen.findByText('保存后即可维护出入口 / 景点 / 售检票人员')
+    release()
+    await replied
+    await new Promise((resolve) => setTimeout(resolve, 20))
+    expect(screen.getByLabelText<HTMLInputElement>('景区名称').value).toBe('')
+  })
+
+  it('tells a failed load from an empty list, and keeps what was typed when saving fails', async () => {
+    let reconnect = () => {}
+    const { network, user } = await openClient(PATH, {
+      as: 'manager',
+      prepare: ({ network }) => void (reconnect = network.disconnect('/api/v1/scenic/profile/list')),
+    })
+    const retry = await screen.findByText('重新加载')
+    expect(screen.queryByText('没有符合条件的景区')).toBeNull()
+    reconnect()
+    await user.click(retry)
+
+    await user.click((await rowOf('望潮海蚀栈道')).getByText('编辑'))
+    await user.type(await screen.findByLabelText('景区名称'), '（东段）')
+    network.disconnect('/api/v1/scenic/profile/save')
+    await user.click(button('保存基础信息'))
+    await waitFor(() => expect(network.calls.at(-1)).toContain('/profile/save'))
+    await waitFor(() => expect(button('保存基础信息').className).not.toContain('is-loading'))
+    expect(screen.getByLabelText<HTMLInputElement>('景区名称').value).toBe('望潮海蚀栈道（东段）')
+  })
+
+  it('takes an area offline only when nothing of it is on sale', async () => {
+    const { user } = await openClient(PATH, {
+      as: 'manager',
+      prepare: ({ service }) => void scenicAreas(service.world.tenant(1)).add({ name: '旧码头', status: 1 }),
+    })
+    const takeOffline = async (name: string) => {
+      await user.click((await rowOf(name)).getByText('下线'))
+      await screen.findByText(`确认下线景区「${name}」？该景区下已无在售票型才允许下线。`)
+      await user.click(screen.getByText('确定'))
+    }
+    await takeOffline('澄湾岩汐主景区')
+    await screen.findByText(/该景区下还有 \d+ 个在售票型/)
+    await takeOffline('旧码头')
+    await waitFor(async () => (await rowOf('旧码头')).getByText('停用'))
+  })
+})
+
+describe('the import of staff', () => {
+  beforeEach(() => void (window.XLSX = XLSX))
+  afterEach(() => void delete window.XLSX)
+
+  async function chooseSheet(user: Awaited<ReturnType<typeof openArea>>['user'], rows: object[]) {
+    await user.click(screen.getByText('Excel 导入'))
+    const book = XLSX.utils.book_new(XLSX.utils.json_to_sheet(rows, { header: ['姓名', '工号', '岗位'] }))
+    const bytes = XLSX.write(book, { type: 'array', bookType: 'xlsx' }) as ArrayBuffer
+    await screen.findByText('选择 Excel 文件')
+    await user.upload(
+      document.querySelector<HTMLInputElement>('input[type=file]')!,
+      new File([bytes], 'a.xlsx'),
+    )
+    await user.click(screen.getByText('解析文件'))
+  }
+
+  it('takes every good line of 500 and names each bad one', async () => {
+    const { service, user } = await openArea(/售检票人员（4）/)
+    const rows = Array.from({ length: 500 }, (_, i) => ({ 姓名: `员工${i}`, 工号: `N${i}`, 岗位: '检票' }))
+    Object.assign(rows[0]!, { 姓名: '周小满', 工号: 'PW-101' })
+    rows[97]!.姓名 = ''
+    rows[498]!.岗位 = '巡园'
+    await chooseSheet(user, rows)
+
+    await screen.findByText('共解析 500 行，确认无误后导入。')
+    await screen.findByText('仅预览前 8 行，共 500 行。')
+    await user.click(button('确认导入'))
+    await screen.findByText('新增 497 条 · 覆盖更新 1 条 · 失败 2 条')
+    within(screen.getByText('姓名不能为空').closest('tr')!).getByText('99')
+    within(screen.getByText('岗位「巡园」不存在').closest('tr')!).getByText('500')
+
+    await tab(/售检票人员（501）/)
+    expect(roster(service.world.tenant(1)).where(({ duty }) => duty === 'CHECK')).toHaveLength(500)
+    await waitFor(async () => (await rowOf('澄湾岩汐主景区')).getByText('501'))
+  })
+
+  it('stays where it is when the sheet is empty or the service refuses', async () => {
+    const { user } = await openArea(/售检票人员/)
+    await chooseSheet(user, [])
+    await screen.findByText('未解析到数据行，请检查文件内容')
+    await user.click(screen.getByText('关闭'))
+    await waitFor(() => expect(screen.queryByText('解析文件')).toBeNull())
+
+    await chooseSheet(
+      user,
+      Array.from({ length: 501 }, () => ({ 姓名: '李' })),
+    )
+    await user.click(await screen.findByRole('button', { name: '确认导入' }))
+    await screen.findByText('单次最多导入 500 行，本次 501 行')
+    screen.getByText('共解析 501 行，确认无误后导入。')
+  })
+})

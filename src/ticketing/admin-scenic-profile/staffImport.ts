@@ -1,0 +1,31 @@
+import type { Dictionary, StaffImportRow } from '@/core/records/scenic'
+
+/** Headers and the fields they fill, in pairs. */
+export const STAFF_IMPORT_HEADERS = [
+  ...['姓名', 'name', '名字', 'name'],
+  ...['部门', 'dept', '所属部门', 'dept'],
+  ...['工号', 'staffNo', '员工编号', 'staffNo'],
+  ...['电话', 'phone', '手机号', 'phone', '联系电话', 'phone'],
+  ...['岗位', 'duty', '职务', 'duty'],
+]
+
+export const USUAL_DUTY = 'BOTH'
+
+export const TEMPLATE_NAME = '售检票人员导入模板'
+export const TEMPLATE_ROWS = [
+  { 姓名: '张晓岚', 部门: '票务部', 工号: 'PW-001', 电话: '13800000001', 岗位: '售检票' },
+  { 姓名: '李海宁', 部门: '票务部', 工号: 'PW-002', 电话: '13800000002', 岗位: '售票' },
+  { 姓名: '王一帆', 部门: '检票组', 工号: 'JC-001', 电话: '13800000003', 岗位: '检票' },
+]
+
+/** The sheet names duties by their labels; a word that is none goes along for the service to judge. */
+export function importRows(sheetRows: Record<string, string>[], duties: Dictionary): StaffImportRow[] {
+  const codes = new Map(Object.entries(duties).map(([code, label]) => [label, code]))
+  return sheetRows.map(({ name = '', dept = '', staffNo = '', phone = '', duty = '' }) => ({
+    name,
+    dept,
+    staffNo,
+    phone,
+    duty: codes.get(duty) ?? (duty || USUAL_DUTY),
+  }))
+}
