@@ -9,10 +9,7 @@ import { records, timeText, type Scope } from './core/world'
 import { devices } from './devices'
 import { shopOrders } from './ec/shopOrders'
 import { orderBook, STATUS, type Order, type Ticket } from './orderBook'
-import { readTicketCode } from './ticketSales'
-import { ticketTypes } from './tickets'
-
-const DAY_MS = 24 * 3600_000
+import { lastDayOf, readTicketCode } from './ticketSales'
 
 interface CheckRecord {
   checkId: number
@@ -66,16 +63,6 @@ function find(scope: Scope, request: CheckRequest): Found | undefined {
   if (idNo) return ofPerson(scope, (_order, ticket) => ticket.holderIdNo === idNo)
   const phone = request.phone?.trim()
   return phone ? ofPerson(scope, (order) => order.buyerPhone === phone) : undefined
-}
-
-/** The last day on which an order's tickets open the gate. */
-function lastDayOf(scope: Scope, order: Order): string {
-  const type = ticketTypes(scope).find(order.ticketTypeId)
-  const days = { SINGLE: 1, DAY2: 2, DAY3: 3, DAYS: type?.validityDays ?? 1, YEAR: 365 }[
-    type?.validityType ?? 'SINGLE'
-  ]
-  const last = new Date(`${order.bookDate}T12:00:00`)
-  return new Date(last.getTime() + (days - 1) * DAY_MS).toLocaleDateString('sv-SE')
 }
 
 /** Lets the holders of an order's tickets in, or says why not. */

@@ -1,6 +1,8 @@
-import { DEVICE_TYPES, type Device } from '../src/core/records/devices'
+import { DEVICE_TYPES, type Device, type IdCardInfo } from '../src/core/records/devices'
 import type { Area } from './core/call'
 import { listOf } from './core/kept'
+import { refuse } from './core/refusal'
+import { isIdNumber, personOf } from './core/visitors'
 import { records, timeText } from './core/world'
 
 /** A device counts as online this long after its last heartbeat. */
@@ -94,4 +96,11 @@ export const deviceArea: Area = {
     order: (a, b) => a.deviceId - b.deviceId,
     view: (device, { scope }) => deviceView(device, scope.now()),
   }),
+
+  'POST /api/v1/device/idcard/read': ({ scope, body }): IdCardInfo => {
+    const idNo = String(body().idNo ?? '')
+      .trim()
+      .toUpperCase()
+    return isIdNumber(idNo) ? personOf(idNo, scope.day()) : refuse('未识别到有效的身份证，请重新放置')
+  },
 }

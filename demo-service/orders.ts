@@ -6,6 +6,7 @@ import type {
   TicketOrderPayRequest,
 } from '../src/core/records/orders'
 import { PAY_METHODS, TICKET_ORDER_STATUS } from '../src/core/records/orders'
+import { CARD_KINDS } from '../src/core/records/tickets'
 import type { Area, Call } from './core/call'
 import { paged } from './core/kept'
 import { qrPicture } from './core/qrPicture'
@@ -14,6 +15,7 @@ import { maskId, maskName, maskPhone } from './core/visitors'
 import { remembered, timeText, type Scope } from './core/world'
 import { orderBook, STATUS, type Order } from './orderBook'
 import { giveBack, refundableCent } from './refundBook'
+import { saleModeOf } from './saleModes'
 import { gates, scenicAreas } from './scenic'
 import { openShiftOf } from './shifts'
 import { leftOf } from './stock'
@@ -22,6 +24,7 @@ import {
   createOrder,
   holdOf,
   isSoldOn,
+  lastDayOf,
   needsHolders,
   payOrder,
   readTicketCode,
@@ -142,6 +145,10 @@ function pay({ scope, user, body }: Call): TicketOrderPaid {
     bookDate: order.bookDate,
     slot: order.slot,
     items: order.tickets.map(({ ticketNo }) => ({ itemId: ticketNo, ticketNo })),
+    saleMode: saleModeOf(scope, order.scenicId, order.bookDate).mode,
+    sellTime: timeOf(order.payTime),
+    // A card counts from the day on which it is activated.
+    validUntil: ticketTypes(scope).find(order.ticketTypeId)?.cardKind ? undefined : lastDayOf(scope, order),
     voiceText: `出票成功，${order.ticketTypeName} ${order.tickets.length} 张，请收好票据`,
   }
 }
@@ -317,6 +324,7 @@ export const orderArea: Area = {
           categoryDesc: categoryDesc(type),
           isCard: type.category === 'card',
           cardKind: type.cardKind,
+          cardKindDesc: type.cardKind ? CARD_KINDS[type.cardKind] : undefined,
           maxMembers: type.maxMembers,
           priceCent: type.priceCent,
           priceYuan: yuan(type.priceCent),

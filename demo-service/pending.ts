@@ -90,7 +90,6 @@ export const pending: readonly string[] = [
   'POST /api/v1/device/fault/recover',
   'POST /api/v1/device/fault/report',
   'POST /api/v1/device/heartbeat',
-  'POST /api/v1/device/idcard/read',
   'POST /api/v1/device/import',
   'GET /api/v1/device/module/catalog',
   'GET /api/v1/device/module/list',

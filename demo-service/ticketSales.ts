@@ -6,7 +6,7 @@ import { createHmac, randomBytes } from 'node:crypto'
 import type { OrderCert } from '../src/core/records/orders'
 import type { Caller } from './core/call'
 import { refuse } from './core/refusal'
-import { remembered, type Scope } from './core/world'
+import { dayText, remembered, type Scope } from './core/world'
 import { isIdNumber } from './core/visitors'
 import { orderBook, STATUS, type Order } from './orderBook'
 import { saleModeOf } from './saleModes'
@@ -126,8 +126,17 @@ export function createOrder(scope: Scope, request: SaleRequest, caller: Caller |
   })
 }
 
+/** How many days a ticket is good for; it opens the gate once on each. */
 const usesOf = (type: TypeRecord) =>
   ({ SINGLE: 1, DAY2: 2, DAY3: 3, DAYS: type.validityDays ?? 1, YEAR: 365 })[type.validityType]
+
+/** The last day on which an order's tickets open the gate. */
+export function lastDayOf(scope: Scope, order: Order): string {
+  const type = ticketTypes(scope).find(order.ticketTypeId)
+  const last = new Date(`${order.bookDate}T12:00:00`)
+  last.setDate(last.getDate() + (type ? usesOf(type) : 1) - 1)
+  return dayText(last)
+}
 
 /** Takes the payment of an order; a second time it only answers again. */
 export function payOrder(

@@ -1,4 +1,4 @@
-import type { Dice } from './dice'
+import { createDice, type Dice } from './dice'
 
 const SURNAMES = '王李张刘陈杨赵黄周吴徐孙胡朱高林何郭马罗'
 const GIVEN = [
@@ -44,6 +44,17 @@ export function makeVisitor(dice: Dice): Person {
     name: dice.pick([...SURNAMES]) + dice.pick(GIVEN),
     idNo: body + checkDigit(body),
     phone: `1${dice.pick(['3', '5', '7', '8', '9'])}${digits(9)}`,
+  }
+}
+
+/** What a card reader finds on the card with this number; the same person every time. */
+export function personOf(idNo: string, today: string) {
+  const born = idNo.slice(6, 14)
+  return {
+    name: makeVisitor(createDice(Number(idNo.slice(6, 17)) | 0)).name,
+    idNo,
+    gender: Number(idNo[16]) % 2 ? '男' : '女',
+    age: Math.floor((Number(today.replaceAll('-', '')) - Number(born)) / 10_000),
   }
 }
 

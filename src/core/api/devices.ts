@@ -1,10 +1,11 @@
 import { at, http } from '@/core/http'
 import { formOf } from '@/core/http/form'
-import type { Id } from '@/core/records/common'
-import type { Device, Surface, SurfaceBackground } from '@/core/records/devices'
+import type { Id, PageQuery } from '@/core/records/common'
+import type { Device, IdCardInfo, Surface, SurfaceBackground } from '@/core/records/devices'
 
 export const deviceApi = {
-  list: (query?: { type?: string }) => http.get<Device[] | null>('/api/v1/device/list', query),
+  list: (query?: { type?: string } & Partial<PageQuery>) =>
+    http.get<Device[] | null>('/api/v1/device/list', query),
   detail: (deviceId: Id) => http.get<unknown>(at`/api/v1/device/${deviceId}`),
   bind: (body: object) => http.post<unknown>('/api/v1/device/bind', body),
   heartbeat: (body: object) => http.post<unknown>('/api/v1/device/heartbeat', body),
@@ -22,7 +23,7 @@ export const deviceApi = {
       : http.post<unknown>('/api/v1/device', record),
   remove: (deviceId: Id) => http.del<unknown>(at`/api/v1/device/${deviceId}`),
   importBatch: (body: object) => http.post<unknown>('/api/v1/device/import', body),
-  readIdCard: (body: object) => http.post<unknown>('/api/v1/device/idcard/read', body),
+  readIdCard: (body: { idNo: string }) => http.post<IdCardInfo>('/api/v1/device/idcard/read', body),
   statusReport: (body: object) => http.post<unknown>('/api/v1/device/status/report', body),
   faultReport: (body: object) => http.post<unknown>('/api/v1/device/fault/report', body),
   faultRecover: (body: object) => http.post<unknown>('/api/v1/device/fault/recover', body),

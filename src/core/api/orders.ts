@@ -1,6 +1,7 @@
 import { http } from '@/core/http'
 import type { Page, PageQuery } from '@/core/records/common'
 import type {
+  IdHoldInfo,
   MyFlowQuery,
   MyFlowSummary,
   OrderPageQuery,
@@ -29,7 +30,7 @@ export const orderApi = {
   query: (query: OrderQuery) => http.get<TicketOrder[] | null>('/api/v1/order/query', query),
   detail: (orderNo: string) => http.get<TicketOrder>('/api/v1/order/detail', { orderNo }),
   page: (query: OrderPageQuery) => http.get<Page<TicketOrder>>('/api/v1/order/page', query),
-  idHold: (idNo: string) => http.get<unknown>('/api/v1/order/idHold', { idNo }),
+  idHold: (idNo: string) => http.get<IdHoldInfo>('/api/v1/order/idHold', { idNo }),
   myFlow: (query: MyFlowQuery & PageQuery) =>
     http.get<Partial<Page<TicketOrder>> & { summary?: MyFlowSummary }>('/api/v1/order/my-flow', query),
   exchange: (body: TicketOrderExchangeRequest) =>

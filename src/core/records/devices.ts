@@ -88,3 +88,11 @@ export interface DeviceOnlineStat {
   byType?: Record<string, number>
   onlineByType?: Record<string, number>
 }
+
+/** What a reader finds on an ID card. */
+export interface IdCardInfo {
+  name: string
+  idNo: string
+  gender?: string
+  age?: number
+}

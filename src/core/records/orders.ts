@@ -48,6 +48,20 @@ export const TICKET_ORDER_STATUS = {
   5: '已取消',
 } as const
 
+/** How a ticket was checked, by the code in capitals; other codes are shown as they come. */
+export const CHECK_METHODS: Record<string, string> = {
+  QR: '二维码',
+  QRCODE: '二维码',
+  IDCARD: '身份证',
+  ID_CARD: '身份证',
+  FACE: '人脸',
+  IC: 'IC 卡',
+  ICCARD: 'IC 卡',
+  NFC: 'NFC',
+  MANUAL: '手工放行',
+  HAND: '手持机',
+}
+
 export const REFUND_TYPES = { FULL: '全额退', CUSTOM: '自定义金额' } as const
 export type RefundType = keyof typeof REFUND_TYPES
 
@@ -112,6 +126,17 @@ export interface TicketOrderPaid {
   qrcodeImageBase64: string
   items: Array<{ itemId: Id; ticketNo: string }>
   voiceText?: string
+  /** Printed on the ticket where the service sends them. */
+  saleMode?: string
+  sellTime?: string
+  validUntil?: string
+}
+
+/** How many tickets an ID number holds and may still buy; refunded ones no longer count. */
+export interface IdHoldInfo {
+  heldCount: number
+  limit: number
+  remain: number
 }
 
 export interface TicketOrderItem {
