@@ -116,7 +116,7 @@ function newCard(scope: Scope, cardId: number, issue: Issue, doing: Doing): Card
     members: people.map(({ name, idNo, phone, relation, primary }, index) => ({
       memberId: cardId * 100 + index,
       name,
-      certNo: idNo,
+      certNo: idNo.trim().toUpperCase(),
       phone,
       relationDesc: RELATIONS[relation] ?? RELATIONS.OTHER,
       isPrimary: primary ? 1 : 0,
@@ -138,7 +138,8 @@ function activate(
   request: Omit<CardActivateRequest, 'cardNo'>,
   doing: Doing,
 ): void {
-  const { activateMode, certNo, deviceId, gateId } = request
+  const { activateMode, deviceId, gateId } = request
+  const certNo = request.certNo?.trim().toUpperCase()
   if (isActivated(card)) refuse('会员卡已激活，无需重复激活')
   if (card.status !== 1) refuse(`会员卡${CARD_STATUS[card.status]}，不能激活`)
   if (!Object.hasOwn(ACTIVATED_AT, activateMode)) refuse('请选择激活渠道')
@@ -223,7 +224,7 @@ function view(card: Card): MemberCardDetail {
     ...card,
     certNo: maskId(card.certNo),
     cardKindDesc: CARD_KINDS[card.cardKind],
-    issueModeDesc: card.issueMode === 'ONLINE' ? '线上开卡' : '线下开卡',
+    issueModeDesc: card.issueMode === 'ONLINE' ? '线上' : '线下',
     saleChannelDesc: CARD_SALE_CHANNELS[card.saleChannel],
     activateStatus: isActivated(card) ? 1 : 0,
     activateStatusDesc: isActivated(card) ? '已激活' : '未激活',
@@ -256,10 +257,10 @@ const SEEDED_CHANNELS: Array<Pick<Issue, 'saleChannel' | 'channelId' | 'channelN
   { saleChannel: 'h5' },
   { saleChannel: 'kiosk' },
   { saleChannel: 'window' },
-  { saleChannel: 'ota', channelId: 'MT-88031', channelName: '美途旅行' },
+  { saleChannel: 'ota', channelId: '8803', channelName: '美途旅行' },
   { saleChannel: 'h5' },
-  { saleChannel: 'agent', channelId: 'AG-0007', channelName: '同行旅行社' },
-  { saleChannel: 'dist', channelId: 'D-20618' },
+  { saleChannel: 'agent', channelId: '0007', channelName: '同行旅行社' },
+  { saleChannel: 'dist', channelId: '20618' },
 ]
 const SEEDED_STATES: Array<{ activated: boolean; status: CardStatus }> = [
   { activated: false, status: 1 },

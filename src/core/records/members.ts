@@ -1,3 +1,4 @@
+import type { Id } from './common'
 import type { CardKind } from './tickets'
 
 export const CARD_STATUS = { 0: '已挂失', 1: '正常', 2: '已冻结', 3: '已退卡' } as const
@@ -91,7 +92,7 @@ export interface MemberCardDetail extends MemberCardRecord {
   orderNo?: string
   activateStatusDesc: string
   activateTime?: string
-  activateGateId?: number | string
+  activateGateId?: Id
   usedTimes?: number
   refundableDesc: string
   refundNo?: string
@@ -150,8 +151,8 @@ export interface CardActivateRequest {
   cardNo: string
   activateMode: ActivateMode
   /** Where a gate activates. */
-  deviceId?: number | null
-  gateId?: number
+  deviceId?: Id | null
+  gateId?: Id
   /** Checked against the card's members when given. */
   certNo?: string
 }

@@ -1,0 +1,87 @@
+import { describe, expect, it } from 'vitest'
+import { cards } from '#demo/cards'
+import { openClient, screen, waitFor, within } from '#testing'
+
+const PATH = '/admin/card/list'
+
+async function rowOf(text: string) {
+  const found = await screen.findAllByText(text, { selector: '.el-table__row *' })
+  return within(found[0]!.closest('tr')!)
+}
+
+/** The dialog for a new card, filled in. */
+async function openIssue() {
+  const client = await openClient(PATH, { as: 'manager' })
+  const { user } = client
+  await user.click(await screen.findByText('线下开卡'))
+  await user.click(await screen.findByLabelText('卡产品'))
+  await user.click(await screen.findByText(/^个人年卡 ·/))
+  await user.type(screen.getByLabelText('姓名'), '叶初晴')
+  await user.type(screen.getByLabelText('身份证号'), '110105199001010011')
+  return client
+}
+
+describe('member cards', () => {
+  it('issues a card, activates it, and then no longer offers a refund', async () => {
+    const { user } = await openIssue()
+    await user.click(screen.getByText('确认开卡'))
+    await screen.findByText(/^开卡成功：\d+（未激活，请引导游客到窗口或闸机激活）$/)
+
+    await user.click((await rowOf('叶初晴')).getByText('激活'))
+    await user.click(await screen.findByText('确认激活'))
+    await screen.findByText(/^激活成功，有效期至/)
+    await waitFor(async () => (await rowOf('叶初晴')).getByText('已激活'))
+    expect((await rowOf('叶初晴')).queryByText('退卡')).toBeNull()
+  })
+
+  it('issues one card when the first reply was lost and the button is pressed again', async () => {
+    const { user, network, service } = await openIssue()
+    const all = () => cards(service.world.tenant(1)).all().length
+    const before = all()
+    const restore = network.intercept('/api/v1/card/issue', async (pass) => {
+      await pass()
+      throw new TypeError('connection lost')
+    })
+    await user.click(screen.getByText('确认开卡'))
+    await screen.findByText('无法连接到服务，请确认后端已启动')
+    expect(all()).toBe(before + 1)
+
+    restore()
+    await user.click(screen.getByText('确认开卡'))
+    await screen.findByText(/^开卡成功/)
+    expect(all()).toBe(before + 1)
+  })
+
+  it('refunds a card only for a reason', async () => {
+    const { user, service } = await openClient(PATH, { as: 'manager' })
+    const card = cards(service.world.tenant(1)).where((one) => !one.activateTime && one.status === 1)[0]!
+    await user.type(await screen.findByPlaceholderText(/^卡号/), `${card.cardNo}{Enter}`)
+    await screen.findByText('共 1 张卡')
+    await user.click((await rowOf(card.cardNo)).getByText('退卡'))
+    await user.click(await screen.findByText('确认退卡'))
+    await screen.findByText('请填写退卡原因')
+    await user.type(screen.getByLabelText('退卡原因'), '重复购买')
+    await user.click(screen.getByText('确认退卡'))
+    await screen.findByText(`退卡成功，退款 ${card.priceCent / 100} 元`)
+    await waitFor(async () => expect((await rowOf(card.cardNo)).queryByText('激活')).toBeNull())
+  })
+
+  it('shows a card with its family and removes a member after asking', async () => {
+    const { user, service } = await openClient(PATH, { as: 'manager' })
+    const card = cards(service.world.tenant(1)).where((one) => one.members.length > 1)[0]!
+    const [holder, member] = card.members
+    await user.type(await screen.findByPlaceholderText(/^卡号/), `${card.cardNo}{Enter}`)
+    await screen.findByText('共 1 张卡')
+    await user.click((await rowOf(card.cardNo)).getByText('详情'))
+
+    const drawer = within(await screen.findByRole('dialog', { name: '会员卡详情' }))
+    const lineOf = async (name: string) =>
+      within((await drawer.findByText(name, { selector: 'td *' })).closest('tr')!)
+    expect((await lineOf(holder!.name)).queryByText('移除')).toBeNull()
+    await user.click((await lineOf(member!.name)).getByText('移除'))
+    await screen.findByText(`确定移除成员「${member!.name}」吗？`)
+    await user.click(screen.getByText('移除', { selector: '.el-message-box *' }))
+    await drawer.findByText(`移除成员 ${member!.name}`)
+    expect(card.members).not.toContain(member)
+  })
+})
