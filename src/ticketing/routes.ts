@@ -8,7 +8,10 @@ export const adminRoutes = [
   ]),
   page('ticket/stock', 'admin-ticket-stock', '库存配额', soon, ['menu:ticket:stock', 'menu:ticket']),
   page('ticket/shift', 'admin-ticket-shift', '班次交班', soon, ['menu:ticket:shift', 'menu:ticket']),
-  page('ticket/mode', 'admin-ticket-mode', '售票模式', soon, ['menu:ticket:mode', 'menu:ticket']),
+  page('ticket/mode', 'admin-ticket-mode', '售票模式', () => import('./admin-ticket-mode/SaleMode.vue'), [
+    'menu:ticket:mode',
+    'menu:ticket',
+  ]),
   page(
     'ticket/schedule',
     'admin-ticket-schedule',
@@ -18,5 +21,8 @@ export const adminRoutes = [
   ),
   page('order/list', 'admin-order-list', '订单查询', soon, ['menu:order:list', 'menu:order']),
   page('order/refund', 'admin-order-refund', '退票管理', soon, ['menu:order:refund', 'menu:order']),
-  page('card/list', 'admin-card-list', '会员卡管理', soon, ['menu:card:list', 'menu:card']),
+  page('card/list', 'admin-card-list', '会员卡管理', () => import('./admin-card-list/Cards.vue'), [
+    'menu:card:list',
+    'menu:card',
+  ]),
 ]
