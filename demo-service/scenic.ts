@@ -11,9 +11,11 @@ import type { Area, Call } from './core/call'
 import { listOf, pageOf, removeFrom } from './core/kept'
 import { refuse, Refusal } from './core/refusal'
 import { records, type Scope } from './core/world'
+import { devices } from './devices'
 import { people } from './people'
 import { ticketTypes } from './tickets'
 
+const MAIN_AREA = 1
 const MOST_AREAS = 3
 const MOST_IMPORTED = 500
 
@@ -74,8 +76,8 @@ export const scenicAreas = records<AreaRecord>(
       manageLevel: 'NATIONAL',
       contactPhone: '0593-6600001',
       multiEntryFlag: 1,
-      kioskCount: 4,
-      handheldCount: 6,
+      kioskCount: 3,
+      handheldCount: 2,
     },
     {
       ...usualArea,
@@ -87,8 +89,8 @@ export const scenicAreas = records<AreaRecord>(
       qualityLevel: '4A',
       manageLevel: 'PROVINCE',
       contactPhone: '0593-6600002',
-      kioskCount: 1,
-      handheldCount: 2,
+      kioskCount: 0,
+      handheldCount: 1,
     },
   ],
   '景区不存在',
@@ -176,6 +178,13 @@ const profileOf = (scope: Scope, area: AreaRecord) => ({
   staffs: roster(scope).where(ofArea(area.scenicId)).map(withDutyLabel),
 })
 
+/** A device stands in the area of its gate; one without a gate stands in the main area. */
+const devicesIn = (scope: Scope, scenicId: number, types: string[]): number =>
+  devices(scope).where(
+    ({ type, gateId }) =>
+      types.includes(type) && (gates(scope).find(gateId)?.scenicId ?? MAIN_AREA) === scenicId,
+  ).length
+
 function forList(area: AreaRecord, { scope }: Call) {
   const { spots: ownSpots, gates: ownGates, staffs, ...fields } = profileOf(scope, area)
   return {
@@ -187,8 +196,8 @@ function forList(area: AreaRecord, { scope }: Call) {
     exitCount: ownGates.filter(({ gateType }) => gateType === 'exit').length,
     spotCount: ownSpots.length,
     staffCount: staffs.length,
-    kioskActual: 0,
-    handheldActual: 0,
+    kioskActual: devicesIn(scope, area.scenicId, ['main_kiosk', 'self']),
+    handheldActual: devicesIn(scope, area.scenicId, ['handheld']),
   }
 }
 
