@@ -1,7 +1,13 @@
 import { page, soon } from '@/core/ui/page'
 
 export const adminRoutes = [
-  page('scenic/profile', 'admin-scenic-profile', '景区管理', soon, 'menu:scenic'),
+  page(
+    'scenic/profile',
+    'admin-scenic-profile',
+    '景区管理',
+    () => import('./admin-scenic-profile/ScenicProfile.vue'),
+    'menu:scenic',
+  ),
   page('ticket/type', 'admin-ticket-type', '票型设置', () => import('./admin-ticket-type/TicketTypes.vue'), [
     'menu:ticket:type',
     'menu:ticket',
