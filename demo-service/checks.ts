@@ -10,6 +10,7 @@ import { devices } from './devices'
 import { shopOrders } from './ec/shopOrders'
 import { orderBook, STATUS, type Order, type Ticket } from './orderBook'
 import { lastDayOf, readTicketCode } from './ticketSales'
+import { ticketTypes } from './tickets'
 
 interface CheckRecord {
   checkId: number
@@ -76,6 +77,9 @@ export function admit(scope: Scope, { order, tickets }: Found, request: CheckReq
   const today = scope.day()
   const valid = tickets.filter((ticket) => !ticket.refunded)
   if (!order.payTime) return refused('订单未支付，请先完成支付', facts)
+  if (ticketTypes(scope).find(order.ticketTypeId)?.category === 'card') {
+    return refused('会员卡请凭卡号入园，未激活的请先到售票窗口或闸机激活', facts)
+  }
   if (!valid.length) return refused('该票已退款，不能入园', facts)
   if (today < order.bookDate) return refused(`未到游玩日期，请于 ${order.bookDate} 入园`, facts)
   if (today > lastDayOf(scope, order)) return refused('该票已过有效期', facts)

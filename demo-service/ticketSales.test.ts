@@ -1,5 +1,6 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { callAs } from '#testing'
+import { cardApi } from '@/core/api/members'
 import { checkApi, orderApi, refundApi } from '@/core/api/orders'
 import { shiftApi } from '@/core/api/staff'
 import { stockApi } from '@/core/api/tickets'
@@ -16,6 +17,7 @@ const anna: OrderCert = {
 }
 const ADULT = 1
 const SENIOR = 3
+const FAMILY_CARD = 7
 
 const order = (fields: Partial<TicketOrderCreateRequest> = {}): TicketOrderCreateRequest => ({
   ticketTypeId: SENIOR,
@@ -116,6 +118,17 @@ describe('after the sale', () => {
     vi.setSystemTime(MORNING.getTime() + 10_000)
     expect(await check(qrcode)).toMatchObject({ lightColor: 'yellow' })
     expect(await check(qrcode.replace(/.$/, '!'))).toMatchObject({ lightColor: 'red' })
+  })
+
+  it('makes a member card of a card product, which opens the gate only once activated', async () => {
+    await sold()
+    const { orderNo } = await orderApi.create(order({ ticketTypeId: FAMILY_CARD, qty: 1, certs: [anna] }))
+    const { items } = await orderApi.pay({ orderNo, payMethod: 'wx' })
+    const cardNo = items[0]!.ticketNo
+    const checkCard = () => checkApi.verify({ method: 'card', cardNo })
+    expect(await checkCard()).toMatchObject({ lightColor: 'red', msg: expect.stringContaining('未激活') })
+    await cardApi.activate({ cardNo, activateMode: 'GATE' })
+    expect(await checkCard()).toMatchObject({ lightColor: 'green' })
   })
 
   it('takes a refund out of the drawer, and refuses a second one', async () => {

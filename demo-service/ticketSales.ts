@@ -4,6 +4,7 @@
  */
 import { createHmac, randomBytes } from 'node:crypto'
 import type { OrderCert } from '../src/core/records/orders'
+import { issueCard } from './cards'
 import type { Caller } from './core/call'
 import { refuse } from './core/refusal'
 import { dayText, remembered, type Scope } from './core/world'
@@ -151,7 +152,28 @@ export function payOrder(
   if (payMethod === 'cash' && (receivedCent ?? order.amountCent) < order.amountCent) refuse('实收现金不足')
   const shift = SOLD_IN_A_SHIFT.includes(order.channel) && caller ? requireShift(scope, caller) : undefined
   orderBook(scope).markPaid(order, { payMethod, receivedCent, shiftNo: shift?.shiftNo })
+  if (ticketTypes(scope).find(order.ticketTypeId)?.category === 'card') issueCards(scope, order, caller)
   return order
+}
+
+/** A sold card product is a member card, not yet activated, whose number stands on the ticket. */
+function issueCards(scope: Scope, order: Order, caller?: Caller | null): void {
+  for (const ticket of order.tickets) {
+    const card = issueCard(
+      scope,
+      {
+        cardProductId: order.ticketTypeId,
+        memberName: ticket.holderName,
+        memberPhone: order.buyerPhone,
+        certNo: ticket.holderIdNo,
+        saleChannel: order.channel === 'self_kiosk' ? 'kiosk' : 'window',
+        issueMode: 'OFFLINE',
+        orderNo: order.orderNo,
+      },
+      { operatorName: caller?.realName },
+    )
+    ticket.ticketNo = card.cardNo
+  }
 }
 
 const codeKey = remembered(() => randomBytes(16))
