@@ -1,0 +1,32 @@
+import type { Id } from '@/core/records/common'
+import type { CouponItemLine } from '@/core/records/ec/coupons'
+
+/** An order's coupon and what it takes off. */
+export interface ChosenCoupon {
+  id: Id
+  deductYuan: number
+}
+
+interface Priced {
+  productName?: string
+  merchantId?: Id | null
+  categoryCode?: string | null
+}
+
+/** An order line as the coupon service judges it. */
+export const couponLine = (
+  { productName, merchantId, categoryCode }: Priced,
+  priceYuan: number,
+  quantity: number,
+): CouponItemLine => ({
+  merchantId: merchantId ?? null,
+  categoryCode: categoryCode ?? null,
+  productName: productName ?? '',
+  amountCent: Math.round((Number(priceYuan) || 0) * 100) * quantity,
+})
+
+/** What is left to pay in yuan, never less than nothing. */
+export function payableYuan(lines: CouponItemLine[], coupon: ChosenCoupon | undefined): number {
+  const cents = lines.reduce((sum, line) => sum + line.amountCent, 0)
+  return Math.max(0, cents - Math.round((coupon?.deductYuan ?? 0) * 100)) / 100
+}
