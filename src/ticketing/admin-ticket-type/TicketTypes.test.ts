@@ -19,6 +19,7 @@ describe('ticket types', () => {
     await user.type(screen.getByLabelText('售价（元）'), '19.99')
     await user.click(screen.getByText('保存'))
 
+    await user.type(screen.getByPlaceholderText('票型名称'), '清晨{Enter}')
     const row = await rowOf('清晨赶海票')
     row.getByText('¥19.99')
     row.getByText('不限渠道')
