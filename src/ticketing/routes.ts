@@ -13,7 +13,10 @@ export const adminRoutes = [
     'menu:ticket',
   ]),
   page('ticket/stock', 'admin-ticket-stock', '库存配额', soon, ['menu:ticket:stock', 'menu:ticket']),
-  page('ticket/shift', 'admin-ticket-shift', '班次交班', soon, ['menu:ticket:shift', 'menu:ticket']),
+  page('ticket/shift', 'admin-ticket-shift', '班次交班', () => import('./admin-ticket-shift/Shift.vue'), [
+    'menu:ticket:shift',
+    'menu:ticket',
+  ]),
   page('ticket/mode', 'admin-ticket-mode', '售票模式', () => import('./admin-ticket-mode/SaleMode.vue'), [
     'menu:ticket:mode',
     'menu:ticket',

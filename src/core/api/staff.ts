@@ -17,7 +17,7 @@ export const shiftApi = {
   open: (body: ShiftOpenRequest = {}) => http.post<unknown>('/api/v1/shift/open', body),
   current: (operatorId?: Id) => http.get<ShiftSummary | null>('/api/v1/shift/current', { operatorId }),
   close: (body: ShiftCloseRequest = {}) => http.post<ShiftCloseResult>('/api/v1/shift/close', body),
-  history: (query?: object) =>
+  history: (query?: { date?: string }) =>
     http.get<ShiftSummary[] | { rows?: ShiftSummary[] } | null>('/api/v1/shift/history', query),
 }
 

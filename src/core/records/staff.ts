@@ -106,6 +106,8 @@ export interface ShiftSummary {
   payBreakdown?: ShiftPayments[]
   /** What should be in the drawer. */
   cashCent?: number
+  /** The same in yuan, from a service that sends no cents. */
+  cashYuan?: number
   /** Counted cash less what should have been there; none before the handover. */
   diffCent?: number
   statusDesc?: string

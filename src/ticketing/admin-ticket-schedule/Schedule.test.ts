@@ -10,7 +10,9 @@ const rowOf = async (text: string) =>
 describe('the staff rota', () => {
   it('puts a person of the roster on the rota, after saying what is missing', async () => {
     const { user } = await openClient(PATH, { as: 'manager', now: WEDNESDAY })
-    await user.click(await screen.findByText('新增排班'))
+    await user.type(await screen.findByPlaceholderText('按姓名筛选'), '许海棠{Enter}')
+    await screen.findByText('共 5 条')
+    await user.click(screen.getByText('新增排班'))
     const save = await screen.findByText('保存')
     await user.click(save)
     await screen.findByText('请输入姓名')

@@ -1,0 +1,46 @@
+import { expect, it } from 'vitest'
+import { openClient, screen, within } from '#testing'
+
+const PATH = '/admin/ticket/shift'
+
+it('opens a shift with a float and hands it over with what was counted', async () => {
+  const { user } = await openClient(PATH, { as: 'manager' })
+  await user.click(await screen.findByText('立即开班'))
+  const float = await screen.findByLabelText('备用金（元）')
+  await user.clear(float)
+  await user.type(float, '80.1')
+  await user.click(screen.getByText('确认开班'))
+
+  await user.click(await screen.findByText('交班扎账'))
+  await screen.findByText('系统应收现金 ¥80.10，请录入实际清点金额')
+  screen.getByText('账实相符')
+  const counted = screen.getByLabelText('点钞金额（元）')
+  await user.clear(counted)
+  await user.type(counted, '80{Tab}')
+  await screen.findByText('短款 ¥0.10')
+  await user.click(screen.getByText('确认交班'))
+
+  await screen.findByText('立即开班')
+  const row = within((await screen.findByText('短款 0.10')).closest('tr')!)
+  row.getByText('沈知远')
+  row.getByText('已交班')
+})
+
+it('shows the shift that was already open in place of a new one', async () => {
+  const { user, network } = await openClient(PATH, { as: 'manager' })
+  await user.click(await screen.findByText('立即开班'))
+  const headers = { Authorization: `Bearer ${localStorage.getItem('tp_access_token')}` }
+  await fetch('/api/v1/shift/open', { method: 'POST', headers, body: '{}' })
+  await user.click(await screen.findByText('确认开班'))
+
+  await screen.findByText('当前已有进行中的班次')
+  const row = within((await screen.findAllByText('当班中', { selector: 'td *' }))[0]!.closest('tr')!)
+  row.getByText('—')
+
+  network.disconnect('/api/v1/shift/close')
+  await user.click(await screen.findByText('交班扎账'))
+  await user.type(await screen.findByLabelText('备注'), '零钱已封存')
+  await user.click(screen.getByText('确认交班'))
+  await screen.findByText('无法连接到服务，请确认后端已启动')
+  expect(screen.getByLabelText<HTMLTextAreaElement>('备注').value).toBe('零钱已封存')
+})
