@@ -5,7 +5,7 @@ import type {
   TicketOrderPaid,
   TicketOrderPayRequest,
 } from '../src/core/records/orders'
-import { PAY_METHODS, TICKET_ORDER_STATUS } from '../src/core/records/orders'
+import { EXCHANGE_PAY_METHODS, PAY_METHODS, TICKET_ORDER_STATUS } from '../src/core/records/orders'
 import { CARD_KINDS } from '../src/core/records/tickets'
 import type { Area, Call } from './core/call'
 import { paged } from './core/kept'
@@ -35,6 +35,10 @@ const yuan = (cents: number) => (cents / 100).toFixed(2)
 const timeOf = (time: number | undefined) => (time ? timeText(new Date(time)) : undefined)
 
 const labels = (table: object) => table as Record<string | number, string>
+
+const payMethodDesc = (code = '') => labels({ ...EXCHANGE_PAY_METHODS, ...PAY_METHODS })[code] ?? code
+
+const gateCode = (gateId: number) => `G${String(gateId).padStart(3, '0')}`
 
 const checkedTickets = (order: Order) => order.tickets.filter((ticket) => ticket.usedCount > 0)
 
@@ -89,8 +93,8 @@ function detailView(scope: Scope, order: Order): TicketOrder & { qrcodeImageBase
     .find(({ name }) => name === list.checkGateName)
   return {
     ...list,
-    checkGateCode: gate && `G${String(gate.gateId).padStart(3, '0')}`,
-    checkGateLocation: gate?.name,
+    checkGateCode: gate && gateCode(gate.gateId),
+    checkGateLocation: gate?.location ?? undefined,
     qrcodeImageBase64: list.qrcode && qrPicture(list.qrcode).toString('base64'),
     items: order.tickets.map((ticket) => ({
       ticketNo: ticket.ticketNo,
@@ -108,7 +112,7 @@ function detailView(scope: Scope, order: Order): TicketOrder & { qrcodeImageBase
       ? [
           {
             payNo: `P${order.orderNo}`,
-            payMethodDesc: labels(PAY_METHODS)[order.payMethod!] ?? order.payMethod!,
+            payMethodDesc: payMethodDesc(order.payMethod),
             amountCent: order.amountCent,
             payTime: timeOf(order.payTime),
           },
@@ -138,6 +142,7 @@ function pictureOf(scope: Scope, order: Order) {
 
 function pay({ scope, user, body }: Call): TicketOrderPaid {
   const { orderNo, payMethod, receivedCent } = body<TicketOrderPayRequest>()
+  if (!Object.hasOwn(PAY_METHODS, payMethod)) refuse('不支持的支付方式')
   const order = payOrder(scope, orderNo, payMethod, { receivedCent, caller: user })
   return {
     ...pictureOf(scope, order),
@@ -153,7 +158,7 @@ function pay({ scope, user, body }: Call): TicketOrderPaid {
   }
 }
 
-const has = (text: string | undefined, part: string) => !!text && text.includes(part)
+const has = (text: string | null | undefined, part: string) => !!text && text.includes(part)
 
 /** One search field each, as the counter asks for them. */
 const FINDERS: Record<string, (scope: Scope, order: Order, value: string) => boolean> = {
@@ -178,7 +183,8 @@ function page(call: Call) {
   const gateIds = checkGate
     ? gates(scope)
         .where(
-          (gate) => gate.name.includes(checkGate) || `G${String(gate.gateId).padStart(3, '0')}` === checkGate,
+          ({ gateId, name, location }) =>
+            gateCode(gateId) === checkGate.toUpperCase() || has(name, checkGate) || has(location, checkGate),
         )
         .map(({ gateId }) => gateId)
     : []
@@ -345,6 +351,7 @@ export const orderArea: Area = {
   'GET /api/v1/order/query': ({ scope, query }) => {
     const [field, value] =
       Object.entries(query).find(([key, text]) => key in FINDERS && text.trim()) ?? refuse('请输入检索内容')
+    if (field === 'qrcode' && !readTicketCode(scope, value.trim())) refuse('不是本景区的票面二维码')
     return newestFirst(scope)
       .filter((order) => FINDERS[field]!(scope, order, value.trim()))
       .slice(0, Number(query.limit) || 50)

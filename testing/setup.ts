@@ -1,3 +1,4 @@
+import { configure } from '@testing-library/dom'
 import { afterEach } from 'vitest'
 import { nextTick } from 'vue'
 
@@ -13,5 +14,11 @@ afterEach(async () => {
   document.body.innerHTML = ''
 })
 
+// A busy machine may take longer than the usual second; a search ends as soon as it finds.
+configure({ asyncUtilTimeout: 6000 })
+
 // A failed search prints the page; a few lines of it are enough.
 process.env.DEBUG_PRINT_LIMIT ??= '2500'
+
+// The control kit turns elements into text while it places popups; this DOM would print the whole page each time.
+Element.prototype.toString = () => '[object Element]'

@@ -30,8 +30,10 @@ export function printInFrame(html: string): void {
   frame.style.cssText = 'position: fixed; right: 0; bottom: 0; width: 0; height: 0; border: 0'
   frame.srcdoc = html
   const print = () => {
-    frame.contentWindow!.focus()
-    frame.contentWindow!.print()
+    const { contentWindow } = frame
+    if (!contentWindow) return // The page was left meanwhile.
+    contentWindow.focus()
+    contentWindow.print()
     setTimeout(() => frame.remove(), FRAME_STAYS_MS)
   }
   frame.addEventListener('load', () => setTimeout(print, FRAME_DRAWS_MS), { once: true })
