@@ -12,7 +12,10 @@ export const adminRoutes = [
     'menu:ticket:type',
     'menu:ticket',
   ]),
-  page('ticket/stock', 'admin-ticket-stock', '库存配额', soon, ['menu:ticket:stock', 'menu:ticket']),
+  page('ticket/stock', 'admin-ticket-stock', '库存配额', () => import('./admin-ticket-stock/Stock.vue'), [
+    'menu:ticket:stock',
+    'menu:ticket',
+  ]),
   page('ticket/shift', 'admin-ticket-shift', '班次交班', () => import('./admin-ticket-shift/Shift.vue'), [
     'menu:ticket:shift',
     'menu:ticket',

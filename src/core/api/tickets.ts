@@ -2,6 +2,23 @@ import { at, http } from '@/core/http'
 import type { Id, Page } from '@/core/records/common'
 import type { SaleModeDay, SaleModeWrite } from '@/core/records/saleModes'
 import type {
+  ChannelReconcile,
+  ChannelSales,
+  ChannelSalesQuery,
+  QuotaCalendarDay,
+  QuotaCalendarQuery,
+  QuotaConfig,
+  QuotaQuery,
+  QuotaRow,
+  ReleaseChannel,
+  ReleaseChannelLine,
+  ReleaseCreated,
+  ReleasePlan,
+  ReleasePlanRequest,
+  StockAlertQuery,
+  StockAlertRule,
+} from '@/core/records/stock'
+import type {
   ChannelOptions,
   TicketType,
   TicketTypeOnSale,
@@ -41,27 +58,33 @@ export const saleModeApi = {
 }
 
 export const stockApi = {
-  quota: (query?: object) => http.get<unknown>('/api/v1/stock/quota', query),
-  calendar: (query?: object) => http.get<unknown>('/api/v1/reserve/calendar', query),
-  config: (body: object) => http.post<unknown>('/api/v1/stock/config', body),
+  quota: (query: QuotaQuery) => http.get<QuotaRow | null>('/api/v1/stock/quota', query),
+  calendar: (query: QuotaCalendarQuery) =>
+    http.get<QuotaCalendarDay[] | null>('/api/v1/reserve/calendar', query),
+  config: (body: QuotaConfig) => http.post<unknown>('/api/v1/stock/config', body),
   occupy: (body: object) => http.post<unknown>('/api/v1/stock/occupy', body),
   release: (body: object) => http.post<unknown>('/api/v1/stock/release', body),
-  releaseChannels: () => http.get<unknown>('/api/v1/stock/release/channels'),
-  releaseSlots: () => http.get<unknown>('/api/v1/stock/release/slots'),
-  releaseList: (query?: object) => http.get<unknown>('/api/v1/stock/release/list', query),
-  releaseDetail: (id: Id) => http.get<unknown>('/api/v1/stock/release/detail', { id }),
-  releaseCreate: (body: object) => http.post<unknown>('/api/v1/stock/release/create', body),
+  releaseChannels: () => http.get<ReleaseChannel[] | null>('/api/v1/stock/release/channels'),
+  releaseSlots: () => http.get<string[] | null>('/api/v1/stock/release/slots'),
+  releaseList: (query: { scenicId: number }) =>
+    http.get<ReleasePlan[] | null>('/api/v1/stock/release/list', query),
+  releaseDetail: (id: Id) =>
+    http.get<{ channels?: ReleaseChannelLine[] } | null>('/api/v1/stock/release/detail', { id }),
+  releaseCreate: (body: ReleasePlanRequest) =>
+    http.post<ReleaseCreated>('/api/v1/stock/release/create', body),
   releaseEffect: (id: Id) =>
     http.post<unknown>('/api/v1/stock/release/effect', undefined, { params: { id } }),
   releasePause: (id: Id) => http.post<unknown>('/api/v1/stock/release/pause', undefined, { params: { id } }),
   releaseVoid: (id: Id) => http.post<unknown>('/api/v1/stock/release/void', undefined, { params: { id } }),
-  channelSales: (query?: object) => http.get<unknown>('/api/v1/stock/channel-sales', query),
-  channelReconcile: (query?: object) => http.get<unknown>('/api/v1/stock/channel-reconcile', query),
+  channelSales: (query: ChannelSalesQuery) => http.get<ChannelSales>('/api/v1/stock/channel-sales', query),
+  channelReconcile: (query: { date: string }) =>
+    http.get<ChannelReconcile>('/api/v1/stock/channel-reconcile', query),
   alertPending: (query?: object) => http.get<StockAlert[] | null>('/api/v1/stock/alert/pending', query),
-  alertList: (query?: object) => http.get<unknown>('/api/v1/stock/alert/list', query),
-  alertRule: () => http.get<unknown>('/api/v1/stock/alert/rule'),
-  alertSaveRule: (body: object) => http.post<unknown>('/api/v1/stock/alert/rule', body),
+  alertList: (query: StockAlertQuery) => http.get<StockAlert[] | null>('/api/v1/stock/alert/list', query),
+  alertRule: () => http.get<StockAlertRule | null>('/api/v1/stock/alert/rule'),
+  alertSaveRule: (body: StockAlertRule) => http.post<unknown>('/api/v1/stock/alert/rule', body),
   alertAck: (id: Id) => http.post<unknown>('/api/v1/stock/alert/ack', undefined, { params: { id } }),
   alertResend: (id: Id) => http.post<unknown>('/api/v1/stock/alert/resend', undefined, { params: { id } }),
-  alertScan: (query?: object) => http.post<unknown>('/api/v1/stock/alert/scan', undefined, { params: query }),
+  alertScan: (query?: object) =>
+    http.post<{ tip?: string } | null>('/api/v1/stock/alert/scan', undefined, { params: query }),
 }

@@ -1,0 +1,168 @@
+import { describe, expect, it, onTestFinished } from 'vitest'
+import { openClient, screen, waitFor, within } from '#testing'
+
+const PATH = '/admin/ticket/stock'
+const NOW = '2027-03-03 09:30'
+
+/** By text: names of roles take seconds on a screen with this many controls. */
+const rowOf = (text: RegExp) =>
+  waitFor(() => {
+    const row = [...document.querySelectorAll('tr')].find((one) => text.test(one.textContent))
+    if (!row) throw new Error(`no row ${text}`)
+    return within(row)
+  })
+const figure = (label: string) =>
+  screen.getByText(label, { selector: 'dt' }).parentElement!.querySelector('dd')!.textContent
+
+type User = Awaited<ReturnType<typeof openClient>>['user']
+
+async function choose(user: User, select: string, option: string) {
+  const input = screen.getByLabelText(select, { selector: '.stock > .filters input' })
+  await user.click(input)
+  const options = document.getElementById(input.getAttribute('aria-controls')!)!
+  await user.click(await within(options).findByText(option))
+}
+
+async function type(user: User, input: HTMLElement, text: string) {
+  await user.clear(input)
+  await user.type(input, text)
+}
+
+describe('quotas', () => {
+  it('are adjusted by slot, and the whole day’s by its own row', async () => {
+    const { user } = await openClient(PATH, { as: 'manager', now: NOW })
+    const adjust = async (row: RegExp, total: string) => {
+      await user.click((await rowOf(row)).getByText('调整'))
+      await type(user, await screen.findByLabelText('总配额'), total)
+      await user.click(screen.getByText('保存'))
+      await waitFor(() => expect(screen.queryByText('保存')).toBeNull())
+    }
+    await adjust(/^A-08/, '650')
+    await rowOf(/^A-08:00-12:00650/)
+
+    // A type that is counted by day has its quota in the last row.
+    await choose(user, '票型', '夜游潮音')
+    await adjust(/^ALL汇总行600/, '280')
+    await rowOf(/^ALL汇总行280/)
+    await rowOf(/^A-08:00-12:000/)
+  })
+
+  it('follow the area: a type that it lacks gives way to its first one', async () => {
+    const { user } = await openClient(PATH, { as: 'manager', now: NOW })
+    await rowOf(/^A-08/)
+    await choose(user, '票型', '儿童票')
+    await choose(user, '景区', '望潮海蚀栈道')
+    await screen.findByText('栈道成人票', { selector: '.stock > .filters span' })
+  })
+
+  it('show the newest choice, whatever answers late', async () => {
+    const { network, user } = await openClient(PATH, { as: 'manager', now: NOW })
+    await waitFor(() => expect(figure('总配额')).toBe('1200'))
+
+    let answerLate = () => {}
+    const undo = network.intercept('/api/v1/stock/quota', async (pass) => {
+      await new Promise<void>((resolve) => (answerLate = resolve))
+      return pass()
+    })
+    await choose(user, '票型', '儿童票')
+    undo()
+    await choose(user, '票型', '夜游潮音')
+    await waitFor(() => expect(figure('总配额')).toBe('600'))
+    const asked = network.calls.length
+    answerLate()
+    // The late one goes on to its slots; once those have answered it could show itself.
+    await waitFor(() => expect(network.calls.length).toBe(asked + 4))
+    await new Promise((resolve) => setTimeout(resolve, 20))
+    expect(figure('总配额')).toBe('600')
+  })
+})
+
+it('says that a month of the calendar failed, and never that nothing is configured', async () => {
+  let reconnect = () => {}
+  const { user } = await openClient(`${PATH}?tab=cal`, {
+    as: 'manager',
+    now: NOW,
+    prepare: ({ network }) => void (reconnect = network.disconnect('/api/v1/reserve/calendar')),
+  })
+  const retry = await screen.findByText('重新加载')
+  expect(screen.queryByTitle('未配置')).toBeNull()
+  reconnect()
+  await user.click(retry)
+
+  const days = await screen.findAllByTitle('余量充足')
+  expect(days).toHaveLength(31)
+  expect(days[30]!.textContent).toBe('31余 1200配额 1200')
+  await user.click(days[30]!)
+  await screen.findByText('2027-03-31 时段级配额明细')
+})
+
+describe('release plans', () => {
+  it('add their tickets to the quotas, corrected to what the channels add up to', async () => {
+    const { user } = await openClient(`${PATH}?tab=release`, { as: 'manager', now: NOW })
+    await rowOf(/^A-08:00-12:00400/)
+    await user.click(await screen.findByLabelText('窗口'))
+    await type(user, await screen.findByLabelText('窗口 每日放票量'), '300')
+    await user.click(screen.getByText('创建并立即生效'))
+    await screen.findByText('已创建 FP20270303003，渠道数量与总量不一致，已按渠道明细校正为 300 张/日')
+
+    await rowOf(/^FP20270303003成人票2027-03-03 ~ 2027-03-03.*3001生效中/)
+    await rowOf(/^A-08:00-12:00500/)
+    await screen.findByText('配额 1500')
+  })
+
+  it('go from draft into effect, pause, and end only after a question', async () => {
+    const { network, user } = await openClient(`${PATH}?tab=release`, { as: 'manager', now: NOW })
+    const act = async (status: string, action: string) =>
+      user.click((await rowOf(new RegExp(`^FP20270303002.*${status}`))).getByText(action))
+    const answer = async (text: string) => {
+      await screen.findByText('确定作废放票计划 FP20270303002 吗？已投放的库存不会回撤。')
+      await user.click(screen.getByText(text, { selector: '.el-message-box__btns span' }))
+    }
+    await act('草稿', '生效')
+    await act('生效中', '暂停')
+    await act('已暂停', '作废')
+    await answer('取消')
+    expect(network.calls.filter((call) => call.includes('/release/void'))).toEqual([])
+
+    await act('已暂停', '作废')
+    await answer('作废')
+    const ended = await rowOf(/^FP20270303002.*已作废/)
+    expect(ended.getAllByRole('button').map(({ textContent }) => textContent)).toEqual(['渠道明细'])
+  })
+})
+
+describe('low-stock alerts', () => {
+  it('are raised by a scan, told by SMS, and worked off one by one', async () => {
+    const { messages, user } = await openClient(`${PATH}?tab=alert`, { as: 'manager', now: NOW })
+    let changes = 0
+    const count = () => void changes++
+    window.addEventListener('tp-stock-alert-changed', count)
+    onTestFinished(() => window.removeEventListener('tp-stock-alert-changed', count))
+
+    await type(user, await screen.findByLabelText('告警阈值（张）'), '700')
+    await user.type(screen.getByLabelText('额外手机号'), '13700001111')
+    await user.click(screen.getByText('保存阈值'))
+    await screen.findByText('告警阈值已保存')
+    await user.click(screen.getByText('立即扫描一次'))
+
+    const alert = await rowOf(/^夜游潮音2027-03-04.*137\*{4}1111待处理/)
+    expect(messages.filter((line) => /13700001111.*夜游潮音.*2027-03-04/.test(line))).toHaveLength(1)
+    await user.click(alert.getByText('确认'))
+    await waitFor(() => expect(changes).toBe(1))
+    const rows = () => [...document.querySelectorAll('tr')].map((row) => row.textContent)
+    expect(rows().filter((row) => row.startsWith('夜游潮音2027-03-04'))).toEqual([])
+
+    await user.click(screen.getByLabelText('只看未确认'))
+    const done = await rowOf(/^夜游潮音2027-03-04.*已确认/)
+    expect(done.queryByText('确认')).toBeNull()
+  })
+
+  it('are where the frame’s reminder leads, also at the address already open', async () => {
+    const { router, user } = await openClient(`${PATH}?tab=alert`, { as: 'manager', now: NOW })
+    const chosen = () => document.querySelector('[role="tab"][aria-selected="true"]')?.textContent
+    await user.click(await screen.findByText('配额日历'))
+    expect(chosen()).toBe('配额日历')
+    await router.push(`${PATH}?tab=alert`)
+    await waitFor(() => expect(chosen()).toBe('低库存告警'))
+  })
+})

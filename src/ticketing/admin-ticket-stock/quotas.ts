@@ -1,0 +1,86 @@
+import { stockApi } from '@/core/api/tickets'
+import { ALL_SLOTS, SALE_SLOTS } from '@/core/records/orders'
+import type { QuotaCalendarDay, QuotaQuery, QuotaRow } from '@/core/records/stock'
+import type { Tone } from '@/core/ui/tone'
+
+export interface Counts {
+  total: number
+  sold: number
+  reserved: number
+  left: number
+}
+
+export interface SlotCounts extends Counts {
+  slot: string
+}
+
+export const countsOf = (row?: QuotaRow | null): Counts => ({
+  total: row?.total ?? 0,
+  sold: row?.sold ?? 0,
+  reserved: row?.reserved ?? 0,
+  left: row?.left ?? 0,
+})
+
+type Day = Omit<QuotaQuery, 'slot'>
+
+async function slotOf(day: Day, slot: string): Promise<SlotCounts> {
+  const row = await stockApi.quota({ ...day, slot }).catch(() => null)
+  return { slot, ...countsOf(row) }
+}
+
+/** The entry slots of a day; one that can't be read counts as empty. */
+export const slotsOfDay = (day: Day) => Promise.all(SALE_SLOTS.map((slot) => slotOf(day, slot)))
+
+/** The entry slots and, where one is set, the quota of the whole day. */
+export async function rowsOfDay(day: Day): Promise<SlotCounts[]> {
+  const slots = await slotsOfDay(day)
+  const whole = await slotOf(day, ALL_SLOTS)
+  return whole.total > 0 ? [...slots, whole] : slots
+}
+
+/** A share in whole percent, from 0 to 100. */
+export const percentOf = (part: number, whole: number) =>
+  whole > 0 ? Math.min(100, Math.max(0, Math.round((100 * part) / whole))) : 0
+
+export const occupiedPercent = ({ total, sold, reserved }: Counts) => percentOf(sold + reserved, total)
+
+/** The percentages from which a bar warns. */
+export interface Limits {
+  amber: number
+  red: number
+}
+
+export const toneOfPercent = (percent: number, { amber, red }: Limits): Tone =>
+  percent >= red ? 'bad' : percent >= amber ? 'warn' : 'brand'
+
+const TIGHT_FROM_PERCENT = 80
+
+export const DAY_STATES = {
+  plenty: { text: '余量充足', tone: 'brand' },
+  tight: { text: '余量紧张', tone: 'warn' },
+  soldOut: { text: '已售罄', tone: 'bad' },
+  unset: { text: '未配置', tone: undefined },
+} as const satisfies Record<string, { text: string; tone?: Tone }>
+
+export interface DayCounts {
+  total: number
+  left: number
+}
+
+/** What is no longer for sale, whoever has it. */
+export const goneShare = ({ total, left }: DayCounts) => percentOf(total - left, total)
+
+export function dayState(day: DayCounts): keyof typeof DAY_STATES {
+  if (day.total <= 0) return 'unset'
+  if (day.left <= 0) return 'soldOut'
+  return goneShare(day) >= TIGHT_FROM_PERCENT ? 'tight' : 'plenty'
+}
+
+export const daysByDate = (days: unknown): Map<string, DayCounts> =>
+  new Map(
+    (Array.isArray(days) ? (days as QuotaCalendarDay[]) : []).flatMap((one) => {
+      const date = one.date ?? one.day
+      const counts = { total: one.total ?? one.totalCount ?? 0, left: one.left ?? one.leftCount ?? 0 }
+      return date ? [[date, counts] as const] : []
+    }),
+  )
