@@ -38,9 +38,8 @@ it('names the address that has no page, as text', async () => {
 })
 
 it('leads to the login page of the current screen when the session ends, and stays there', async () => {
-  const { auth, network, router } = await openClient('/ec/h5/home', { as: 'seller01' })
+  const { auth, network, router } = await openClient('/seller/flow', { as: 'seller01' })
   network.intercept('/api/', async () => Response.json({ code: 2000, msg: '登录已失效' }))
-  await router.push('/seller/flow')
   await auth.loadProfile().catch(() => {})
   await waitFor(() => expect(router.currentRoute.value.fullPath).toBe('/login/seller?redirect=/seller/flow'))
   expect(auth.isLogin).toBe(false)
