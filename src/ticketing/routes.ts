@@ -1,4 +1,4 @@
-import { page, soon } from '@/core/ui/page'
+import { page } from '@/core/ui/page'
 
 export const adminRoutes = [
   page(
@@ -31,8 +31,14 @@ export const adminRoutes = [
     () => import('./admin-ticket-schedule/Schedule.vue'),
     ['menu:ticket:schedule', 'menu:ticket'],
   ),
-  page('order/list', 'admin-order-list', '订单查询', soon, ['menu:order:list', 'menu:order']),
-  page('order/refund', 'admin-order-refund', '退票管理', soon, ['menu:order:refund', 'menu:order']),
+  page('order/list', 'admin-order-list', '订单查询', () => import('./admin-order-list/Orders.vue'), [
+    'menu:order:list',
+    'menu:order',
+  ]),
+  page('order/refund', 'admin-order-refund', '退票管理', () => import('./admin-order-refund/Refunds.vue'), [
+    'menu:order:refund',
+    'menu:order',
+  ]),
   page('card/list', 'admin-card-list', '会员卡管理', () => import('./admin-card-list/Cards.vue'), [
     'menu:card:list',
     'menu:card',

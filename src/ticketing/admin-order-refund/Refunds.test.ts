@@ -1,0 +1,40 @@
+import { expect, it } from 'vitest'
+import { openClient, screen, within } from '#testing'
+import { orderApi, refundApi } from '@/core/api/orders'
+
+const PATH = '/admin/order/refund'
+
+async function refundedOrder(): Promise<string> {
+  const { rows } = await orderApi.page({ pageNo: 1, pageSize: 1, status: 1 })
+  const { orderNo } = rows[0]!
+  await refundApi.apply({ orderNo, type: 'FULL', reason: '台风停航' })
+  return orderNo
+}
+
+it('shows every refund with its reason, and leads to its order', async () => {
+  const { user, router } = await openClient(PATH, { as: 'manager', now: '2027-03-09 10:00' })
+  const orderNo = await refundedOrder()
+  await user.type(screen.getByPlaceholderText('订单号'), `${orderNo}{Enter}`)
+  const row = within((await screen.findByText('台风停航')).closest('tr')!)
+  row.getByText('全额退')
+  await user.click(row.getByText(orderNo))
+  await screen.findByText(`可在订单中心检索 ${orderNo}`)
+  expect(router.currentRoute.value.path).toBe('/admin/order/list')
+})
+
+it('works out what an order would bring back', async () => {
+  const { user, network } = await openClient(PATH, { as: 'manager', now: '2027-03-09 10:00' })
+  const orderNo = await refundedOrder()
+  const field = screen.getByPlaceholderText('输入订单号试算可退金额')
+  await user.type(field, '  {Enter}')
+  await screen.findByText('请输入订单号')
+  await user.type(field, `${orderNo} {Enter}`)
+  await screen.findByText('该订单没有可退金额')
+  expect(network.calls.filter((call) => call.includes('preview'))).toEqual([
+    `GET /api/v1/refund/preview?orderNo=${orderNo}`,
+  ])
+
+  await user.type(field, '9{Enter}')
+  await screen.findByText('订单不存在')
+  expect(screen.queryByText('该订单没有可退金额')).toBeNull()
+})

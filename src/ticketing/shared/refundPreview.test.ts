@@ -1,0 +1,14 @@
+import { expect, it } from 'vitest'
+import type { RefundPreview } from '@/core/records/orders'
+import { refundFacts } from './refundPreview'
+
+it('shows every plain value of a refund preview in its order, and leaves lists out', () => {
+  const reply = { refundableCent: 999, tip: null, items: [{}], feeRate: 0, rule: '', orderNo: 'S20270101' }
+  expect(Object.entries(refundFacts(reply as unknown as RefundPreview))).toEqual([
+    ['可退金额（元）', '9.99'],
+    ['说明', '—'],
+    ['feeRate', '0'],
+    ['退改规则', '—'],
+    ['订单号', 'S20270101'],
+  ])
+})

@@ -1,0 +1,29 @@
+import { NO_VALUE } from '@/core/lib/money'
+import type { RefundPreview } from '@/core/records/orders'
+
+const LABELS: Record<string, string> = {
+  orderNo: '订单号',
+  refundableCent: '可退金额（元）',
+  refundableYuan: '可退金额',
+  paidCent: '已付金额（元）',
+  paidYuan: '已付金额',
+  payAmountYuan: '实付金额',
+  checkedQty: '已核销票数',
+  refundedCent: '已退金额（元）',
+  deductCent: '手续费（元）',
+  tip: '说明',
+  rule: '退改规则',
+}
+
+function valueText(field: string, value: unknown): string {
+  if (value === null || value === undefined || value === '') return NO_VALUE
+  return field.endsWith('Cent') && typeof value === 'number' ? (value / 100).toFixed(2) : String(value)
+}
+
+/** Every plain value of the reply with its label, in its order; a field that nobody knows keeps its name. */
+export const refundFacts = (preview: RefundPreview): Record<string, string> =>
+  Object.fromEntries(
+    Object.entries(preview)
+      .filter(([, value]) => value === null || typeof value !== 'object')
+      .map(([field, value]) => [LABELS[field] ?? field, valueText(field, value)]),
+  )
