@@ -1,0 +1,68 @@
+import { describe, expect, it } from 'vitest'
+import { openClient, screen, waitFor, within } from '#testing'
+import { orderApi } from '@/core/api/orders'
+import type { TicketOrder } from '@/core/records/orders'
+import { ticketPage } from './reprint'
+
+async function openLookup() {
+  const client = await openClient('/seller/orders', { as: 'seller01', now: '2027-03-09 10:00' })
+  await screen.findByText('扫码枪已就绪')
+  const [order] = (await orderApi.query({ limit: 50, name: '王' }))!
+  const { items } = await orderApi.detail(order!.orderNo)
+  return { ...client, orderNo: order!.orderNo, ticketNo: items![0]!.ticketNo }
+}
+
+const box = () => screen.getByPlaceholderText<HTMLInputElement>(/扫码枪直接扫票面/)
+
+describe('the order lookup', () => {
+  it('finds and opens the order of a scanned ticket, whatever the box said before', async () => {
+    const { user, orderNo, ticketNo } = await openLookup()
+    await user.click(box())
+    await user.paste('138')
+    box().blur()
+    await user.keyboard(`${ticketNo}{Enter}`)
+
+    const drawer = within(await screen.findByLabelText('订单详情'))
+    await drawer.findByText(orderNo)
+    drawer.getByText(ticketNo)
+    await drawer.findByAltText('票面二维码')
+    screen.getByText('扫码命中')
+    screen.getByText('命中 1 笔')
+    expect(box().value).toBe(ticketNo)
+
+    // A scan meanwhile would change the list behind the open order.
+    ;(document.activeElement as HTMLElement).blur()
+    await user.keyboard('TP1.W27030900001.abc{Enter}')
+    expect(box().value).toBe(ticketNo)
+  })
+
+  it('says why the ticket of another park is refused, and keeps what was found', async () => {
+    const { user, orderNo } = await openLookup()
+    await user.type(box(), orderNo)
+    await user.click(screen.getByRole('button', { name: '检索' }))
+    await screen.findByText('检索结果（1 笔）')
+    expect(screen.queryByLabelText('订单详情')).toBeNull()
+
+    await user.clear(box())
+    await user.keyboard('TP1.W27030900001.abcdefghijkl{Enter}')
+    await screen.findByText('不是本景区的票面二维码')
+    screen.getByText('扫码未命中')
+    screen.getByText('检索结果（1 笔）')
+  })
+
+  it('searches a name in the chosen field', async () => {
+    const { user, network } = await openLookup()
+    await user.click(screen.getByText('姓名'))
+    await user.type(box(), '无此人{Enter}')
+    await screen.findByText('没有检索到订单，请确认姓名是否正确')
+    expect(network.calls.at(-1)).toContain(`&name=${encodeURIComponent('无此人')}`)
+    await waitFor(() => screen.getByText('扫码枪已就绪'))
+  })
+})
+
+it('prints what the service sends as text, never as markup', () => {
+  const order = { ticketTypeName: '<img src=x onerror=alert(1)>', orderNo: '"W1"', bookDate: '2027-03-09' }
+  const page = new DOMParser().parseFromString(ticketPage(order as TicketOrder, 'blob:x'), 'text/html')
+  expect(page.querySelectorAll('img')).toHaveLength(1)
+  expect(page.querySelector('h1')!.textContent).toBe(order.ticketTypeName)
+})

@@ -1,0 +1,108 @@
+import { describe, expect, it } from 'vitest'
+import { openClient, passwordOf, screen, waitFor, within } from '#testing'
+import { orderApi, refundApi } from '@/core/api/orders'
+import { shiftApi } from '@/core/api/staff'
+
+const SENIOR_TICKET = 3
+
+/** Two tickets at ¥60, sold this morning and scanned by the seller. */
+async function openWithOrder() {
+  const client = await openClient('/seller/refund', { as: 'seller01', now: '2027-03-09 10:00' })
+  await shiftApi.open()
+  const sale = { ticketTypeId: SENIOR_TICKET, qty: 2, certs: [], channel: 'window', bookDate: '2027-03-09' }
+  const { orderNo } = await orderApi.create(sale)
+  await orderApi.pay({ orderNo, payMethod: 'wx' })
+  await screen.findByText('扫码枪已就绪')
+  await client.user.keyboard(`${orderNo}{Enter}`)
+  await screen.findByText('¥120.00', { selector: 'strong' })
+  return { ...client, orderNo }
+}
+
+const field = (label: string) => screen.getByLabelText<HTMLInputElement>(label)
+
+describe('refunds at the window', () => {
+  it('keep what was typed when the service refuses, until one goes through', async () => {
+    const { user, orderNo } = await openWithOrder()
+    const confirm = screen.getByRole('button', { name: '确认退票' })
+    await user.click(screen.getByText('自定义金额'))
+    await user.type(field('退款金额(元)'), '500')
+    await user.click(confirm)
+    await screen.findByText('自定义金额退票必须填写原因')
+    await user.type(field('退票原因'), '一位游客临时有事')
+    await user.click(confirm)
+    await screen.findByText('自定义金额退票需管理员二次授权口令')
+    await user.type(field('管理员口令'), passwordOf('leader01'))
+    await user.click(confirm)
+
+    await screen.findByText('退款金额超过可退金额 ¥120.00')
+    expect(field('退款金额(元)').value).toBe('500.00')
+    expect(field('退票原因').value).toBe('一位游客临时有事')
+    expect(field('管理员口令').value).toBe(passwordOf('leader01'))
+    expect(await orderApi.detail(orderNo)).toMatchObject({ status: 1, refundAmountCent: 0 })
+
+    await user.clear(field('退款金额(元)'))
+    await user.type(field('退款金额(元)'), '19.99')
+    await user.click(confirm)
+    await screen.findByText('部分退')
+    expect(await orderApi.detail(orderNo)).toMatchObject({ refundAmountCent: 1999 })
+    expect(screen.queryByText('确认退票')).toBeNull()
+  })
+
+  it('never send the password with a full refund, nor keep it', async () => {
+    const { user, network } = await openWithOrder()
+    const sent: unknown[] = []
+    const { fetch } = globalThis
+    globalThis.fetch = (path, init) => {
+      if (String(path).endsWith('/refund/apply')) sent.push(JSON.parse(String(init?.body)))
+      return fetch(path, init)
+    }
+    await user.click(screen.getByText('自定义金额'))
+    await user.type(field('管理员口令'), 'spoken-aloud')
+    await user.click(screen.getByText('整单全额退'))
+    await user.click(screen.getByText('自定义金额'))
+    expect(field('管理员口令').value).toBe('')
+    await user.click(screen.getByText('整单全额退'))
+    await user.click(screen.getByRole('button', { name: '确认退票' }))
+    await screen.findByText('已退款')
+    expect(sent).toEqual([expect.objectContaining({ type: 'FULL', reason: '窗口退票', authPassword: null })])
+    expect(network.calls.filter((call) => call.includes('refund/apply'))).toHaveLength(1)
+  })
+
+  it('are refused when another window was faster', async () => {
+    const { user, orderNo } = await openWithOrder()
+    await refundApi.apply({ orderNo, type: 'FULL' })
+    await user.click(screen.getByRole('button', { name: '确认退票' }))
+    await screen.findByText('该订单没有可退金额')
+    expect(await orderApi.detail(orderNo)).toMatchObject({ refundAmountCent: 12_000 })
+  })
+})
+
+describe('exchanges', () => {
+  it('issue a new order in place of the old one, and show both', async () => {
+    const { user, orderNo } = await openWithOrder()
+    await user.click(screen.getByText('换票', { selector: 'span' }))
+    await screen.findByText(/平换，无需补退/)
+    await user.click(field('新票型'))
+    await user.click(await screen.findByText(/^夜游潮音/))
+    const difference = await screen.findByText(/退还游客 ¥/)
+    await user.click(screen.getByRole('button', { name: '确认换票' }))
+
+    const notice = await screen.findByText(new RegExp(`原订单：${orderNo} → 新订单：`))
+    const newOrderNo = /新订单：(\w+)/.exec(notice.textContent!)![1]!
+    expect(notice.textContent).toContain(difference.textContent!.replace('退还游客 ', '需退还游客现金：'))
+    const row = await screen.findByRole('row', { name: new RegExp(newOrderNo) })
+    within(row).getByText('已支付')
+    expect(await orderApi.detail(orderNo)).toMatchObject({ exchanged: true, statusDesc: '已退款' })
+  })
+
+  it('show no difference as long as the chosen ticket is not sold that day', async () => {
+    const { user, network } = await openWithOrder()
+    await user.click(screen.getByText('换票', { selector: 'span' }))
+    await screen.findByText(/平换，无需补退/)
+    network.intercept('/api/v1/ticket-type/list', async () => Response.json({ code: 0, data: [] }))
+    await user.clear(field('新游玩日期'))
+    await user.type(field('新游玩日期'), '2027-03-12{Enter}')
+    await screen.findByText('该日没有这种票，请另选')
+    await waitFor(() => expect(screen.queryByText(/原票退款：/)).toBeNull())
+  })
+})

@@ -1,0 +1,28 @@
+import type { RefundPreview, TicketOrder } from '@/core/records/orders'
+
+export interface ExchangeQuote {
+  refundYuan: string
+  newYuan: string
+  /** Above 0 the visitor gets money back, below 0 the visitor pays more. */
+  diffCent: number
+  diffYuan: string
+}
+
+const yuan = (cents: number) => (cents / 100).toFixed(2)
+
+/** What an exchange will probably cost; the service settles it. */
+export function exchangeQuote(
+  order: Pick<TicketOrder, 'amountYuan' | 'personCount'>,
+  newPriceCent: number,
+  preview?: Pick<RefundPreview, 'refundableYuan'>,
+): ExchangeQuote {
+  const refundCent = Math.round(Number(preview ? preview.refundableYuan : (order.amountYuan ?? 0)) * 100)
+  const newCent = newPriceCent * (order.personCount ?? 1)
+  const diffCent = refundCent - newCent
+  return {
+    refundYuan: yuan(refundCent),
+    newYuan: yuan(newCent),
+    diffCent,
+    diffYuan: yuan(Math.abs(diffCent)),
+  }
+}
