@@ -14,7 +14,10 @@ export const sellerRoutes = [
 
 /** These fill the screen: gate, checker, handheld and kiosk have no frame. */
 export const terminalRoutes = [
-  inConsole('gate', page('/gate', 'gate', '核验终端', soon)),
+  inConsole(
+    'gate',
+    page('/gate', 'gate', '核验终端', () => import('./gate/Verify.vue')),
+  ),
   inConsole('checker', page('/checker', 'checker', '检票终端', soon)),
   inConsole('handheld', page('/handheld', 'handheld', '手持机售检票', soon)),
   open(page('/kiosk', 'kiosk', '自助售票机', soon)),

@@ -1,0 +1,100 @@
+import { describe, expect, it, vi } from 'vitest'
+import { openClient, screen, waitFor, within } from '#testing'
+import { cardApi } from '@/core/api/members'
+import { orderApi } from '@/core/api/orders'
+import { shiftApi } from '@/core/api/staff'
+
+const NOW = '2027-03-09 10:00'
+const SENIOR = 3
+
+/** Sells tickets at a window; gives the QR code of each. */
+async function sell(...quantities: number[]): Promise<string[]> {
+  await shiftApi.open()
+  const codes: string[] = []
+  for (const qty of quantities) {
+    const request = { ticketTypeId: SENIOR, qty, certs: [], channel: 'window' }
+    const { orderNo } = await orderApi.create(request)
+    codes.push((await orderApi.pay({ orderNo, payMethod: 'wx' })).qrcode)
+  }
+  return codes
+}
+
+const scanBox = () => screen.findByLabelText<HTMLInputElement>('二维码')
+const panel = () => within(screen.getByRole('status'))
+const recent = () => screen.getAllByRole('listitem').map((line) => line.textContent)
+
+describe('the gate', () => {
+  it('lets a paid ticket in once', async () => {
+    const { user } = await openClient('/gate', { as: 'manager', now: NOW })
+    const [code] = await sell(2)
+    await waitFor(async () => expect(document.activeElement).toBe(await scanBox()))
+    await user.keyboard(`${code}{Enter}`)
+    await waitFor(() => panel().getByText('核验通过'))
+    expect(panel().getByText('人数').nextSibling?.textContent).toBe('2')
+
+    vi.setSystemTime(new Date('2027-03-09T10:01'))
+    await user.keyboard(`${code}{Enter}`)
+    await waitFor(() => panel().getByText('重复核验'))
+    screen.getByText('今日核验 2')
+    screen.getByText('通过 1')
+    screen.getByText('拒绝 0')
+  })
+
+  it('keeps two scans apart whose replies come late and in the other order', async () => {
+    const { user, network } = await openClient('/gate', { as: 'manager', now: NOW })
+    const [one, two] = await sell(1, 2)
+    const replies: Array<() => void> = []
+    network.intercept('/api/v1/check/verify', async (pass) => {
+      await new Promise<void>((release) => replies.push(release))
+      return pass()
+    })
+    const box = await scanBox()
+    await user.type(box, `${one}{Enter}${two}{Enter}`)
+    await user.type(box, 'TP1.half')
+    await waitFor(() => expect(replies).toHaveLength(2))
+
+    replies[1]!()
+    await waitFor(() => expect(panel().getByText('人数').nextSibling?.textContent).toBe('2'))
+    replies[0]!()
+    await waitFor(() => expect(panel().getByText('人数').nextSibling?.textContent).toBe('1'))
+    expect(recent()).toHaveLength(2)
+    expect(box.value).toBe('TP1.half')
+  })
+
+  it('says that the service is away, and keeps the text until the next scan replaces it', async () => {
+    const { user, network } = await openClient('/gate', { as: 'manager', now: NOW })
+    const [code] = await sell(1)
+    const reconnect = network.disconnect('/api/v1/check/verify')
+    const box = await scanBox()
+    await user.type(box, 'TP1.unread-ticket{Enter}')
+    await waitFor(() => panel().getByText('核验异常'))
+    screen.getByText('离线模式')
+    screen.getByText('拒绝 1')
+    expect(box.value).toBe('TP1.unread-ticket')
+
+    reconnect()
+    await user.click(box)
+    await user.keyboard(`${code}{Enter}`)
+    await waitFor(() => panel().getByText('核验通过'))
+    screen.getByText('在线')
+    expect(box.value).toBe('')
+  })
+
+  it('refuses a member card until it is activated here', async () => {
+    const { user } = await openClient('/gate', { as: 'manager', now: NOW })
+    const { rows } = await cardApi.page({ pageNo: 1, pageSize: 40, activateStatus: 0, status: 1 })
+    const { cardNo } = rows[0]!
+    await user.click(await screen.findByText('会员卡核销'))
+    await user.type(await screen.findByLabelText('会员卡号'), `${cardNo}{Enter}`)
+    await waitFor(() => panel().getByText('会员卡未激活，请先到售票窗口或闸机激活', { selector: '.detail' }))
+
+    await user.click(screen.getByText('会员卡激活'))
+    await user.type(await screen.findByLabelText('待激活的卡号'), `${cardNo}{Enter}`)
+    await waitFor(() => panel().getByText('激活成功'))
+    expect(await cardApi.detail(cardNo)).toMatchObject({ activateMode: 'GATE', activateGateId: 1 })
+
+    await user.click(screen.getByText('会员卡核销'))
+    await user.type(await screen.findByLabelText('会员卡号'), `${cardNo}{Enter}`)
+    await waitFor(() => panel().getByText('核验通过'))
+  })
+})

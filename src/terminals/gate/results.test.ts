@@ -1,0 +1,29 @@
+import { expect, it } from 'vitest'
+import type { VerifyResult } from '@/core/records/orders'
+import { inScreen } from '@/core/use/inScreen'
+import { completed, useResults } from './results'
+
+it.each<[VerifyResult, VerifyResult]>([
+  [{ valid: true }, { lightColor: 'green', resultDesc: '核验成功' }],
+  [{}, { lightColor: 'red', resultDesc: '核验失败', valid: false }],
+  [
+    { valid: false, lightColor: 'yellow', resultDesc: '重复核验', remain: 0 },
+    { lightColor: 'yellow', resultDesc: '重复核验', remain: 0 },
+  ],
+])('shows the reply %o as %o', (reply, shown) => {
+  expect(completed(reply)).toMatchObject(shown)
+})
+
+it('counts every result and keeps the last forty', () => {
+  const { used, leave } = inScreen(() => useResults(() => false))
+  for (let visitor = 1; visitor <= 39; visitor++) used.show({ valid: true, orderNo: `W${visitor}` })
+  used.show({ lightColor: 'yellow' })
+  used.show({ valid: false })
+  expect(used.counts).toEqual({ total: 41, pass: 39, reject: 1 })
+  expect(used.recent.value).toHaveLength(40)
+  expect(used.recent.value.at(-1)?.orderNo).toBe('W2')
+
+  leave()
+  used.show({ valid: true })
+  expect(used.counts.total).toBe(41)
+})

@@ -1,0 +1,71 @@
+import { onScopeDispose, reactive, shallowRef } from 'vue'
+import { speak } from '@/core/lib/speech'
+import type { LightColor, VerifyResult } from '@/core/records/orders'
+
+const MOST_RECENT = 40
+
+/** A result with nothing missing but the uses left, which not every ticket has. */
+export type ShownResult = Required<Omit<VerifyResult, 'remain'>> & Pick<VerifyResult, 'remain'>
+
+export function completed(reply: VerifyResult): ShownResult {
+  const valid = reply.valid ?? false
+  return {
+    valid,
+    resultDesc: reply.resultDesc || (valid ? '核验成功' : '核验失败'),
+    msg: reply.msg ?? '',
+    lightColor: reply.lightColor || (valid ? 'green' : 'red'),
+    ticketTypeDesc: reply.ticketTypeDesc ?? '',
+    qty: reply.qty ?? 0,
+    remain: reply.remain,
+    holderName: reply.holderName ?? '',
+    bookDate: reply.bookDate ?? '',
+    orderNo: reply.orderNo ?? '',
+    voiceText: reply.voiceText ?? '',
+  }
+}
+
+export interface RecentVerifyEntry extends Pick<
+  ShownResult,
+  'resultDesc' | 'orderNo' | 'ticketTypeDesc' | 'remain'
+> {
+  id: string
+  tone: LightColor
+  /** Local clock time. */
+  time: string
+}
+
+const entryOf = ({ resultDesc, lightColor, orderNo, ticketTypeDesc, remain }: ShownResult) => ({
+  id: `${Date.now()}_${Math.random()}`,
+  resultDesc,
+  tone: lightColor,
+  orderNo,
+  ticketTypeDesc,
+  remain,
+  time: new Date().toTimeString().slice(0, 8),
+})
+
+/** What the gate shows and says of its checks, counted since the screen was entered. */
+export function useResults(speaks: () => boolean) {
+  const shown = shallowRef<ShownResult>()
+  const counts = reactive({ total: 0, pass: 0, reject: 0 })
+  const recent = shallowRef<RecentVerifyEntry[]>([])
+  let left = false
+
+  function show(reply: VerifyResult): void {
+    if (left) return
+    const result = completed(reply)
+    shown.value = result
+    counts.total += 1
+    if (result.lightColor === 'green') counts.pass += 1
+    if (result.lightColor === 'red') counts.reject += 1
+    recent.value = [entryOf(result), ...recent.value].slice(0, MOST_RECENT)
+    if (speaks()) speak(result.voiceText, { soft: true })
+  }
+
+  onScopeDispose(() => {
+    left = true
+    window.speechSynthesis?.cancel()
+  })
+
+  return { shown, counts, recent, show }
+}
