@@ -5,7 +5,7 @@ export const adminRoutes = [
 ]
 
 export const sellerRoutes = [
-  page('sell', 'seller-sell', '售票开单', soon),
+  page('sell', 'seller-sell', '售票开单', () => import('./seller-sell/Sell.vue')),
   page('shift', 'seller-shift', '我的班次', soon),
   page('orders', 'seller-orders', '订单查询', () => import('./seller-orders/MyOrders.vue')),
   page('refund', 'seller-refund', '退票换票', () => import('./seller-refund/RefundExchange.vue')),

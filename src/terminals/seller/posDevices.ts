@@ -1,5 +1,5 @@
 import { Aim, Camera, Postcard, Printer, VideoCamera } from '@element-plus/icons-vue'
-import type { Component } from 'vue'
+import { markRaw, type Component } from 'vue'
 import { storageGetJson, storageSetJson } from '@/core/lib/storage'
 
 const STORED_AS = 'tp_pos_devices'
@@ -20,7 +20,7 @@ export const POS_PERIPHERALS: Peripheral[] = [
   {
     key: 'printer',
     label: '打印机',
-    icon: Printer,
+    icon: markRaw(Printer),
     models: ['系统默认打印机', 'USB 热敏打印机', '网络打印机（IP）', '蓝牙打印机'],
     test: 'print',
     example: '如：80 mm 热敏机 或 192.168.1.60:9100',
@@ -28,7 +28,7 @@ export const POS_PERIPHERALS: Peripheral[] = [
   {
     key: 'idReader',
     label: '身份证阅读器',
-    icon: Postcard,
+    icon: markRaw(Postcard),
     models: ['USB-HID（免驱）', 'Web Serial 串口', '厂商 SDK'],
     test: 'reader',
     example: '如：台式读卡器 1 号',
@@ -36,7 +36,7 @@ export const POS_PERIPHERALS: Peripheral[] = [
   {
     key: 'qrReader',
     label: '二维码阅读器',
-    icon: Aim,
+    icon: markRaw(Aim),
     models: ['USB-HID 扫码枪', 'Web Serial 串口', '固定式扫码平台'],
     test: 'reader',
     example: '如：有线扫码枪 1 号',
@@ -44,14 +44,14 @@ export const POS_PERIPHERALS: Peripheral[] = [
   {
     key: 'camera',
     label: '摄像头',
-    icon: VideoCamera,
+    icon: markRaw(VideoCamera),
     models: ['内置摄像头', 'USB 摄像头'],
     test: 'camera',
   },
   {
     key: 'scannerCam',
     label: '高拍仪',
-    icon: Camera,
+    icon: markRaw(Camera),
     models: ['USB 高拍仪（免驱）', '带补光灯高拍仪'],
     test: 'camera',
   },

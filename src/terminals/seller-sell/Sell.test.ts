@@ -1,0 +1,161 @@
+import { describe, expect, it } from 'vitest'
+import { openClient, screen, waitFor, within } from '#testing'
+import { shiftApi } from '@/core/api/staff'
+
+const PATH = '/seller/sell'
+const ID = '110105199003070025'
+
+type Client = Awaited<ReturnType<typeof openClient>>
+
+const ticket = (name: string) => screen.findByRole('button', { name: new RegExp(`^${name}`) })
+const orders = () => shiftApi.current()
+
+async function openDesk() {
+  const client = await openClient(PATH, { as: 'seller01' })
+  await client.user.click(await screen.findByRole('button', { name: '立即开班' }))
+  await screen.findByText('开班成功，可以售票了')
+  return client
+}
+
+async function checkOut({ user }: Client, ...names: string[]) {
+  for (const name of names) await user.click(await ticket(name))
+  await user.keyboard('{F9}')
+  await screen.findByRole('dialog', { name: '结算出票' })
+}
+
+const focused = () => document.activeElement as HTMLInputElement
+
+describe('a sale', () => {
+  it('goes from the shift to the result without the mouse', async () => {
+    const client = await openDesk()
+    const { user } = client
+    await waitFor(() => expect(focused().textContent).toMatch(/^成人票/))
+    await user.keyboard('{Enter}{ArrowRight}{ArrowRight}{Enter}')
+    await user.keyboard('{F9}')
+    await waitFor(() => expect(focused().placeholder).toBe('姓名'))
+    await user.keyboard('李安{Enter}')
+    expect(focused().placeholder).toBe('身份证号')
+    await user.keyboard(`${ID}{Enter}`)
+    expect(focused().textContent).toContain('确认收款并出票')
+
+    await user.click(screen.getByText('现金'))
+    await waitFor(() => expect(focused().type).toBe('number'))
+    await user.keyboard('200{Enter}')
+    await screen.findByText('收款成功，共出票 2 张')
+    screen.getByText('实收 ¥180.00 · 找零 ¥20.00')
+    expect(await orders()).toMatchObject({ saleQty: 2, saleAmountYuan: '180.00', cashCent: 18_000 })
+    await screen.findByText('点击左侧票型加入清单')
+
+    await user.click(screen.getByRole('button', { name: '继续售票' }))
+    await waitFor(() => expect(focused().textContent).toMatch(/^老人/))
+  })
+
+  it('fills the next holder from the card reader, whatever has the focus', async () => {
+    const client = await openDesk()
+    const { user } = client
+    await checkOut(client, '成人票', '成人票')
+    const names = () => screen.getAllByPlaceholderText<HTMLInputElement>('姓名').map(({ value }) => value)
+    await waitFor(() => expect(focused().placeholder).toBe('姓名'))
+    await user.keyboard(`${ID}{Enter}`)
+    await screen.findByText(/^已读取 .+（女·\d+岁），本证还可购 3 张$/)
+    expect(names()[0]).toMatch(/^[^\d]{2,4}$/)
+
+    await user.click(screen.getAllByRole('button', { name: '刷身份证' })[1]!)
+    await screen.findByText('请将身份证放置于读卡区')
+    await waitFor(() => expect(focused().getAttribute('aria-label')).toBe('身份证读卡器的输入'))
+    await user.keyboard('123{Enter}')
+    await screen.findByText('未识别到有效的身份证，请重新放置')
+    await user.keyboard(`${ID}{Enter}`)
+    await waitFor(() => expect(names()[1]).toBe(names()[0]))
+    await waitFor(() => expect(focused().textContent).toContain('确认收款并出票'))
+  })
+
+  it('is refused without a shift', async () => {
+    const client = await openClient(PATH, { as: 'seller01' })
+    await checkOut(client, '老人')
+    await client.user.click(screen.getByText('确认收款并出票'))
+    await screen.findByText('当前未开班，请先开班再售票')
+    expect(client.network.calls.filter((call) => call.includes('/order/'))).toEqual([])
+  })
+})
+
+describe('when something goes wrong', () => {
+  it('leads to the field that keeps the sale from going on', async () => {
+    const client = await openDesk()
+    await checkOut(client, '成人票')
+    await client.user.click(screen.getByText('确认收款并出票'))
+    await screen.findByText('「成人票」第 1 位游客的姓名与证件号未填完整')
+    await waitFor(() => expect(focused().placeholder).toBe('姓名'))
+  })
+
+  it('tells which tickets were not sold, and sells them when the service is back', async () => {
+    const client = await openDesk()
+    const { network, user } = client
+    await checkOut(client, '老人', '夜游潮音')
+    let paid = 0
+    const mend = network.intercept('/api/v1/order/', (pass) =>
+      paid++ < 2 ? pass() : Promise.reject(new TypeError('gone')),
+    )
+    await user.click(screen.getByText('确认收款并出票'))
+    const result = within(await screen.findByRole('dialog', { name: '部分票型未出票' }))
+    result.getByText('收款成功，共出票 1 张')
+    result.getByText('夜游潮音 — 无法连接到服务，请确认后端已启动')
+
+    mend()
+    await user.click(result.getByRole('button', { name: '重试失败项' }))
+    await screen.findByText('1 张票 · 将生成 1 笔订单（每票型一笔）')
+    await user.click(screen.getByText('确认收款并出票'))
+    await screen.findByText('出票完成')
+    expect(await orders()).toMatchObject({ saleQty: 2, saleAmountYuan: '105.00' })
+  })
+
+  it('makes one paid order of a payment whose answer was lost', async () => {
+    const client = await openDesk()
+    const { network, user } = client
+    await checkOut(client, '老人')
+    const mend = network.intercept('/api/v1/order/pay', async (pass) => {
+      await pass()
+      throw new TypeError('lost on the way back')
+    })
+    await user.click(screen.getByText('确认收款并出票'))
+    await screen.findByText('全部票型下单失败，请检查后重试')
+    screen.getByText('老人 / 学生优待票 — 无法连接到服务，请确认后端已启动')
+
+    mend()
+    await waitFor(() => expect(focused().textContent).toContain('重试失败项'))
+    await user.keyboard('{Enter}')
+    await screen.findByText('收款成功，共出票 1 张')
+    expect(await orders()).toMatchObject({ saleQty: 1, payBreakdown: [{ count: 1 }] })
+  })
+
+  it('shows a failed load as a failure, never as nothing on sale', async () => {
+    let reconnect = () => {}
+    const { user } = await openClient(PATH, {
+      as: 'seller01',
+      prepare: ({ network }) => void (reconnect = network.disconnect('/api/v1/ticket-type/list')),
+    })
+    const retry = await screen.findByRole('button', { name: '重新加载' })
+    expect(screen.queryByText('当前条件下没有可售票型')).toBeNull()
+    reconnect()
+    await user.click(retry)
+    await ticket('成人票')
+  })
+})
+
+it('asks for names on a reservation day, and keeps lines of different days apart', async () => {
+  const { user } = await openClient(PATH, { as: 'seller01', now: '2027-04-30 09:00' })
+  await user.click(await ticket('老人.*免实名'))
+  const date = screen.getByRole('combobox', { name: '游玩日期' })
+  await user.clear(date)
+  await user.type(date, '2027-05-01{Enter}')
+  await screen.findByText('一证 1 张')
+  await user.click(await ticket('老人.* 实名'))
+  await user.click(await ticket('老人'))
+
+  const cart = within(screen.getByRole('region', { name: '销售清单' }))
+  cart.getByText('2027-04-30')
+  cart.getByText('2027-05-01')
+  await user.click(cart.getByRole('button', { name: '结算出票' }))
+  const holders = within(await screen.findByRole('region', { name: '游客实名信息' }))
+  expect(holders.getAllByPlaceholderText('姓名')).toHaveLength(2)
+})
