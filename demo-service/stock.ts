@@ -25,7 +25,10 @@ export interface Quota {
 }
 
 /** The quotas that somebody set; the demo tenant has usual ones for every other day. */
-const setQuotas = remembered(() => new Map<string, number>())
+const setQuotas = remembered(
+  // One evening with few places, so that the low-stock list has something to show.
+  (scope) => new Map(scope.seeded ? [[keyOf(6, scope.day(2), ALL_SLOTS), 240]] : []),
+)
 
 const keyOf = (typeId: number, date: string, slot: string) => `${typeId} ${date} ${slot}`
 

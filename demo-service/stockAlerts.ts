@@ -1,5 +1,5 @@
-import type { StockAlertRule } from '../src/core/records/stock'
-import type { StockAlert } from '../src/core/records/tickets'
+import type { StockAlert, StockAlertRule } from '../src/core/records/stock'
+
 import { users } from './accounts'
 import type { Area, Call } from './core/call'
 import { refuse } from './core/refusal'

@@ -1,7 +1,7 @@
 import { h, onScopeDispose } from 'vue'
 import { useRouter } from 'vue-router'
 import { stockApi } from '@/core/api/tickets'
-import type { StockAlert } from '@/core/records/tickets'
+import type { StockAlert } from '@/core/records/stock'
 import { useInterval } from '@/core/use/interval'
 import type { useFrameDialogs } from './frameDialogs'
 

@@ -15,16 +15,11 @@ import type {
   ReleaseCreated,
   ReleasePlan,
   ReleasePlanRequest,
+  StockAlert,
   StockAlertQuery,
   StockAlertRule,
 } from '@/core/records/stock'
-import type {
-  ChannelOptions,
-  TicketType,
-  TicketTypeOnSale,
-  TicketTypeWrite,
-  StockAlert,
-} from '@/core/records/tickets'
+import type { ChannelOptions, TicketType, TicketTypeOnSale, TicketTypeWrite } from '@/core/records/tickets'
 
 export const ticketTypeApi = {
   onSale: (query?: object) => http.get<TicketTypeOnSale[]>('/api/v1/ticket-type/list', query),

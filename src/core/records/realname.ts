@@ -1,3 +1,5 @@
+import type { Id } from './common'
+
 export const CERT_TYPES = {
   idcard: '身份证',
   passport: '护照',
@@ -17,4 +19,15 @@ export interface RealnameVisitor {
   isMinor?: number
   useCount?: number
   lastUseTime?: string
+}
+
+/** Without an id it is a new traveller, otherwise it takes the place of a saved one. */
+export interface RealnameVisitorWrite {
+  userId: Id
+  id: number | null
+  name: string
+  certType: string
+  certNo: string
+  phone: string
+  guardian: string
 }

@@ -154,3 +154,19 @@ export interface StockAlertQuery {
   /** 1: only those that nobody has acknowledged. */
   onlyPending: number
 }
+
+/** A day on which a ticket type runs low. */
+export interface StockAlert {
+  id: number
+  ticketTypeName: string
+  date: string
+  /** 0 or less means sold out. */
+  leftQty: number
+  threshold: number
+  levelDesc: string
+  /** Whether the SMS was sent. */
+  notified: boolean
+  /** The SMS receivers, masked. */
+  receivers: string
+  ack: boolean
+}

@@ -13,6 +13,15 @@ export const EC_ORDER_STATUS = {
   8: '已取消',
 } as const
 
+export const EC_PAY_METHODS = {
+  MEMBER_BALANCE: '会员余额（一户三账）',
+  WECHAT: '微信支付',
+  ALIPAY: '支付宝',
+  /** Set by the service on an order that member account and third party paid together. */
+  MEMBER_COMBO: '会员抵扣 + 第三方组合',
+} as const
+export type EcPayMethod = keyof typeof EC_PAY_METHODS
+
 /** A traveller line of a booking. */
 export interface Traveller {
   name: string

@@ -1,5 +1,14 @@
 import type { Id } from '../common'
 
+/** In which order the service lists what is on sale. */
+export const TICKET_SORTS = {
+  comprehensive: '综合排序',
+  priceAsc: '价格 ↑',
+  priceDesc: '价格 ↓',
+  sales: '销量',
+} as const
+export type TicketSort = keyof typeof TICKET_SORTS
+
 export interface TicketSaleDay {
   date: string
   sellable: boolean
