@@ -9,7 +9,7 @@ import type {
   MemberCardDetail,
   MemberCardRecord,
 } from '@/core/records/members'
-import type { RealnameVisitor } from '@/core/records/realname'
+import type { RealnameVisitor, RealnameVisitorWrite } from '@/core/records/realname'
 
 export const cardApi = {
   issue: (body: CardIssueRequest, idempotencyKey?: string) =>
@@ -67,10 +67,11 @@ export const annualPassApi = {
 }
 
 export const realnameApi = {
-  saveVisitor: (body: object) => http.post<unknown>('/api/v1/realname/visitor/save', body),
-  removeVisitor: (body: object) => http.post<unknown>('/api/v1/realname/visitor/remove', body),
+  saveVisitor: (body: RealnameVisitorWrite) => http.post<unknown>('/api/v1/realname/visitor/save', body),
+  removeVisitor: (body: { userId: Id; id: number }) =>
+    http.post<unknown>('/api/v1/realname/visitor/remove', body),
   myVisitors: (userId: Id) => http.get<RealnameVisitor[]>('/api/v1/realname/visitor/my', { userId }),
   visitorPage: (query?: object) => http.get<unknown>('/api/v1/realname/visitor/page', query),
   verify: (body: object) => http.post<unknown>('/api/v1/realname/verify', body),
-  touch: (body: object) => http.post<unknown>('/api/v1/realname/touch', body),
+  touch: (body: { userId: Id; visitorIds: number[] }) => http.post<unknown>('/api/v1/realname/touch', body),
 }

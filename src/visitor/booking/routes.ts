@@ -4,7 +4,7 @@ export const visitorRoutes = [
   page('facility', 'ec-h5-facility', '周边服务', soon),
   page('guide', 'ec-h5-guide', '景区导览', soon),
   page('tour-guide', 'ec-h5-tour-guide', '导游预约', soon),
-  page('ticket', 'ec-h5-ticket', '门票预约', soon),
+  page('ticket', 'ec-h5-ticket', '门票预约', () => import('./ec-h5-ticket/Ticket.vue')),
   page('ticket/book/:productId', 'ec-h5-ticket-book', '选择出行人', soon),
   page('show', 'ec-h5-show', '演出预约', soon),
   page('transit', 'ec-h5-transit', '交通预约', soon),
@@ -13,5 +13,5 @@ export const visitorRoutes = [
   page('appointment', 'ec-h5-appointment', '项目预约', soon),
   page('member-card', 'ec-h5-member-card', '我的会员卡', soon),
   page('annual-pass', 'ec-h5-annual-pass', '我的年卡', soon),
-  page('visitor', 'ec-h5-visitor', '常用出行人', soon),
+  page('visitor', 'ec-h5-visitor', '常用出行人', () => import('./ec-h5-visitor/Visitor.vue')),
 ]

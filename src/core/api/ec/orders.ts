@@ -10,7 +10,7 @@ import type {
   ShippingTrace,
   ThirdPartyPayment,
 } from '@/core/records/ec/orders'
-import type { TicketBookContext, TicketDayQuota, TicketSaleList } from '@/core/records/ec/tickets'
+import type { TicketBookContext, TicketDayQuota, TicketSaleList, TicketSort } from '@/core/records/ec/tickets'
 
 export const ecOrderApi = {
   create: (body: EcOrderCreateRequest, requestKey?: string) =>
@@ -71,7 +71,10 @@ export const ecTicketApi = {
   conversionFunnel: () => ecHttp.get<unknown>('/api/v1/ec/ticket/report/conversion-funnel'),
   refreshDaily: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/ticket/report/refresh-daily', query),
   ping: () => ecHttp.get<unknown>('/api/v1/ec/ticket/ping'),
-  saleList: (query?: object) => ecHttp.get<Partial<TicketSaleList>>('/api/v1/ec/ticket/sale-list', query),
-  bookContext: (query?: object) => ecHttp.get<TicketBookContext>('/api/v1/ec/ticket/book-context', query),
-  typeCalendar: (query?: object) => ecHttp.get<TicketDayQuota[]>('/api/v1/ec/ticket/type-calendar', query),
+  saleList: (query?: { sort?: TicketSort; date?: string }) =>
+    ecHttp.get<Partial<TicketSaleList>>('/api/v1/ec/ticket/sale-list', query),
+  bookContext: (query: { productId: Id; date: string }) =>
+    ecHttp.get<TicketBookContext>('/api/v1/ec/ticket/book-context', query),
+  typeCalendar: (query: { ticketTypeId: Id; from: string; to: string }) =>
+    ecHttp.get<TicketDayQuota[]>('/api/v1/ec/ticket/type-calendar', query),
 }

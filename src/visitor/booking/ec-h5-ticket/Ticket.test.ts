@@ -1,0 +1,47 @@
+import { expect, test } from 'vitest'
+import { openClient, screen, waitFor } from '#testing'
+
+const NOW = '2027-03-09 09:00'
+const SALE_LIST = '/api/v1/ec/ticket/sale-list'
+
+const marked = () =>
+  screen
+    .getAllByRole('button', { pressed: true })
+    .map((button) => button.textContent!.replace(/\s|余.*/g, ''))
+
+test('marks the day and the order that the list stands for, also after a failure', async () => {
+  const { user, network } = await openClient('/ec/h5/ticket', { now: NOW })
+  await screen.findByRole('region', { name: '成人票' })
+  expect(marked()).toEqual(['今天3/9', '综合排序'])
+
+  await user.click(screen.getByText('价格 ⇅'))
+  await user.click(screen.getByText('3/11'))
+  await waitFor(() => expect(network.calls.at(-1)).toContain('sort=priceAsc&date=2027-03-11'))
+  await waitFor(() => expect(marked()).toEqual(['周四3/11', '价格↑']))
+
+  const reconnect = network.disconnect(SALE_LIST)
+  await user.click(screen.getByText('3/12'))
+  await screen.findByText('无法连接到服务，请确认后端已启动')
+  expect(marked()).toEqual(['周四3/11', '价格↑'])
+  screen.getByRole('region', { name: '成人票' })
+  reconnect()
+
+  network.intercept(SALE_LIST, async (pass) => {
+    const reply = await (await pass()).json()
+    return Response.json({ ...reply, data: { ...reply.data, date: '2027-03-13' } })
+  })
+  await user.click(screen.getByText('3/12'))
+  await waitFor(() => expect(marked()).toEqual(['周六3/13', '价格↑']))
+})
+
+test('offers another try when the first list cannot be had', async () => {
+  let reconnect = () => {}
+  const { user } = await openClient('/ec/h5/ticket', {
+    now: NOW,
+    prepare: ({ network }) => void (reconnect = network.disconnect(SALE_LIST)),
+  })
+  const retry = await screen.findByText('重新加载')
+  reconnect()
+  await user.click(retry)
+  await screen.findByRole('region', { name: '成人票' })
+})

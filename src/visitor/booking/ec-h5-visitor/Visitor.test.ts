@@ -1,0 +1,40 @@
+import { expect, test } from 'vitest'
+import { openClient, screen, waitFor } from '#testing'
+
+test('saves a child with its guardian, replaces it and removes it', async () => {
+  const { user } = await openClient('/ec/h5/visitor', { as: 'tourist01', now: '2027-03-09 09:00' })
+  await screen.findByText('叶**')
+  await user.click(screen.getByText('+ 新增出行人'))
+  await user.type(await screen.findByLabelText('姓名'), '李小满')
+  await user.type(screen.getByLabelText('证件号'), '110105 20190101 0041')
+  await user.click(screen.getByText('保存'))
+  await screen.findByText('未满 14 周岁须填写监护人姓名')
+
+  await user.type(screen.getByLabelText('监护人姓名'), '李安娜')
+  await user.click(screen.getByText('保存'))
+  await screen.findByText('「李小满」的身份证号不正确，请核对')
+  expect(screen.getByLabelText<HTMLInputElement>('监护人姓名').value).toBe('李安娜')
+
+  await user.type(screen.getByLabelText('证件号'), '{Backspace}0')
+  await user.click(screen.getByText('保存'))
+  await screen.findByText('未成年')
+  screen.getByText('监护人：李**')
+
+  await user.click(screen.getAllByText('编辑')[1]!)
+  await screen.findByText('编辑出行人')
+  await user.type(screen.getByLabelText('姓名'), '欧阳安娜')
+  await user.type(screen.getByLabelText('证件号'), '110105199003070025')
+  await user.click(screen.getByText('保存'))
+  await screen.findByText('欧***')
+  expect(screen.queryByText('李**')).toBeNull()
+
+  await user.click(screen.getAllByText('删除')[1]!)
+  await user.click(await screen.findByText('确定'))
+  await waitFor(() => expect(screen.queryByText('欧***')).toBeNull())
+})
+
+test('asks guests to sign in', async () => {
+  const { network } = await openClient('/ec/h5/visitor')
+  await screen.findByText('登录后管理常用出行人')
+  expect(network.calls.filter((call) => call.includes('realname'))).toEqual([])
+})

@@ -1,0 +1,31 @@
+import { CERT_TYPES, type RealnameVisitor } from '@/core/records/realname'
+
+const GUARDIAN_UNTIL = 14
+
+/** People copy their number with blanks, and write its last letter small. */
+export const plainCertNo = (certNo: string): string => certNo.replace(/\s/g, '').toUpperCase()
+
+const birthDateOf = (certNo: string) =>
+  [certNo.slice(6, 10), certNo.slice(10, 12), certNo.slice(12, 14)].map(Number) as [number, number, number]
+
+/** How much of a number must be sound before a form reads an age from it. */
+const READABLE = {
+  savedTraveller: (certNo: string) => /^\d{8}$/.test(certNo.slice(6, 14)),
+  ticket: (certNo: string) => birthDateOf(certNo).every(Boolean),
+  appointment: (certNo: string) => /^\d{17}[\dX]$/.test(certNo),
+}
+
+/** Whether a traveller needs a guardian. Counted on today's date, not on the day of the visit. */
+export function isUnder14(certType: string, typedCertNo: string, form: keyof typeof READABLE): boolean {
+  const certNo = plainCertNo(typedCertNo)
+  if (certType !== 'idcard' || certNo.length !== 18 || !READABLE[form](certNo)) return false
+  const [year, month, day] = birthDateOf(certNo)
+  const today = new Date()
+  const thisMonth = today.getMonth() + 1
+  const birthdayAhead = thisMonth < month || (thisMonth === month && today.getDate() < day)
+  return today.getFullYear() - year - (birthdayAhead ? 1 : 0) < GUARDIAN_UNTIL
+}
+
+/** The certificate of a saved traveller, as far as the service shows it. */
+export const savedCertText = ({ certType, certNoMask }: RealnameVisitor): string =>
+  `${certType === 'idcard' ? CERT_TYPES.idcard : certType} ${certNoMask}`
