@@ -16,6 +16,7 @@ import { shopOrderArea } from './ec/orders'
 import { paymentArea } from './ec/payments'
 import { productArea } from './ec/products'
 import { ticketShopArea } from './ec/tickets'
+import { visitorArea } from './ec/visitors'
 import { travellerArea } from './travellers'
 import { orderArea } from './orders'
 import { pending } from './pending'
@@ -49,6 +50,7 @@ const areas: Area[] = [
   sceneryArea,
   merchantArea,
   productArea,
+  visitorArea,
   couponArea,
   ticketShopArea,
   shopOrderArea,

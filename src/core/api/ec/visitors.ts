@@ -10,6 +10,7 @@ import type {
   UsableCoupons,
   UserCoupon,
 } from '@/core/records/ec/coupons'
+import type { FootprintItem, FootprintRecord } from '@/core/records/ec/visitors'
 
 export const ecCouponApi = {
   categories: () => ecHttp.get<unknown>('/api/v1/ec/coupon/categories'),
@@ -86,7 +87,8 @@ export const ecVisitorApi = {
   setDefaultAddress: (addressId: Id) => ecHttp.put<unknown>(at`/api/v1/ec/address/${addressId}/default`),
   profile: () => ecHttp.get<unknown>('/api/v1/ec/visitor/profile'),
   updateProfile: (body: object) => ecHttp.put<unknown>('/api/v1/ec/visitor/profile', body),
-  footprintList: (targetType?: string) => ecHttp.get<unknown>('/api/v1/ec/footprint/list', { targetType }),
-  recordFootprint: (body: object) => ecHttp.post<unknown>('/api/v1/ec/footprint', body),
+  footprintList: (targetType?: string) =>
+    ecHttp.get<FootprintItem[]>('/api/v1/ec/footprint/list', { targetType }),
+  recordFootprint: (body: FootprintRecord) => ecHttp.post<unknown>('/api/v1/ec/footprint', body),
   clearFootprint: (targetType?: string) => ecHttp.del<unknown>('/api/v1/ec/footprint', { targetType }),
 }
