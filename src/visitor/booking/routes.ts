@@ -5,7 +5,12 @@ export const visitorRoutes = [
   page('guide', 'ec-h5-guide', '景区导览', soon),
   page('tour-guide', 'ec-h5-tour-guide', '导游预约', soon),
   page('ticket', 'ec-h5-ticket', '门票预约', () => import('./ec-h5-ticket/Ticket.vue')),
-  page('ticket/book/:productId', 'ec-h5-ticket-book', '选择出行人', soon),
+  page(
+    'ticket/book/:productId',
+    'ec-h5-ticket-book',
+    '选择出行人',
+    () => import('./ec-h5-ticket-book/TicketBook.vue'),
+  ),
   page('show', 'ec-h5-show', '演出预约', soon),
   page('transit', 'ec-h5-transit', '交通预约', soon),
   page('my-bookings', 'ec-h5-my-bookings', '我的预约', soon),

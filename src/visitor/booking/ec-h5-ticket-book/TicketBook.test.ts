@@ -1,0 +1,66 @@
+import { expect, test } from 'vitest'
+import { openClient, screen, waitFor, within } from '#testing'
+import { ecOrderApi, ecTicketApi } from '@/core/api/ec/orders'
+
+const traveller = async (position: number) =>
+  within(await screen.findByRole('region', { name: `出行人 ${position}` }))
+
+test('books a day for an adult and a child, once, although the first reply gets lost', async () => {
+  const { user, router, network } = await openClient('/ec/h5/ticket', {
+    as: 'tourist01',
+    now: '2027-03-09 09:00',
+  })
+  await user.click(await screen.findByRole('button', { name: /^周三\s*3\/10/ }))
+  const ticket = within(await screen.findByRole('region', { name: '成人票' }))
+  await user.click(ticket.getByText('立即预约 ›'))
+
+  await screen.findByText('成人票 · 03 月 10 日 周三')
+  const left = async () => (await ecTicketApi.bookContext({ productId: 101, date: '2027-03-10' })).stockLeft!
+  const before = await left()
+  await user.click(await screen.findByText('+ 增加一位出行人'))
+  const adult = await traveller(1)
+  await user.type(adult.getByLabelText('姓名'), '李安娜')
+  await user.type(adult.getByLabelText('证件号'), '110105 19900307 0025')
+  const child = await traveller(2)
+  await user.type(child.getByLabelText('姓名'), '李小满')
+  await user.type(child.getByLabelText('证件号'), '110105201901010040')
+
+  await user.click(screen.getByText('去支付'))
+  await screen.findByText('出行人 2 未满 14 周岁，须填写监护人姓名')
+  await user.type(child.getByLabelText('监护人'), '李安娜')
+
+  const reconnect = network.intercept('/api/v1/ec/order/create', async (pass) => {
+    await pass()
+    throw new TypeError('the reply got lost')
+  })
+  await user.click(screen.getByText('去支付'))
+  await screen.findByText('无法连接到服务，请确认后端已启动')
+  reconnect()
+  await user.click(screen.getByText('去支付'))
+
+  await waitFor(() => expect(router.currentRoute.value.path).toMatch(/^\/ec\/h5\/pay\/./))
+  const order = await ecOrderApi.detail(String(router.currentRoute.value.params.orderNo))
+  expect(order).toMatchObject({ status: 0, payAmount: 240 })
+  expect(await left()).toBe(before - 2)
+})
+
+test('keeps what was typed when the service refuses, and takes saved travellers as reminders', async () => {
+  const { user, router, network } = await openClient('/ec/h5/ticket/book/101?date=2027-03-10', {
+    as: 'tourist01',
+    now: '2027-03-09 09:00',
+  })
+  await user.click(await screen.findByText('常用出行人 ›'))
+  await user.click(await screen.findByText('选择'))
+  const fields = await traveller(1)
+  await user.type(fields.getByLabelText('姓名'), '叶初晴')
+  await user.type(fields.getByLabelText('证件号'), '330203199405120020')
+  await user.click(screen.getByText('去支付'))
+  await screen.findByText('「叶初晴」的身份证号不正确，请核对')
+
+  const number = fields.getByLabelText<HTMLInputElement>('证件号')
+  expect(number.value).toBe('330203199405120020')
+  await user.type(number, '{Backspace}5')
+  await user.click(screen.getByText('去支付'))
+  await waitFor(() => expect(router.currentRoute.value.path).toMatch(/^\/ec\/h5\/pay\/./))
+  expect(network.calls).toContain('POST /api/v1/realname/touch')
+})
