@@ -4,6 +4,7 @@ import { skus } from '#demo/ec/products'
 import { shopOrders } from '#demo/ec/shopOrders'
 import type { DemoService } from '#demo/index'
 import { openClient, screen, waitFor, within } from '#testing'
+import { ecVisitorApi } from '@/core/api/ec/visitors'
 import { readVisitorCart } from '../../shared/cart'
 
 const SEAWEED_CRISPS = '/ec/h5/product/4'
@@ -30,6 +31,18 @@ it('leads from a product through cart and coupon to the cashier', async () => {
   await waitFor(() => expect(router.currentRoute.value.path).toMatch(CASHIER))
   expect(ordersOf(service)).toMatchObject([{ payCent: 32_600, productType: 'PHYSICAL' }])
   expect(readVisitorCart()).toEqual([])
+})
+
+it('leaves one footprint, however often a signed-in visitor looks', async () => {
+  const { router } = await openClient('/ec/h5/product/3', { as: 'tourist01' })
+  await screen.findByText('烤虾干')
+  await router.push('/ec/h5/product/4')
+  await screen.findByText('海苔苔条酥')
+  await router.push('/ec/h5/product/3')
+  await screen.findByText('烤虾干')
+  await waitFor(async () =>
+    expect((await ecVisitorApi.footprintList()).map(({ title }) => title)).toEqual(['烤虾干', '海苔苔条酥']),
+  )
 })
 
 it('says what is sold out between cart and checkout, and orders the rest', async () => {
