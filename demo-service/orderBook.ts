@@ -1,3 +1,4 @@
+import { EXCHANGE_PAY_METHODS, PAY_METHODS } from '../src/core/records/orders'
 import { remembered, type Scope } from './core/world'
 import { seedOrders } from './orderSeeds'
 
@@ -5,6 +6,10 @@ import { seedOrders } from './orderSeeds'
 export const HELD_MS = 15 * 60_000
 
 export const STATUS = { open: 0, paid: 1, verified: 2, partlyRefunded: 3, refunded: 4, cancelled: 5 } as const
+
+const payMethods: Record<string, string> = { ...EXCHANGE_PAY_METHODS, ...PAY_METHODS }
+
+export const payMethodDesc = (code = ''): string => payMethods[code] ?? code
 
 export interface Ticket {
   ticketNo: string

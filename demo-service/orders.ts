@@ -5,7 +5,7 @@ import type {
   TicketOrderPaid,
   TicketOrderPayRequest,
 } from '../src/core/records/orders'
-import { EXCHANGE_PAY_METHODS, PAY_METHODS, TICKET_ORDER_STATUS } from '../src/core/records/orders'
+import { PAY_METHODS, TICKET_ORDER_STATUS } from '../src/core/records/orders'
 import { CARD_KINDS } from '../src/core/records/tickets'
 import type { Area, Call } from './core/call'
 import { paged } from './core/kept'
@@ -13,7 +13,7 @@ import { qrPicture } from './core/qrPicture'
 import { refuse } from './core/refusal'
 import { maskId, maskName, maskPhone } from './core/visitors'
 import { remembered, timeText, type Scope } from './core/world'
-import { orderBook, STATUS, type Order } from './orderBook'
+import { orderBook, payMethodDesc, STATUS, type Order } from './orderBook'
 import { giveBack, refundableCent } from './refundBook'
 import { saleModeOf } from './saleModes'
 import { gates, scenicAreas } from './scenic'
@@ -35,8 +35,6 @@ const yuan = (cents: number) => (cents / 100).toFixed(2)
 const timeOf = (time: number | undefined) => (time ? timeText(new Date(time)) : undefined)
 
 const labels = (table: object) => table as Record<string | number, string>
-
-const payMethodDesc = (code = '') => labels({ ...EXCHANGE_PAY_METHODS, ...PAY_METHODS })[code] ?? code
 
 const gateCode = (gateId: number) => `G${String(gateId).padStart(3, '0')}`
 

@@ -1,8 +1,7 @@
-import { PAY_METHODS } from '../src/core/records/orders'
 import type { Area, Caller } from './core/call'
 import { refuse } from './core/refusal'
 import { records, timeText, type Scope } from './core/world'
-import { orderBook } from './orderBook'
+import { orderBook, payMethodDesc } from './orderBook'
 import { refundsOfShift } from './refundBook'
 import { shiftNoOf } from './shiftNumbers'
 
@@ -82,7 +81,7 @@ export function summaryOf(scope: Scope, shift: ShiftRecord) {
     netAmountYuan: yuan(saleCent - refundCent),
     payBreakdown: [...byMethod].map(([payMethod, orders]) => ({
       payMethod,
-      payMethodDesc: (PAY_METHODS as Record<string, string>)[payMethod] ?? payMethod,
+      payMethodDesc: payMethodDesc(payMethod),
       amountCent: total(orders),
       count: orders.length,
     })),

@@ -12,7 +12,7 @@ describe('the order screen', () => {
     // A clock that stands still would stop the click on its way from the button to the row.
     const { user, network } = await openClient(PATH, { as: 'manager' })
     const orderNo = (await screen.findAllByText(/^[A-Z]\d{11}$/))[0]!.textContent!
-    const search = screen.getByRole('button', { name: '检索' })
+    const search = screen.getByText('检索')
     await user.click(search)
     await screen.findByText('请输入订单号')
 
@@ -69,6 +69,6 @@ describe('the order screen', () => {
   it('offers no refund to who may not give one', async () => {
     await openClient(PATH, { as: 'finance01', now: NOW })
     await screen.findAllByText('详情')
-    expect(screen.queryByRole('button', { name: '退票' })).toBeNull()
+    expect(screen.queryByText('退票')).toBeNull()
   })
 })
