@@ -32,7 +32,13 @@ export function useOrder(orderNo: string, { immediate, beside }: Options = {}) {
         return order.value
       }
     },
-    { initial: undefined, failed: '加载订单失败', immediate, tell: toast },
+    {
+      initial: undefined,
+      failed: '加载订单失败',
+      immediate,
+      // Without an order the page itself says it, and leaves what the cashier said last in sight.
+      tell: (sentence, tone) => order.value && toast(sentence, tone),
+    },
   )
   return { order, busy, failure, reload }
 }

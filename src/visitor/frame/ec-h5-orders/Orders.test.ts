@@ -1,0 +1,72 @@
+import { describe, expect, it } from 'vitest'
+import { openClient, screen, waitFor, within } from '#testing'
+import { ecOrderApi } from '@/core/api/ec/orders'
+
+const DRIED_FISH = 1
+
+async function openOrders() {
+  const client = await openClient('/ec/h5/mine', { as: 'tourist01' })
+  const { orderNo } = await ecOrderApi.create({
+    cartItems: [{ productId: DRIED_FISH, quantity: 1 }],
+    productType: 'PHYSICAL',
+  })
+  await client.router.push('/ec/h5/orders')
+  return { ...client, orderNo, cardOf: async (text: string) => within(await cardWith(text)) }
+}
+const cardWith = async (text: string) => (await screen.findByText(text)).closest('section')!
+
+describe('my orders', () => {
+  it('cancels an unpaid order after asking, and keeps to the chosen status', async () => {
+    const { user, orderNo, cardOf } = await openOrders()
+    await user.click(await screen.findByRole('tab', { name: '待支付' }))
+    await user.click((await cardOf(orderNo)).getByText('取消'))
+    await screen.findByText(`确定取消订单 ${orderNo} 吗？`)
+    await user.click(screen.getByText('确定'))
+
+    await screen.findByText('该状态下暂无订单')
+    await user.click(screen.getByRole('tab', { name: '全部' }))
+    ;(await cardOf(orderNo)).getByText('已取消')
+  })
+
+  it('opens an order by its card, and pays without opening it', async () => {
+    const { user, router, orderNo, cardOf } = await openOrders()
+    await user.click((await cardOf(orderNo)).getByText('去支付'))
+    await screen.findByText(`订单号 ${orderNo}`)
+    await router.push('/ec/h5/orders')
+    await user.click((await cardOf(orderNo)).getByText('黄鱼鲞礼盒'))
+    await waitFor(() => expect(router.currentRoute.value.path).toBe(`/ec/h5/order/${orderNo}`))
+  })
+
+  it('lists bookings of other services, and says when one has no page', async () => {
+    const { user } = await openClient('/ec/h5/orders', {
+      as: 'tourist01',
+      prepare: ({ network }) =>
+        void network.intercept('/api/v1/ec/my/orders?', async () =>
+          Response.json({
+            code: 0,
+            data: {
+              list: [
+                {
+                  bizType: 'SHOW',
+                  orderNo: 'SH1',
+                  status: 5,
+                  statusText: '已观看',
+                  title: '潮音',
+                  createTime: '',
+                },
+              ],
+            },
+          }),
+        ),
+    })
+    await screen.findByText('已观看')
+    await user.click(screen.getByText('查看'))
+    await screen.findByText('该订单暂无可跳转的详情页')
+  })
+
+  it('asks a guest to sign in, and loads nothing', async () => {
+    const { network } = await openClient('/ec/h5/orders')
+    await screen.findByText(/登录后查看订单/)
+    expect(network.calls.filter((call) => call.includes('/my/orders'))).toEqual([])
+  })
+})

@@ -1,0 +1,94 @@
+import { describe, expect, it } from 'vitest'
+import { openClient, screen, waitFor } from '#testing'
+import { ecOrderApi } from '@/core/api/ec/orders'
+import { http } from '@/core/http'
+
+const DRIED_FISH = 1
+
+async function openCashier(quantity: number) {
+  const client = await openClient('/ec/h5/orders', { as: 'tourist01' })
+  const cartItems = [{ productId: DRIED_FISH, quantity }]
+  const { orderNo } = await ecOrderApi.create({ cartItems, productType: 'PHYSICAL' })
+  await client.router.push(`/ec/h5/pay/${orderNo}`)
+  await screen.findByText('选择支付方式')
+  const { path } = client.router.currentRoute.value
+  return {
+    ...client,
+    confirm: () => client.user.click(screen.getByText('确认支付')),
+    orderShows: () =>
+      waitFor(() => expect(client.router.currentRoute.value.path).toBe(path.replace('pay', 'order'))),
+  }
+}
+
+describe('the cashier', () => {
+  it('pays from the member account once, however often it is tapped', async () => {
+    const { network, orderShows } = await openCashier(1)
+    const button = screen.getByText('确认支付')
+    button.click()
+    button.click()
+    await screen.findByText('会员余额支付成功')
+    await orderShows()
+    await screen.findByText('会员余额（一户三账）')
+    expect(network.calls.filter((call) => call === 'POST /api/v1/ec/pay/member')).toHaveLength(1)
+  })
+
+  it('lets points reduce the rest, and takes the rest in the payment sheet', async () => {
+    const { user, confirm, orderShows } = await openCashier(3)
+    await screen.findByText('¥34.00', { selector: 'b' })
+    await user.click(screen.getByRole('switch'))
+    await screen.findByText('¥25.40', { selector: 'b' })
+
+    await confirm()
+    const frame = await screen.findByTitle<HTMLIFrameElement>('支付页面')
+    frame.srcdoc = ' ' // The test's browser opens no addresses in frames.
+    expect(screen.getByText<HTMLButtonElement>('支付中…').disabled).toBe(true)
+    await http.post(`${frame.getAttribute('src')}?result=paid`)
+
+    const say = (origin: string, source: Window | null) =>
+      window.dispatchEvent(new MessageEvent('message', { data: 'payment-step-ended', origin, source }))
+    say('https://elsewhere.example', frame.contentWindow)
+    say(location.origin, window)
+    await new Promise((resolve) => setTimeout(resolve, 50))
+    screen.getByText('支付中…')
+
+    say(location.origin, frame.contentWindow)
+    await screen.findByText('组合支付成功（会员抵扣 ¥238.60）')
+    await orderShows()
+  })
+
+  it('goes on to find out about a payment that its visitor turned away from, and leaves them where they are', async () => {
+    const { router, user, confirm } = await openCashier(1)
+    await user.click(screen.getByText('微信支付'))
+    await confirm()
+    const frame = await screen.findByTitle<HTMLIFrameElement>('支付页面')
+    await http.post(`${frame.getAttribute('src')}?result=paid`)
+    await router.push('/ec/h5/orders')
+    await screen.findByText('支付成功')
+    expect(router.currentRoute.value.path).toBe('/ec/h5/orders')
+  })
+
+  it('stays when the service refuses', async () => {
+    const { network, confirm, router } = await openCashier(1)
+    network.intercept('/api/v1/ec/pay/member', async () =>
+      Response.json({ code: 1001, message: '会员账户已挂失' }),
+    )
+    await confirm()
+    await screen.findByText('会员账户已挂失')
+    expect(router.currentRoute.value.name).toBe('ec-h5-pay')
+    screen.getByText('确认支付')
+  })
+
+  it('knows a missing order from a lost connection', async () => {
+    const { network, router, user } = await openClient('/ec/h5/pay/EC404', { as: 'tourist01' })
+    await screen.findByText('订单不存在', { selector: '.empty p' })
+    expect(screen.queryByText('确认支付')).toBeNull()
+
+    const reconnect = network.disconnect('/api/v1/ec/order')
+    await router.push('/ec/h5/pay/EC405')
+    const retry = await screen.findByText('重新加载')
+    expect(screen.queryByText('订单不存在', { selector: '.empty p' })).toBeNull()
+    reconnect()
+    await user.click(retry)
+    await screen.findByText('订单不存在', { selector: '.empty p' })
+  })
+})

@@ -1,0 +1,107 @@
+import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { connect, passwordOf, signedIn } from '#testing'
+import { createDemoService } from '#demo/index'
+import { ecOrderApi } from '@/core/api/ec/orders'
+import { http } from '@/core/http'
+import { storageKeys } from '@/core/lib/storage'
+import type { EcPayMethod } from '@/core/records/ec/orders'
+import { isBeingPaid, payOrder } from './payment'
+
+const MEMBER_CENTS = 23_000
+const DRIED_FISH = 1
+
+let network: ReturnType<typeof connect>
+let orderNo: string
+
+beforeEach(async () => {
+  vi.useFakeTimers({ toFake: ['Date', 'setTimeout', 'clearTimeout'], now: new Date('2027-03-09T09:00:00') })
+  const service = createDemoService({ password: passwordOf })
+  network = connect(service)
+  localStorage.setItem(storageKeys.access, (await signedIn(service, 'tourist01')).token)
+  // 264 yuan: more than the member account holds.
+  const cartItems = [{ productId: DRIED_FISH, quantity: 3 }]
+  orderNo = (await ecOrderApi.create({ cartItems, productType: 'PHYSICAL' })).orderNo
+  return () => void vi.useRealTimers()
+})
+
+/** The payment to its end, however long it waits. */
+async function pay(method: EcPayMethod, onPage: (page: string) => unknown = () => {}) {
+  const payment = payOrder(orderNo, { method, usePoint: false }, async (page) => onPage(page))
+  while (isBeingPaid(orderNo)) {
+    await new Promise(setImmediate)
+    await vi.advanceTimersByTimeAsync(50)
+  }
+  return payment
+}
+const visitorChooses = (result: string) => (page: string) => http.post(`${page}?result=${result}`)
+const memberCents = async () => (await ecOrderApi.memberPayPreview(orderNo, false)).availableCent
+
+describe('a payment', () => {
+  it.each<[EcPayMethod, string, string, boolean]>([
+    ['WECHAT', 'paid', '支付成功', true],
+    ['WECHAT', 'late', '支付成功', true],
+    ['ALIPAY', 'left', '支付未完成，请重试', false],
+    ['MEMBER_BALANCE', 'paid', '组合支付成功（会员抵扣 ¥230.00）', true],
+    ['MEMBER_BALANCE', 'late', '组合支付成功（会员抵扣 ¥230.00）', true],
+    ['MEMBER_BALANCE', 'left', '组合支付未完成，会员扣款已退回', true],
+  ])('by %s that is %s ends with "%s"', async (method, result, text, toOrder) => {
+    expect(await pay(method, visitorChooses(result))).toMatchObject({ text, toOrder })
+    expect((await ecOrderApi.detail(orderNo)).payStatus).toBe(result === 'left' ? 0 : 1)
+    if (result === 'left') expect(await memberCents()).toBe(MEMBER_CENTS)
+  })
+
+  it('says so when the member money could not be returned', async () => {
+    const log = vi.spyOn(console, 'error').mockImplementation(() => {})
+    network.intercept('/api/v1/ec/pay/member/rollback', async () =>
+      Response.json({ code: 1001, message: '账户繁忙' }),
+    )
+    const { text } = await pay('MEMBER_BALANCE', visitorChooses('left'))
+    expect(text).toBe('组合支付未完成，会员扣款 ¥230.00 未能退回，请联系客服处理')
+    expect(log).toHaveBeenCalledWith('会员扣款回退失败', expect.anything())
+    log.mockRestore()
+  })
+
+  it('counts as paid when the word of it comes just before the return', async () => {
+    network.intercept('/api/v1/ec/pay/member/rollback', async (pass) => {
+      await visitorChooses('paid')(page)
+      return pass()
+    })
+    let page = ''
+    const { text } = await pay('MEMBER_BALANCE', (shown) => (page = shown))
+    expect(text).toBe('组合支付成功（会员抵扣 ¥230.00）')
+  })
+
+  it.each<EcPayMethod>(['WECHAT', 'MEMBER_BALANCE'])(
+    'by %s leads to the order, and returns nothing, while its result is unclear',
+    async (method) => {
+      const end = await pay(method, async (page) => {
+        await visitorChooses('paid')(page)
+        network.disconnect()
+      })
+      expect(end).toMatchObject({ text: expect.stringContaining('先不要重复支付'), toOrder: true })
+      expect(network.calls.join()).not.toContain('rollback')
+    },
+  )
+
+  it('finds out what a deduction did whose reply was lost', async () => {
+    network.intercept('/api/v1/ec/pay/member', async (pass) => {
+      await pass()
+      throw new TypeError('connection lost')
+    })
+    network.intercept('/api/v1/ec/pay/member/rollback', (pass) => pass())
+    expect(await pay('MEMBER_BALANCE')).toMatchObject({
+      text: '支付未完成，会员账户没有扣款，请重试',
+      toOrder: false,
+    })
+    expect(await memberCents()).toBe(MEMBER_CENTS)
+  })
+
+  it('opens no page but a web page', async () => {
+    network.intercept('/api/v1/ec/pay/create', async () =>
+      Response.json({ code: 0, data: { payNo: '1', payUrl: 'javascript:alert(1)' } }),
+    )
+    const opened = vi.fn()
+    expect((await pay('WECHAT', opened)).toOrder).toBe(false)
+    expect(opened).not.toHaveBeenCalled()
+  })
+})
