@@ -13,6 +13,11 @@ const pages = [
     budget: 260,
     screens: ['src/consoles/admin/AdminLayout.vue', 'src/ticketing/admin-ticket-type/TicketTypes.vue'],
   },
+  {
+    name: '售票工作台',
+    budget: 260,
+    screens: ['src/terminals/seller/WorkbenchLayout.vue', 'src/terminals/seller-sell/Sell.vue'],
+  },
   { name: '游客端首页', budget: 60, screens: ['src/visitor/frame/EcH5Shell.vue'] },
 ]
 

@@ -2,6 +2,9 @@ import { configure } from '@testing-library/dom'
 import { afterEach } from 'vitest'
 import { nextTick } from 'vue'
 
+// A call that outlives its test finds no service, instead of one that happens to run on this machine.
+globalThis.fetch = () => Promise.reject(new TypeError('no service is connected'))
+
 afterEach(async () => {
   // Messages with one text are grouped, also with those of the test before.
   if (document.querySelector('.el-message')) {
