@@ -43,7 +43,40 @@ const SERIES_COLOURS = [
   '#5aa9c9',
 ]
 
-export function createChart(box: HTMLElement): Chart {
-  const fontFamily = getComputedStyle(box).fontFamily
-  return init(box, { color: SERIES_COLOURS, textStyle: { fontFamily } }, { renderer: 'canvas' })
+/**
+ * What all charts share, so that a screen describes only its data: room for axes, names and a legend
+ * above, quiet lines, short motion. The colours come from where the chart stands; a dark screen sets
+ * its own there.
+ */
+function themeFor(box: HTMLElement) {
+  const style = getComputedStyle(box)
+  const colour = (name: string) => style.getPropertyValue(`--${name}`).trim() || undefined
+  const text = { color: colour('ink-soft') }
+  const axis = {
+    axisLine: { lineStyle: { color: colour('line') } },
+    axisTick: { show: false },
+    axisLabel: text,
+    nameTextStyle: text,
+    splitLine: { lineStyle: { color: colour('line-soft') } },
+  }
+  return {
+    color: SERIES_COLOURS,
+    textStyle: { fontFamily: style.fontFamily },
+    animationDuration: 300,
+    animationDurationUpdate: 200,
+    grid: { left: 0, right: 0, top: 48, bottom: 0 },
+    categoryAxis: axis,
+    valueAxis: axis,
+    legend: { top: 0, padding: 0, itemWidth: 14, itemHeight: 10, itemGap: 16, textStyle: text },
+    tooltip: {
+      confine: true,
+      backgroundColor: colour('surface'),
+      borderColor: colour('line'),
+      borderWidth: 1,
+      textStyle: { color: colour('ink'), fontSize: 13 },
+      axisPointer: { shadowStyle: { color: colour('ink'), opacity: 0.05 } },
+    },
+  }
 }
+
+export const createChart = (box: HTMLElement): Chart => init(box, themeFor(box), { renderer: 'canvas' })
