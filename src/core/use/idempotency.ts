@@ -1,10 +1,5 @@
-import { ApiError, NO_REPLY } from '@/core/http'
+import { isRefusal } from '@/core/http'
 import { newUuid } from '@/core/lib/uuid'
-
-/** No reply, or a host in front of the service that got none: the order may have been made all the same. */
-const UNANSWERED = [NO_REPLY, 502, 503, 504]
-
-const isSettledBy = (error: unknown) => error instanceof ApiError && !UNANSWERED.includes(error.code)
 
 /**
  * Keeps a repeated press from ordering twice. A call that got no reply is repeated under its old key
@@ -28,7 +23,7 @@ export function useRequestKeys() {
       open.delete(line)
       return reply
     } catch (error) {
-      if (isSettledBy(error)) open.delete(line)
+      if (isRefusal(error)) open.delete(line)
       throw error
     }
   }

@@ -1,8 +1,8 @@
+import { isRefusal } from '@/core/http'
 import { shallowReactive } from 'vue'
 import { ecOrderApi } from '@/core/api/ec/orders'
 import { safeLink } from '@/core/lib/link'
 import type { EcPayMethod } from '@/core/records/ec/orders'
-import { isRefusal } from '../../shared/orders/refusal'
 import { yuanText } from '../../shared/yuan'
 import type { ToastTone } from '../../ui'
 

@@ -1,8 +1,8 @@
+import { isRefusal } from '@/core/http'
 import { ecOrderApi } from '@/core/api/ec/orders'
 import type { EcOrder } from '@/core/records/ec/orders'
 import { useLoad } from '@/core/use/load'
 import { toast } from '../../ui'
-import { isRefusal } from './refusal'
 
 interface Options {
   immediate?: boolean
