@@ -1,9 +1,14 @@
-import { DEVICE_TYPES, type Device, type IdCardInfo } from '../src/core/records/devices'
+import {
+  DEVICE_TYPES,
+  type Device,
+  type DeviceOnlineStat,
+  type IdCardInfo,
+} from '../src/core/records/devices'
 import type { Area } from './core/call'
 import { listOf } from './core/kept'
 import { refuse } from './core/refusal'
 import { isIdNumber, personOf } from './core/visitors'
-import { records, timeText } from './core/world'
+import { records, timeText, type Scope } from './core/world'
 
 /** A device counts as online this long after its last heartbeat. */
 const ONLINE_MS = 90_000
@@ -90,12 +95,28 @@ export function deviceView({ reporting, ...device }: DeviceRecord, now: number):
   }
 }
 
+function onlineStat(scope: Scope): DeviceOnlineStat {
+  const views = devices(scope)
+    .all()
+    .map((device) => deviceView(device, scope.now()))
+  const byType: Record<string, number> = {}
+  const onlineByType: Record<string, number> = {}
+  for (const { type, online } of views) {
+    byType[type] = (byType[type] ?? 0) + 1
+    onlineByType[type] = (onlineByType[type] ?? 0) + Number(online)
+  }
+  const online = views.filter((device) => device.online).length
+  return { total: views.length, online, offline: views.length - online, byType, onlineByType }
+}
+
 export const deviceArea: Area = {
   'GET /api/v1/device/list': listOf(devices, {
     same: ['type'],
     order: (a, b) => a.deviceId - b.deviceId,
     view: (device, { scope }) => deviceView(device, scope.now()),
   }),
+
+  'GET /api/v1/device/onlineStat': ({ scope }) => onlineStat(scope),
 
   'POST /api/v1/device/idcard/read': ({ scope, body }): IdCardInfo => {
     const idNo = String(body().idNo ?? '')

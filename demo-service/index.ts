@@ -24,6 +24,7 @@ import { people } from './people'
 import { refundArea } from './refunds'
 import { releaseArea } from './release'
 import { saleModeArea } from './saleModes'
+import { reportArea } from './reports'
 import { scenicArea } from './scenic'
 import { scheduleArea } from './schedule'
 import { shiftArea } from './shifts'
@@ -57,6 +58,7 @@ const areas: Area[] = [
   paymentArea,
   saleModeArea,
   cardArea,
+  reportArea,
   scheduleArea,
   tenantArea,
   backgroundArea,

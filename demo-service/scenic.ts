@@ -1,6 +1,7 @@
 import type {
   RosterStaffWrite,
   ScenicGateWrite,
+  ScenicInfoWrite,
   ScenicProfileWrite,
   ScenicQuota,
   ScenicSpotWrite,
@@ -213,6 +214,15 @@ function saveArea(scope: Scope, { scenicId, ...fields }: ScenicProfileWrite): Ar
   return scenicAreas(scope).add(fields)
 }
 
+/** The area that speaks for the tenant on the home board and on the terminals. */
+const mainArea = (scope: Scope): AreaRecord | undefined => scenicAreas(scope).all()[0]
+
+function saveInfo(scope: Scope, { name, ...fields }: ScenicInfoWrite): void {
+  if (!name?.trim()) refuse('请填写景区名称')
+  const main = mainArea(scope) ?? scenicAreas(scope).add({ status: 1 })
+  scenicAreas(scope).change(main.scenicId, { name, ...fields })
+}
+
 /** What belongs to an area needs one of the caller's own, and a name. */
 function checked<T extends { scenicId: number; name: string }>(scope: Scope, body: T): T {
   if (!body.name?.trim()) refuse('请填写名称')
@@ -256,6 +266,8 @@ function importStaff(scope: Scope, { scenicId, items }: StaffImport): StaffImpor
 
 export const scenicArea: Area = {
   'GET /api/v1/scenic/list': listOf(scenicAreas, { order: inOrder, only: ({ status }) => status === 1 }),
+  'GET /api/v1/scenic/info': ({ scope }) => mainArea(scope),
+  'PUT /api/v1/scenic/info': ({ scope, body }) => saveInfo(scope, body<ScenicInfoWrite>()),
   'GET /api/v1/spot/list': listOf(spots, { same: ['scenicId'], order: bySortNo }),
 
   'GET /api/v1/scenic/profile/dicts': ({ scope }) => ({ ...dictionaries, quota: quotaOf(scope) }),

@@ -14,6 +14,8 @@ const rights: Record<string, Right> = {
   '/api/v1/auth/*': 'anyone',
 
   '/api/v1/scenic/list': 'anyone',
+  'GET /api/v1/scenic/info': 'signed-in',
+  'PUT /api/v1/scenic/info': ['scenic:info:edit'],
   'GET /api/v1/scenic/profile/gates': 'signed-in',
   '/api/v1/scenic/profile/*': ['menu:scenic'],
   '/api/v1/ticket-type/list': 'anyone',
@@ -35,8 +37,16 @@ const rights: Record<string, Right> = {
   '/api/v1/check/*': COUNTER,
   '/api/v1/shift/*': COUNTER,
   '/api/v1/device/list': [...COUNTER, 'MAINTAINER'],
+  '/api/v1/device/onlineStat': ['menu:dashboard', 'menu:device', 'menu:device:monitor'],
   'GET /api/v1/sale-mode/*': 'signed-in',
   '/api/v1/sale-mode/*': ['ticket:mode:edit'],
+
+  '/api/v1/report/*': ['menu:report'],
+  '/api/v1/report/dashboard': ['menu:dashboard'],
+  '/api/v1/report/hour': ['menu:dashboard'],
+  // The home board offers the day's mix and its file to everybody who may open it.
+  '/api/v1/report/{kind}': ['menu:dashboard', 'menu:report'],
+  '/api/v1/report/export': ['menu:dashboard', 'report:export'],
 
   'GET /api/v1/card/*': ['menu:card:list', 'menu:card'],
   '/api/v1/card/my': 'signed-in',

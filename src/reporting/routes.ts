@@ -1,7 +1,13 @@
 import { inConsole, page, soon } from '@/core/ui/page'
 
 export const adminRoutes = [
-  page('dashboard', 'admin-dashboard', '首页看板', soon, 'menu:dashboard'),
+  page(
+    'dashboard',
+    'admin-dashboard',
+    '首页看板',
+    () => import('./admin-dashboard/Dashboard.vue'),
+    'menu:dashboard',
+  ),
   page('agency', 'admin-agency', '旅行社管理', soon, 'menu:agency'),
   page('ota', 'admin-ota', 'OTA 渠道配置', soon, 'menu:ota'),
   page('team-review', 'admin-team-review', '团队票审核', soon, 'menu:team:review'),

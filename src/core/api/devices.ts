@@ -1,7 +1,7 @@
 import { at, http } from '@/core/http'
 import { formOf } from '@/core/http/form'
 import type { Id, PageQuery } from '@/core/records/common'
-import type { Device, IdCardInfo, Surface, SurfaceBackground } from '@/core/records/devices'
+import type { Device, DeviceOnlineStat, IdCardInfo, Surface, SurfaceBackground } from '@/core/records/devices'
 
 export const deviceApi = {
   list: (query?: { type?: string } & Partial<PageQuery>) =>
@@ -11,7 +11,7 @@ export const deviceApi = {
   heartbeat: (body: object) => http.post<unknown>('/api/v1/device/heartbeat', body),
   cmd: (body: object) => http.post<unknown>('/api/v1/device/cmd', body),
   ack: (body: object) => http.post<unknown>('/api/v1/device/cmd/ack', body),
-  onlineStat: () => http.get<unknown>('/api/v1/device/onlineStat'),
+  onlineStat: () => http.get<DeviceOnlineStat | null>('/api/v1/device/onlineStat'),
   activate: (body: object) => http.post<unknown>('/api/v1/device/activate', body),
   moduleOpen: (body: object) => http.post<unknown>('/api/v1/device/module/open', body),
   moduleList: (deviceId: Id) => http.get<unknown>('/api/v1/device/module/list', { deviceId }),

@@ -1,13 +1,22 @@
 import { at, http } from '@/core/http'
 import type { Id } from '@/core/records/common'
+import type {
+  DashboardSummary,
+  HourFlowPoint,
+  ReportCsvExport,
+  ReportPeriod,
+  SalesReport,
+} from '@/core/records/reports'
 
 export const reportApi = {
-  dashboard: (date: string) => http.get<unknown>('/api/v1/report/dashboard', { date }),
-  report: (kind: string, query?: object) => http.get<unknown>(at`/api/v1/report/${kind}`, query),
+  dashboard: (date: string) => http.get<DashboardSummary | null>('/api/v1/report/dashboard', { date }),
+  report: (kind: string, query?: ReportPeriod) =>
+    http.get<SalesReport | null>(at`/api/v1/report/${kind}`, query),
   trend: (query?: object) => http.get<unknown>('/api/v1/report/trend', query),
-  hour: (query?: object) => http.get<unknown>('/api/v1/report/hour', query),
+  hour: (query?: { date: string }) => http.get<HourFlowPoint[] | null>('/api/v1/report/hour', query),
   cockpit: (query?: object) => http.get<unknown>('/api/v1/cockpit/summary', query),
-  exportCsv: (query?: object) => http.get<unknown>('/api/v1/report/export', query),
+  exportCsv: (query?: ReportPeriod & { type: string; columns?: string }) =>
+    http.get<ReportCsvExport | null>('/api/v1/report/export', query),
   analysis: (query?: object) => http.get<unknown>('/api/v1/report/analysis', query),
   dimensions: () => http.get<unknown>('/api/v1/report/dimensions'),
   analysisTrend: (query?: object) => http.get<unknown>('/api/v1/report/analysis/trend', query),

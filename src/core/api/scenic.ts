@@ -5,6 +5,8 @@ import type {
   RosterStaffWrite,
   ScenicArea,
   ScenicGate,
+  ScenicInfo,
+  ScenicInfoWrite,
   ScenicGateWrite,
   ScenicProfileDicts,
   ScenicProfilePage,
@@ -20,8 +22,9 @@ import type {
 export const scenicApi = {
   scenics: () => http.get<ScenicArea[]>('/api/v1/scenic/list'),
   spots: (scenicId: Id) => http.get<ScenicSpot[]>('/api/v1/spot/list', { scenicId }),
-  info: (tenantId?: Id) => http.get<unknown>('/api/v1/scenic/info', { tenantId: tenantId || undefined }),
-  update: (body: object) => http.put<unknown>('/api/v1/scenic/info', body),
+  info: (tenantId?: Id) =>
+    http.get<ScenicInfo | null>('/api/v1/scenic/info', { tenantId: tenantId || undefined }),
+  update: (body: ScenicInfoWrite) => http.put<void>('/api/v1/scenic/info', body),
 }
 
 export const scenicProfileApi = {

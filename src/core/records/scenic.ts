@@ -5,6 +5,19 @@ export interface ScenicArea {
   name: string
 }
 
+/** What the home board and the terminals' heads say about the scenic area. */
+export interface ScenicInfoWrite {
+  name: string
+  address: string
+  /** Free text, such as "08:00-18:00". */
+  openTime: string
+  contactPhone: string
+  /** 1 with several entrances. */
+  multiEntryFlag: number
+}
+
+export type ScenicInfo = { [field in keyof ScenicInfoWrite]?: ScenicInfoWrite[field] | null }
+
 export interface ScenicSpot {
   spotId: number
   scenicId: number

@@ -1,0 +1,76 @@
+import type { DailyTrendPoint, HourFlowPoint, TicketTypeShare } from '@/core/records/reports'
+import type { ChartOption } from '@/core/ui/charts'
+
+/** How busy an hour is beside the busiest one: from this share on, in this colour. */
+const FLOW_TONES = [
+  { from: 0.7, colour: '#c2530a' },
+  { from: 0.35, colour: '#e3a53a' },
+  { from: 0, colour: '#8fd0c8' },
+]
+
+const ROUNDED_TOP = [4, 4, 0, 0]
+
+export const trendChart = (days: DailyTrendPoint[]): ChartOption => ({
+  legend: { right: 0 },
+  tooltip: { trigger: 'axis', axisPointer: { type: 'shadow' } },
+  xAxis: { type: 'category', data: days.map(({ date }) => date.slice(5)) },
+  yAxis: [
+    { type: 'value', name: '张', minInterval: 1 },
+    { type: 'value', name: '元', splitLine: { show: false } },
+  ],
+  series: [
+    {
+      name: '售票量',
+      type: 'bar',
+      barWidth: '40%',
+      itemStyle: { borderRadius: ROUNDED_TOP },
+      data: days.map(({ qty }) => qty),
+    },
+    {
+      name: '销售额',
+      type: 'line',
+      yAxisIndex: 1,
+      smooth: true,
+      symbol: 'circle',
+      symbolSize: 7,
+      areaStyle: { opacity: 0.08 },
+      data: days.map(({ amountCent }) => Math.round(amountCent) / 100),
+    },
+  ],
+})
+
+export function flowColour(count: number, busiest: number): string {
+  const share = count / Math.max(1, busiest)
+  return FLOW_TONES.find(({ from }) => share >= from)!.colour
+}
+
+export function flowChart(hours: HourFlowPoint[]): ChartOption {
+  const busiest = Math.max(1, ...hours.map(({ count }) => count))
+  return {
+    tooltip: { trigger: 'axis', axisPointer: { type: 'shadow' } },
+    xAxis: { type: 'category', data: hours.map(({ hourLabel }) => hourLabel), axisLabel: { interval: 1 } },
+    yAxis: { type: 'value', name: '人', minInterval: 1 },
+    series: {
+      name: '客流',
+      type: 'bar',
+      barWidth: '58%',
+      data: hours.map(({ count }) => ({
+        value: count,
+        itemStyle: { color: flowColour(count, busiest), borderRadius: ROUNDED_TOP },
+      })),
+    },
+  }
+}
+
+export const mixChart = (types: TicketTypeShare[]): ChartOption => ({
+  legend: { orient: 'vertical', right: 0, top: 'middle' },
+  tooltip: { trigger: 'item', formatter: '{b}<br/>{c} 张（{d}%）' },
+  series: {
+    type: 'pie',
+    radius: ['46%', '72%'],
+    // Leaves the legend its room in narrow cards.
+    center: ['34%', '50%'],
+    label: { show: false },
+    data: types.map(({ ticketTypeName, qty }) => ({ name: ticketTypeName, value: qty })),
+  },
+})

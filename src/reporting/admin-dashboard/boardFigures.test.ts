@@ -1,0 +1,43 @@
+import { expect, it } from 'vitest'
+import { flowChart, flowColour } from './boardCharts'
+import { clockTexts } from './boardClock'
+import { deviceCounts, onlineShare } from './deviceCounts'
+
+const [BUSY, MIDDLING, QUIET] = [flowColour(1, 1), flowColour(1, 2), flowColour(0, 1)]
+
+it.each([
+  [
+    [10, 7, 3],
+    [BUSY, BUSY, QUIET],
+  ],
+  [
+    [20, 13, 7],
+    [BUSY, MIDDLING, MIDDLING],
+  ],
+  [
+    [0, 0],
+    [QUIET, QUIET],
+  ],
+])('hours with %j visitors stand out by their share of the busiest', (counts, colours) => {
+  const { series } = flowChart(counts.map((count, hour) => ({ hourLabel: `${hour}`, count })))
+  const bars = (series as { data: Array<{ itemStyle: { color: string } }> }).data
+  expect(bars.map(({ itemStyle }) => itemStyle.color)).toEqual(colours)
+})
+
+it('counts devices by type, also unknown types and those that nobody reports online', () => {
+  const counts = deviceCounts({ byType: { gate: 4, kiosk: 2, pc: 0 }, onlineByType: { gate: 3 } })
+  expect(counts).toEqual([
+    { label: '闸机', total: 4, online: 3 },
+    { label: 'kiosk', total: 2, online: 0 },
+    { label: '售票电脑', total: 0, online: 0 },
+  ])
+  expect(counts.map(onlineShare)).toEqual([75, 0, 0])
+  expect(deviceCounts(null)).toEqual([])
+})
+
+it('writes the day without leading zeros and the time with them', () => {
+  expect(clockTexts(new Date(2027, 0, 3, 8, 5, 9))).toEqual({
+    date: '2027 年 1 月 3 日 星期日',
+    time: '08:05:09',
+  })
+})
