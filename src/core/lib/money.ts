@@ -12,6 +12,12 @@ export function formatMoney(cents: Figure): string {
   return isMissing(cents) || !Number.isFinite(yuan) ? NO_VALUE : `¥${yuan.toFixed(2)}`
 }
 
+/** Whole cents as yuan with two decimals; a missing sum counts as 0. */
+export const yuanOf = (cents: number | null | undefined): string => ((cents ?? 0) / 100).toFixed(2)
+
+/** Yuan as typed; binary fractions miss most amounts by a hair. */
+export const centsOf = (yuan: number | null | undefined): number => Math.round((yuan ?? 0) * 100)
+
 /** Cents in units of ten thousand yuan; a missing sum counts as 0. */
 export function formatMoneyWan(cents: Figure): string {
   const wan = Number(cents ?? 0) / 100 / 10_000

@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
-import { centsOf, expectedCents, yuanOf } from './shiftCash'
+import { centsOf, yuanOf } from './money'
+import { expectedCents } from './shiftCash'
 
 it.each([
   [{ cashCent: 12345 }, 12345],

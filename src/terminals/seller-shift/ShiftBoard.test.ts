@@ -1,0 +1,93 @@
+import { expect, it, vi } from 'vitest'
+import { openClient, screen, waitFor, within } from '#testing'
+import { orderApi } from '@/core/api/orders'
+import { shiftApi } from '@/core/api/staff'
+import { paymentShares } from './paymentShares'
+
+const PATH = '/seller/shift'
+const SENIOR = 3
+
+async function sell(qty: number, payMethod: string): Promise<void> {
+  const { orderNo } = await orderApi.create({ ticketTypeId: SENIOR, qty, certs: [], channel: 'window' })
+  await orderApi.pay({ orderNo, payMethod, receivedCent: 100_000 })
+}
+
+/** What the machine says aloud. */
+function listen(): string[] {
+  const spoken: string[] = []
+  class Utterance {
+    constructor(readonly text: string) {}
+  }
+  vi.stubGlobal('SpeechSynthesisUtterance', Utterance)
+  vi.stubGlobal('speechSynthesis', {
+    cancel: () => {},
+    getVoices: () => [],
+    speak: ({ text }: Utterance) => void spoken.push(text),
+  })
+  return spoken
+}
+
+it('opens a shift, sums up its sales, and hands over what was counted', async () => {
+  const { user } = await openClient(PATH, { as: 'seller01' })
+  const spoken = listen()
+  await user.click(await screen.findByText('立即开班'))
+  await user.click(await screen.findByText('交班扎账'))
+  await screen.findByText('系统应收现金 ¥0.00，请录入实际清点金额')
+  await user.click(screen.getByText('取消'))
+  await waitFor(() => expect(screen.queryByText('确认交班')).toBeNull())
+
+  await sell(2, 'cash')
+  await sell(1, 'wx')
+  await user.click(screen.getByText('刷新'))
+  const payments = await screen.findByText('微信')
+  within(payments.closest('li')!).getByText('¥60.00')
+  await screen.findByText('当班中 · 售票 3 张 / ¥180.00')
+
+  await user.click(screen.getByText('交班扎账'))
+  await screen.findByText('账实相符')
+  const counted = screen.getByLabelText('点钞金额（元）')
+  await user.clear(counted)
+  await user.type(counted, '119.99{Tab}')
+  await screen.findByText('短款 ¥0.01')
+  await user.click(screen.getByText('确认交班'))
+
+  const row = within((await screen.findByText('-0.01')).closest('tr')!)
+  row.getByText('¥180.00')
+  row.getByText('已交班')
+  await screen.findByText('立即开班')
+  expect(spoken).toEqual([
+    '开班成功，周小满祝您工作顺利',
+    '交班完成，本班销售额 180.00 元，差额 0.01 元，请核对现金后离岗',
+  ])
+})
+
+it('hands over exactly what is expected when the count agrees', async () => {
+  const { user } = await openClient(PATH, { as: 'seller01' })
+  const spoken = listen()
+  await shiftApi.open({ cashCent: 8010 })
+  await user.click(await screen.findByText('立即开班'))
+  await screen.findByText('当前已有进行中的班次')
+
+  await user.click(await screen.findByText('交班扎账'))
+  await user.click(await screen.findByText('确认交班'))
+  await screen.findByText('交班完成，账实相符')
+  expect(spoken).toEqual(['交班完成，本班销售额 0.00 元，账实相符，请核对现金后离岗'])
+})
+
+it.each([
+  [
+    [1, 1, 1],
+    [33, 33, 33],
+  ],
+  [
+    [0, 0],
+    [0, 0],
+  ],
+  [
+    [9900, undefined, 100],
+    [99, 0, 1],
+  ],
+])('shows takings of %j as %j percent', (amounts, percents) => {
+  const payments = amounts.map((amountCent) => ({ payMethod: 'wx', amountCent }))
+  expect(paymentShares(payments).map(({ percent }) => percent)).toEqual(percents)
+})
