@@ -4,12 +4,13 @@ const NOTICEABLE_PX = 4
 const REST_MS = 1400
 
 /** Whether something that floats over a scrolling area shows: not on the way down, and again at rest. */
-export function useHideOnScroll() {
+export function useHideOnScroll(area: HTMLElement) {
   const shown = ref(true)
   let before = 0
   let timer: ReturnType<typeof setTimeout> | undefined
 
-  function scrolledTo(offset: number): void {
+  function follow(): void {
+    const offset = area.scrollTop
     if (offset > before + NOTICEABLE_PX) shown.value = false
     if (offset < before - NOTICEABLE_PX) shown.value = true
     before = offset
@@ -17,6 +18,11 @@ export function useHideOnScroll() {
     timer = setTimeout(() => (shown.value = true), REST_MS)
   }
 
-  onScopeDispose(() => clearTimeout(timer))
-  return { shown: readonly(shown), scrolledTo }
+  area.addEventListener('scroll', follow, { passive: true })
+  onScopeDispose(() => {
+    area.removeEventListener('scroll', follow)
+    clearTimeout(timer)
+  })
+
+  return readonly(shown)
 }

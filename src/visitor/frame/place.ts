@@ -2,4 +2,4 @@
 export const DEFAULT_PLACE = { name: '澄湾' }
 
 /** The weather shown when no forecast can be had. */
-export const STATIC_WEATHER = { text: '晴', icon: '☀️', temp: 28 }
+export const STATIC_WEATHER = { icon: '☀️', temp: 28 }

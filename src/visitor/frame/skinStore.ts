@@ -1,20 +1,9 @@
 import { defineStore } from 'pinia'
 import { computed, ref, shallowRef } from 'vue'
-import { ecSkinApi } from '@/core/api/ec/appearance'
-import { ecVisitorApi } from '@/core/api/ec/visitors'
 import { storageGet, storageSet } from '@/core/lib/storage'
-import {
-  BUILTIN_SKINS,
-  currentCode,
-  offeredSkins,
-  styleVariables,
-  themedSkins,
-  type SkinStyle,
-} from './skins'
+import { BUILTIN_SKINS, currentCode, styleVariables, type SkinStyle } from './skins'
 
 const SKIN_KEY = 'ec_h5_skin'
-
-const listOr = <T>(reply: T[] | null): T[] => (Array.isArray(reply) ? reply : [])
 
 /** Which skin is in force: the visitor's pick, else what the scenic area set, else the first built-in one. */
 export const useEcSkinStore = defineStore('ecSkin', () => {
@@ -59,7 +48,8 @@ export const useEcSkinStore = defineStore('ecSkin', () => {
   async function loadRemote(force = false): Promise<void> {
     if (remoteLoaded.value && !force) return
     try {
-      remoteThemes.value = themedSkins(listOr(await ecVisitorApi.themes()))
+      const { fetchThemes } = await import('./later')
+      remoteThemes.value = await fetchThemes()
       remoteLoaded.value = true
     } catch {
       remoteThemes.value = new Map()
@@ -69,13 +59,13 @@ export const useEcSkinStore = defineStore('ecSkin', () => {
   async function loadEndSkins(force = false): Promise<void> {
     if (endLoaded.value && !force) return
     try {
-      const rows = listOr(await ecSkinApi.list())
-      endThemes.value = offeredSkins(rows)
+      const { fetchOffered } = await import('./later')
+      const offered = await fetchOffered()
+      endThemes.value = offered.skins
       endLoaded.value = true
-      const code = String(rows.find((row) => row.current)?.code ?? '').trim()
-      if (!code || localPicked.value) return
-      current.value = code
-      storageSet(SKIN_KEY, code)
+      if (!offered.current || localPicked.value) return
+      current.value = offered.current
+      storageSet(SKIN_KEY, offered.current)
     } catch {
       endThemes.value = new Map()
     }

@@ -1,7 +1,6 @@
 /** The icons of the frame, apart from the others: the first page needs no more than these. */
 export const frameIcons = {
   Location: 'M12 21s7-6.2 7-11.5a7 7 0 0 0-14 0C5 14.8 12 21 12 21zM12 7a2.5 2.5 0 1 0 0 5 2.5 2.5 0 0 0 0-5',
-  Skin: 'M8 4l4 2.5L16 4l5 4-2.5 3.5-2-1.5v10h-9V10l-2 1.5L3 8z',
   ShoppingCart:
     'M3 4h2.5l2.3 11h10l2-8H6.3M9 18.5a1 1 0 1 0 0 2 1 1 0 0 0 0-2M16.5 18.5a1 1 0 1 0 0 2 1 1 0 0 0 0-2',
   Shop: 'M4.5 11.5V20h15v-8.5M3 9l2-5h14l2 5a3 3 0 0 1-6 0 3 3 0 0 1-6 0 3 3 0 0 1-6 0zM10 20v-5h4v5',

@@ -6,6 +6,7 @@ import { frameIcons } from './frameIcons'
  */
 export const icons = {
   ...frameIcons,
+  Skin: 'M8 4l4 2.5L16 4l5 4-2.5 3.5-2-1.5v10h-9V10l-2 1.5L3 8z',
   ArrowLeft: 'M15 5l-7 7 7 7',
   ArrowRight: 'M9 5l7 7-7 7',
   ArrowDown: 'M5 9l7 7 7-7',

@@ -1,8 +1,5 @@
 import { watch, type Ref } from 'vue'
 
-/** The phone panel of the frame. What is drawn into it has the skin's colours and covers no more than the panel. */
-export const PANEL_ID = 'visitor-panel'
-
 const FOCUSABLE = 'a[href], button, input, select, textarea, [tabindex="0"]'
 
 /** The open dialogs. The keyboard belongs to the last one. */

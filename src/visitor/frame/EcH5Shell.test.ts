@@ -1,0 +1,117 @@
+import { describe, expect, it, vi } from 'vitest'
+import { fireEvent, openClient, screen, waitFor, within } from '#testing'
+
+const HOME = '/ec/h5/home'
+
+const frame = () => document.querySelector<HTMLElement>('.visitor')!
+const mainColour = () => frame().style.getPropertyValue('--ec-primary')
+
+const replyWith = (data: unknown) => async () => Response.json({ code: 0, message: '', data })
+
+describe('the skin', () => {
+  it('is the scenic area’s as long as the visitor has none, and then stays', async () => {
+    await openClient(HOME, {
+      prepare: ({ network }) =>
+        void network.intercept(
+          '/api/v1/ec/skin/list',
+          replyWith([{ code: 'NATURE' }, { code: 'CARTOON', current: true }]),
+        ),
+    })
+    await waitFor(() => expect(mainColour()).toBe('#FF9F43'))
+    expect(localStorage.ec_h5_skin).toBe('CARTOON')
+  })
+
+  it('is the one that the device remembers, also by an earlier name', async () => {
+    localStorage.ec_h5_skin = 'GUCHENG'
+    const { network } = await openClient(HOME)
+    expect(mainColour()).toBe('#C23A2B')
+    expect(localStorage.ec_h5_skin).toBe('GUOCHAO_V2')
+    await waitFor(() => expect(network.calls).toContain('GET /api/v1/ec/skin/list'))
+    await screen.findByText('欢迎来到澄湾岩汐国家地质公园', { selector: 'ul:first-child > *' })
+    expect(mainColour()).toBe('#C23A2B')
+  })
+
+  it('changes with a tap, whatever the service makes of it', async () => {
+    const { user, network } = await openClient(HOME)
+    network.disconnect('/api/v1/ec/skin/apply')
+    await user.click(await screen.findByRole('button', { name: '更换皮肤' }))
+    const dialog = await screen.findByRole('dialog', { name: '更换皮肤' })
+    const cards = await within(dialog).findAllByRole('button', { name: /#/ })
+    expect(cards.map((card) => card.querySelector('b')!.textContent)).toContain('潮汐蓝')
+    expect(cards.filter((card) => card.textContent.includes('使用中'))).toHaveLength(1)
+
+    await user.click(within(dialog).getByRole('button', { name: /潮汐蓝/ }))
+    await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
+    expect(mainColour()).toBe('#1F6F9F')
+  })
+})
+
+it.each([
+  ['an empty reply', replyWith({ items: [] })],
+  ['no connection', () => Promise.reject(new TypeError('no connection'))],
+])('shows the title of the first page when there are no welcome texts: %s', async (_case, act) => {
+  const { router } = await openClient(HOME, {
+    prepare: ({ network }) => void network.intercept('/api/v1/ec/welcome/marquee', act),
+  })
+  await waitFor(() => expect(screen.getAllByText('商城首页', { selector: 'li' })).toHaveLength(2))
+  await router.push('/ec/h5/mine')
+  expect(screen.getAllByText('商城首页', { selector: 'li' })).toHaveLength(2)
+})
+
+describe('the cart button', () => {
+  const cart = () => screen.findByRole('link', { name: /购物车/ })
+
+  it.each([
+    ['[{"quantity":2},{"quantity":"3"},{}]', '5'],
+    ['[{"quantity":119},{"quantity":1}]', '99+'],
+    ['[null,{"quantity":"some"}]', ''],
+    ['{"quantity":2}', ''],
+    ['[', ''],
+  ])('counts %s as "%s"', async (stored, badge) => {
+    localStorage.ec_cart = stored
+    await openClient(HOME)
+    expect((await cart()).textContent).toBe(badge)
+  })
+
+  it('counts again with another page, not before', async () => {
+    const { router } = await openClient(HOME)
+    await cart()
+    localStorage.ec_cart = '[{"quantity":2}]'
+    await router.push(`${HOME}?a=1`)
+    expect((await cart()).textContent).toBe('')
+    await router.push('/ec/h5/cart')
+    await waitFor(async () => expect((await cart()).textContent).toBe('2'))
+  })
+
+  it('makes way while the page is scrolled down', async () => {
+    await openClient(HOME)
+    const button = await cart()
+    vi.useFakeTimers()
+    const page = document.querySelector('main')!
+    const scrollTo = async (offset: number) => {
+      page.scrollTop = offset
+      fireEvent.scroll(page)
+      await vi.advanceTimersByTimeAsync(0)
+      return !button.classList.contains('away')
+    }
+    expect(await scrollTo(3)).toBe(true)
+    expect(await scrollTo(8)).toBe(false)
+    expect(await scrollTo(5)).toBe(false)
+    expect(await scrollTo(0)).toBe(true)
+    expect(await scrollTo(50)).toBe(false)
+    await vi.advanceTimersByTimeAsync(1400)
+    expect(button.classList.contains('away')).toBe(false)
+    vi.useRealTimers()
+  })
+})
+
+it('shows a screen from its top, and which tab it belongs to', async () => {
+  const { router } = await openClient('/ec/h5/product/1')
+  const page = await waitFor(() => document.querySelector('main')!)
+  const active = () => [...document.querySelectorAll('nav .active')].map((tab) => tab.textContent!.trim())
+  expect(active()).toEqual([])
+  page.scrollTop = 300
+  await router.push('/ec/h5/mine')
+  await waitFor(() => expect(page.scrollTop).toBe(0))
+  expect(active()).toEqual(['我的'])
+})
