@@ -5,6 +5,9 @@ import { installedBrowser } from './scripts/browser.mjs'
 process.env.TZ = 'Asia/Shanghai'
 const port = Number(process.env.E2E_PORT ?? 5180)
 
+/** What the server prints, SMS codes among it. */
+export const serverLog = 'node_modules/.e2e-server.log'
+
 export default defineConfig({
   testDir: 'e2e',
   timeout: 60_000,
@@ -19,7 +22,7 @@ export default defineConfig({
     trace: 'retain-on-failure',
   },
   webServer: {
-    command: `npx vite preview --bypass-lock --port ${port} --strictPort`,
+    command: `npx vite preview --bypass-lock --port ${port} --strictPort > ${serverLog}`,
     url: `http://localhost:${port}/`,
     reuseExistingServer: false,
   },

@@ -15,7 +15,7 @@ const GATES = [1, 2]
 
 /** More visitors in the warm months, at weekends and on the big holidays. */
 function ordersOn(date: Date): number {
-  const season = [14, 20, 22, 34, 46, 34, 48, 50, 32, 44, 20, 14][date.getMonth()]!
+  const season = [34, 46, 50, 76, 100, 76, 104, 110, 72, 98, 46, 34][date.getMonth()]!
   const weekend = [0, 6].includes(date.getDay()) ? 1.7 : 1
   const holiday = [0, 4, 9].includes(date.getMonth()) && date.getDate() <= 5 ? 1.8 : 1
   return Math.round(season * weekend * holiday)

@@ -14,6 +14,20 @@ const pages = [
     screens: ['src/consoles/admin/AdminLayout.vue', 'src/ticketing/admin-ticket-type/TicketTypes.vue'],
   },
   {
+    name: '首页看板，图表之前',
+    budget: 260,
+    screens: ['src/consoles/admin/AdminLayout.vue', 'src/reporting/admin-dashboard/Dashboard.vue'],
+  },
+  {
+    name: '首页看板，连同图表',
+    budget: 440,
+    screens: [
+      'src/consoles/admin/AdminLayout.vue',
+      'src/reporting/admin-dashboard/Dashboard.vue',
+      'src/core/ui/charts.ts',
+    ],
+  },
+  {
     name: '售票工作台',
     budget: 260,
     screens: ['src/terminals/seller/WorkbenchLayout.vue', 'src/terminals/seller-sell/Sell.vue'],

@@ -1,0 +1,57 @@
+import { readFileSync } from 'node:fs'
+import { expect, test, type Page } from '@playwright/test'
+import { serverLog } from '../playwright.config'
+import { signInAs } from './demo'
+
+const PHONE = '13812345678'
+
+async function signInBySms(page: Page): Promise<void> {
+  await expect(page.getByText('忘记密码')).toBeVisible()
+  await page.getByRole('textbox', { name: '手机号' }).fill(PHONE)
+  await page.getByRole('button', { name: '获取验证码' }).click()
+  await expect(page.getByText('60s')).toBeVisible()
+  const [, code] = readFileSync(serverLog, 'utf8').match(new RegExp(`${PHONE}：验证码 (\\d{6})`))!
+  await page.getByRole('textbox', { name: '短信验证码' }).fill(code!)
+  await page.keyboard.press('Enter')
+}
+
+test('a family books on the phone, pays, and walks in with an ID card', async ({ browser }) => {
+  const phone = await browser.newContext({ viewport: { width: 390, height: 844 }, hasTouch: true })
+  const page = await phone.newPage()
+
+  await page.goto('/ec/h5/ticket')
+  await page
+    .getByRole('button', { name: /立即预约/ })
+    .first()
+    .click()
+  await expect(page.getByText('选择出行人').first()).toBeVisible()
+  await page.getByRole('button', { name: '去支付' }).click()
+  await signInBySms(page)
+
+  await page.getByRole('button', { name: /增加一位出行人/ }).click()
+  const names = page.getByLabel('姓名')
+  const numbers = page.getByLabel('证件号码').or(page.getByPlaceholder('18 位身份证号'))
+  await names.nth(0).fill('李安娜')
+  await numbers.nth(0).fill('110105 199003070025')
+  await names.nth(1).fill('李小满')
+  await numbers.nth(1).fill('110105201901010040')
+  await page.getByRole('button', { name: '去支付' }).click()
+  await expect(page.getByText(/未满 14 周岁，须填写监护人姓名/)).toBeVisible()
+  await page.getByLabel('监护人').fill('李安娜')
+  await page.getByRole('button', { name: '去支付' }).click()
+
+  await page.getByRole('button', { name: '确认支付' }).click()
+  await page.frameLocator('iframe').getByRole('button', { name: '支付', exact: true }).click()
+  await expect(page).toHaveURL(/\/ec\/h5\/order\//)
+  await expect(page.getByRole('button', { name: '出示核销码' })).toBeVisible()
+
+  const gate = await (await browser.newContext()).newPage()
+  await signInAs(gate, 'gate01', '/login/gate')
+  const idNumber = gate.getByPlaceholder('证件号 / 手机号 / 卡号')
+  for (const idNo of ['110105199003070025', '110105201901010040']) {
+    await idNumber.fill(idNo)
+    await idNumber.press('Enter')
+    await expect(gate.getByRole('status').getByText('核验通过')).toBeVisible()
+    await expect(idNumber).toHaveValue('')
+  }
+})
