@@ -10,6 +10,7 @@ import { World } from './core/world'
 import { appearanceArea } from './ec/appearance'
 import { deviceArea } from './devices'
 import { sceneryArea } from './core/scenery'
+import { bookingArea } from './ec/bookings'
 import { couponArea } from './ec/coupons'
 import { merchantArea } from './ec/merchants'
 import { shopOrderArea } from './ec/orders'
@@ -53,6 +54,7 @@ const areas: Area[] = [
   productArea,
   visitorArea,
   couponArea,
+  bookingArea,
   ticketShopArea,
   shopOrderArea,
   paymentArea,

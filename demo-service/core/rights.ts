@@ -70,6 +70,7 @@ const rights: Record<string, Right> = {
 
   '/api/v1/files/scenery/{name}': 'anyone',
   'GET /api/v1/ec/product/*': 'anyone',
+  '/api/v1/ec/comment/list': 'anyone',
   '/api/v1/ec/coupon/popup': 'anyone',
   '/api/v1/ec/coupon/receivable': 'anyone',
   '/api/v1/ec/ticket/sale-list': 'anyone',

@@ -1,4 +1,4 @@
-import type { Coupon, CouponItemLine, UserCoupon } from '../../src/core/records/ec/coupons'
+import type { Coupon, CouponItemLine, CouponPopupReply, UserCoupon } from '../../src/core/records/ec/coupons'
 import { COUPON_STATUS } from '../../src/core/records/ec/coupons'
 import type { Area, Call } from '../core/call'
 import { refuse } from '../core/refusal'
@@ -191,18 +191,23 @@ const offered = (call: Call, only: (template: CouponTemplate) => boolean = () =>
     .where((template) => template.status === 1 && only(template))
     .map((template) => offerView(call, template))
 
+function popupOf(call: Call): CouponPopupReply {
+  const popupCoupons = offered(call, (template) => template.popup)
+  const pendingCount = popupCoupons.filter((coupon) => coupon.canReceive).length
+  return { pendingCount, popupVisible: pendingCount > 0, popupCoupons }
+}
+
 export const couponArea: Area = {
   'GET /api/v1/ec/coupon/receivable': (call) => offered(call),
-  'GET /api/v1/ec/coupon/popup': (call) =>
-    offered(call, (template) => template.popup).filter((coupon) => coupon.canReceive),
+  'GET /api/v1/ec/coupon/popup': popupOf,
 
   'POST /api/v1/ec/coupon/receive': (call) =>
     receive(call, couponTemplates(call.scope).get(call.body<{ templateId: number }>().templateId)),
 
   'POST /api/v1/ec/coupon/receive-all': (call) => {
-    const open = offered(call).filter((coupon) => coupon.canReceive)
+    const open = popupOf(call).popupCoupons.filter((coupon) => coupon.canReceive)
     for (const { id } of open) receive(call, couponTemplates(call.scope).get(id))
-    return { received: open.length }
+    return { received: open.length, skipped: 0, summary: popupOf(call) }
   },
 
   'GET /api/v1/ec/coupon/mine': (call) =>

@@ -53,6 +53,8 @@ export const categories = records<Category>('categoryCode', () =>
     ['HANDICRAFT', '手作体验'],
     ['TOUR', '一日游'],
     ['ACTIVITY', '活动'],
+    ['CAMP', '露营烧烤'],
+    ['SCRIPT', '剧本杀'],
   ].map(([categoryCode, categoryName], sortOrder) => ({ categoryCode, categoryName, sortOrder })),
 )
 
@@ -148,6 +150,12 @@ const SEEDS: Seed[] = [
     ],
   ],
   ['星空观测夜', '天文台老师带看冬季星空', 'ACTIVITY', null, 97, [['单人', 48, null, 30]]],
+  ['潮间带小课堂', '跟着讲解员翻石头找螃蟹', 'ACTIVITY', null, 318, [['单人', 28, null, 24]]],
+  ['渔家晒鲞体验', '剖鱼、抹盐、上架，学一门老手艺', 'ACTIVITY', 1, 142, [['单人', 68, 88, 12]]],
+  ['拓印工作坊', '把三亿年前的纹理带回家', 'ACTIVITY', 2, 205, [['单人', 58, null, 16]]],
+  ['落日海堤音乐会', '本地乐队，自带坐垫', 'ACTIVITY', null, 431, [['单人', 38, null, 120]]],
+  ['望潮营地过夜', '帐篷、睡袋与炭火备齐', 'CAMP', 3, 88, [['双人帐篷', 298, 368, 10]]],
+  ['灯塔谜案', '六人推理，实景开局', 'SCRIPT', 3, 64, [['单人', 128, null, 18]]],
 ]
 
 const TICKET_PRODUCTS = [1, 2, 3, 5, 6, 8]

@@ -22,7 +22,7 @@ export const ecProductApi = {
   removeSku: (skuId: Id) => ecHttp.del<unknown>(at`/api/v1/ec/sku/${skuId}`),
   ticketScenics: () => ecHttp.get<unknown>('/api/v1/ec/ticket/scenic-list'),
   ticketSpots: (scenicId: Id) => ecHttp.get<unknown>('/api/v1/ec/ticket/spot-list', { scenicId }),
-  withMerchant: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/product/with-merchant', query),
+  withMerchant: (query?: object) => ecHttp.get<EcPage<EcProduct>>('/api/v1/ec/product/with-merchant', query),
 }
 
 export const ecProductAdminApi = {

@@ -5,19 +5,26 @@ import type { VisitorTheme } from '@/core/records/ec/appearance'
 import type {
   Coupon,
   CouponItemLine,
+  CouponPopupReply,
   CouponPreview,
+  CouponsReceived,
   CouponSummary,
   UsableCoupons,
   UserCoupon,
 } from '@/core/records/ec/coupons'
-import type { FootprintItem, FootprintRecord } from '@/core/records/ec/visitors'
+import type {
+  AddressWrite,
+  DeliveryAddress,
+  FootprintItem,
+  FootprintRecord,
+} from '@/core/records/ec/visitors'
 
 export const ecCouponApi = {
   categories: () => ecHttp.get<unknown>('/api/v1/ec/coupon/categories'),
   receivable: (query?: object) => ecHttp.get<Coupon[]>('/api/v1/ec/coupon/receivable', query),
-  popup: () => ecHttp.get<Coupon[]>('/api/v1/ec/coupon/popup'),
+  popup: () => ecHttp.get<Partial<CouponPopupReply>>('/api/v1/ec/coupon/popup'),
   receive: (templateId: Id) => ecHttp.post<unknown>('/api/v1/ec/coupon/receive', { templateId }),
-  receiveAll: () => ecHttp.post<unknown>('/api/v1/ec/coupon/receive-all'),
+  receiveAll: () => ecHttp.post<Partial<CouponsReceived>>('/api/v1/ec/coupon/receive-all'),
   mine: (status?: number) => ecHttp.get<UserCoupon[]>('/api/v1/ec/coupon/mine', { status }),
   mineSummary: () => ecHttp.get<CouponSummary>('/api/v1/ec/coupon/mine/summary'),
   usable: (items: CouponItemLine[]) =>
@@ -79,9 +86,9 @@ export const ecVisitorApi = {
   addFavorite: (body: object) => ecHttp.post<unknown>('/api/v1/ec/favorite', body),
   removeFavorite: (targetType: string, targetId: Id) =>
     ecHttp.del<unknown>('/api/v1/ec/favorite', { targetType, targetId }),
-  addresses: () => ecHttp.get<unknown>('/api/v1/ec/address'),
-  createAddress: (body: object) => ecHttp.post<unknown>('/api/v1/ec/address', body),
-  updateAddress: (addressId: Id, body: object) =>
+  addresses: () => ecHttp.get<DeliveryAddress[]>('/api/v1/ec/address'),
+  createAddress: (body: AddressWrite) => ecHttp.post<unknown>('/api/v1/ec/address', body),
+  updateAddress: (addressId: Id, body: AddressWrite) =>
     ecHttp.put<unknown>(at`/api/v1/ec/address/${addressId}`, body),
   removeAddress: (addressId: Id) => ecHttp.del<unknown>(at`/api/v1/ec/address/${addressId}`),
   setDefaultAddress: (addressId: Id) => ecHttp.put<unknown>(at`/api/v1/ec/address/${addressId}/default`),

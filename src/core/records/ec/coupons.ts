@@ -24,6 +24,20 @@ export interface Coupon extends CouponFace {
   remainQty?: number
 }
 
+/** What the home page offers a visitor on arrival. */
+export interface CouponPopupReply {
+  /** How many of the coupons the visitor can still have. */
+  pendingCount: number
+  popupVisible: boolean
+  popupCoupons: Coupon[]
+}
+
+export interface CouponsReceived {
+  received: number
+  skipped: number
+  summary: CouponPopupReply
+}
+
 export const COUPON_STATUS = { 0: '未使用', 1: '已使用', 2: '已过期' } as const
 
 export interface UserCoupon extends CouponFace {

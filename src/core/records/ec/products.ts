@@ -46,6 +46,8 @@ export interface EcProduct {
   merchantId?: Id | null
   merchantName?: string
   merchantCard?: MerchantCard
+  /** The merchant's card in the list that is asked for with merchants. */
+  merchant?: MerchantCard | null
   /** May hold markup; shown as text. */
   detailContent?: string
   skuList?: EcSku[]

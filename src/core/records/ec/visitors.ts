@@ -16,3 +16,19 @@ export interface FootprintItem extends FootprintRecord {
   footprintId: Id
   browseTime: string
 }
+
+/** Where a parcel goes, as the visitor writes it down. */
+export interface AddressWrite {
+  receiverName: string
+  receiverPhone: string
+  province: string
+  city: string
+  district: string
+  detailAddress: string
+  isDefault: 0 | 1
+}
+
+export interface DeliveryAddress extends AddressWrite {
+  addressId: Id
+  fullAddress: string
+}
