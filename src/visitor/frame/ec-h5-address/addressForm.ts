@@ -1,0 +1,25 @@
+import type { AddressWrite, DeliveryAddress } from '@/core/records/ec/visitors'
+
+export function addressForm(address?: DeliveryAddress): AddressWrite {
+  return {
+    receiverName: address?.receiverName ?? '',
+    receiverPhone: address?.receiverPhone ?? '',
+    province: address?.province ?? '',
+    city: address?.city ?? '',
+    district: address?.district ?? '',
+    detailAddress: address?.detailAddress ?? '',
+    isDefault: address?.isDefault === 1 ? 1 : 0,
+  }
+}
+
+/** What keeps an address from being saved. District and street may stay empty. */
+export function addressGap({
+  receiverName,
+  receiverPhone,
+  province,
+  city,
+}: AddressWrite): string | undefined {
+  if (!receiverName || !receiverPhone) return '请填写收货人与手机号'
+  if (!/^1[3-9]\d{9}$/.test(receiverPhone)) return '手机号格式不正确'
+  if (!province || !city) return '请选择所在的省 / 市'
+}
