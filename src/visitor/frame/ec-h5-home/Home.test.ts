@@ -1,0 +1,106 @@
+import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { openClient, screen, waitFor, within } from '#testing'
+
+const HOME = '/ec/h5/home'
+const panel = async (title: string) => within((await screen.findByText(title)).closest('section')!)
+
+describe('the home page', () => {
+  it('offers its own services until the scenic area has a list, and opens a category by name', async () => {
+    const { user, router } = await openClient(HOME, {
+      prepare: ({ network }) => void network.disconnect('/api/v1/ec/module/list'),
+    })
+    const services = await panel('全部服务')
+    services.getByText('第二排可左右滑动查看 · 共 10 项服务')
+    await user.click(services.getByRole('button', { name: '餐饮美食' }))
+    await screen.findByRole('heading', { name: '餐饮美食' })
+    expect(router.currentRoute.value.query).toEqual({ code: 'FOOD', name: '餐饮美食' })
+  })
+
+  it('gives the activities their times in order', async () => {
+    await openClient(HOME)
+    const times = await panel('精彩活动时间表')
+    const rows = await times.findAllByRole('listitem')
+    expect(rows.map((row) => row.textContent)).toEqual([
+      expect.stringMatching(/^09:30星空观测夜主舞台/),
+      expect.stringMatching(/^11:00/),
+      expect.stringMatching(/^14:00渔家晒鲞体验阿婆海味铺/),
+      expect.stringMatching(/^16:00/),
+      expect.stringMatching(/^19:30/),
+    ])
+  })
+
+  it('recommends by theme, and offers to try again after a failure', async () => {
+    const { user, network } = await openClient(HOME)
+    const hot = await panel('热门推荐')
+    await hot.findByText('星空观测夜')
+    const restore = network.disconnect('/api/v1/ec/product/list')
+    await user.click(hot.getByRole('tab', { name: '睡得安心' }))
+    const again = await hot.findByRole('button', { name: '重新加载' })
+    restore()
+    await user.click(again)
+    const room = await hot.findByRole('link', { name: /听潮海景房/ })
+    expect(room.textContent).toContain('睡得安心')
+  })
+})
+
+describe('the coupon popup', () => {
+  const asked = (calls: string[]) => calls.filter((call) => call.endsWith('/coupon/popup')).length
+  const popup = () => screen.findByRole('dialog', { name: '领券中心' })
+
+  beforeEach(() => {
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true })
+    return () => {
+      vi.useRealTimers()
+      sessionStorage.clear()
+    }
+  })
+
+  async function openHome(as?: string) {
+    const client = await openClient(HOME, { as })
+    await waitFor(() => expect(asked(client.network.calls)).toBe(1))
+    return client
+  }
+
+  it('comes after a while, hands out coupons, and goes when none is left', async () => {
+    const { user } = await openHome('tourist01')
+    expect(screen.queryByRole('dialog')).toBeNull()
+    await vi.advanceTimersByTimeAsync(2500)
+    const box = within(await popup())
+    box.getByText('还有 2 张可领')
+    await user.click(box.getAllByRole('button', { name: '领取' })[0]!)
+    await box.findByText('还有 1 张可领')
+    expect(box.getAllByText('已领取')).toHaveLength(2)
+
+    await user.click(box.getByRole('button', { name: '一键领取全部' }))
+    await screen.findByText('已领取 1 张优惠券')
+    await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
+    expect(sessionStorage.getItem('ec_coupon_popup_closed')).toBeNull()
+  })
+
+  it('stays away once it was closed, and never shows on another page', async () => {
+    const { user, router, network } = await openHome()
+    await router.push('/ec/h5/category')
+    await vi.advanceTimersByTimeAsync(3000)
+    expect(screen.queryByRole('dialog')).toBeNull()
+
+    await router.push(HOME)
+    await waitFor(() => expect(asked(network.calls)).toBe(2))
+    await vi.advanceTimersByTimeAsync(2500)
+    await user.click(within(await popup()).getByRole('button', { name: '暂不领取' }))
+    await router.push('/ec/h5/category')
+    await screen.findByRole('heading', { name: '商品分类' })
+    await router.push(HOME)
+    await screen.findByText('精彩活动时间表')
+    await vi.advanceTimersByTimeAsync(3000)
+    expect(asked(network.calls)).toBe(2)
+  })
+
+  it('sends a guest to sign in, and comes again afterwards', async () => {
+    const { user, router } = await openHome()
+    await vi.advanceTimersByTimeAsync(2500)
+    await user.click(within(await popup()).getByRole('button', { name: '一键领取全部' }))
+    await screen.findByText('登录后即可领取优惠券')
+    await waitFor(() => expect(router.currentRoute.value.fullPath).toBe(`/login/h5?redirect=${HOME}`))
+    expect(sessionStorage.getItem('ec_coupon_popup_closed')).toBeNull()
+  })
+})

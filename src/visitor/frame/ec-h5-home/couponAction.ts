@@ -1,0 +1,8 @@
+import type { Coupon } from '@/core/records/ec/coupons'
+
+/** What a coupon's button says: to take it, or why it can't be had. */
+export function couponAction({ canReceive, receivedByMe, remainQty }: Coupon): string {
+  if (canReceive) return '领取'
+  if (!(Number(remainQty) > 0)) return '已领完'
+  return Number(receivedByMe) > 0 ? '已领取' : '已达上限'
+}

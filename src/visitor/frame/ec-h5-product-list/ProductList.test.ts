@@ -1,0 +1,49 @@
+import { expect, it } from 'vitest'
+import { openClient, screen, waitFor, within } from '#testing'
+
+const cardOf = async (name: string) => within((await screen.findByText(name)).closest('article')!)
+
+it.each([
+  ['', '酒店民宿', '听潮海景房'],
+  ['?code=food', '餐饮美食', '黄鱼鲞礼盒'],
+  ['?code=FOOD&name=海鲜', '海鲜', '黄鱼鲞礼盒'],
+  ['?code=CAMP', '商品列表', '望潮营地过夜'],
+])('%s lists its category under the title %s', async (query, title, product) => {
+  await openClient(`/ec/h5/product-list${query}`)
+  await screen.findByRole('heading', { name: title })
+  await screen.findByText(product)
+})
+
+it('takes a review, and keeps its text while it could not be sent', async () => {
+  const { user, network } = await openClient('/ec/h5/product-list?code=food', { as: 'tourist01' })
+  const card = await cardOf('烤虾干')
+  await user.click(card.getByRole('button', { name: /商品评价（0）/ }))
+  card.getByText('还没有评价，来说两句')
+  const text = card.getByPlaceholderText('说说你的体验…')
+  await user.type(text, ' 越嚼越香 ')
+  const restore = network.disconnect('/api/v1/ec/comment/add')
+  await user.click(card.getByRole('button', { name: '发表' }))
+  await waitFor(() => expect(document.querySelector('.toast')).not.toBeNull())
+  expect(text).toHaveProperty('value', ' 越嚼越香 ')
+
+  restore()
+  await user.click(card.getByRole('button', { name: '发表' }))
+  await card.findByText('商品评价（1）')
+  expect(card.getByRole('listitem').textContent).toContain('★★★★★')
+  expect(text).toHaveProperty('value', '')
+})
+
+it('asks a guest to sign in only for a review that says something', async () => {
+  const { user, router } = await openClient('/ec/h5/product-list?code=food')
+  const card = await cardOf('黄鱼鲞礼盒')
+  await user.click(await card.findByRole('button', { name: /商品评价（2）/ }))
+  card.getByLabelText('4 星')
+  await user.type(card.getByPlaceholderText('登录后即可评价'), '  ')
+  await user.click(card.getByRole('button', { name: '发表' }))
+  await screen.findByText('请输入评价内容')
+
+  await user.type(card.getByPlaceholderText('登录后即可评价'), '好吃')
+  await user.click(card.getByRole('button', { name: '发表' }))
+  await waitFor(() => expect(router.currentRoute.value.path).toBe('/login/h5'))
+  expect(router.currentRoute.value.query.redirect).toBe('/ec/h5/product-list?code=food')
+})

@@ -1,0 +1,31 @@
+import type { RouteLocationRaw } from 'vue-router'
+import { safeLink } from '@/core/lib/link'
+import type { HomeModule } from '@/core/records/ec/appearance'
+
+/** What a service's cell draws and opens. */
+export type ServiceModule = Pick<HomeModule, 'moduleKey' | 'moduleName'> & Partial<HomeModule>
+
+/** Where a service leads: a page of this app, an outside address, or nowhere yet. */
+export type Destination = { page: RouteLocationRaw } | { outside: string } | { notice: string }
+
+const NOT_OPEN: Destination = { notice: '该服务即将开放，敬请期待' }
+
+export function destinationOf(module: ServiceModule): Destination {
+  const { moduleName, jumpTarget } = module
+  // Data could name any scheme; only web pages and own paths open.
+  const link = safeLink(jumpTarget)
+  switch (module.jumpType?.toUpperCase()) {
+    case 'PAGE':
+      return link?.startsWith('/') ? { page: link } : NOT_OPEN
+    case 'CATEGORY': {
+      const code = module.categoryCode || jumpTarget
+      if (!code) return { notice: '该服务暂未配置分类' }
+      return { page: { path: '/ec/h5/product-list', query: { code, name: moduleName } } }
+    }
+    case 'URL':
+      if (!link) return NOT_OPEN
+      return link.startsWith('/') ? { page: link } : { outside: link }
+    default:
+      return NOT_OPEN
+  }
+}
