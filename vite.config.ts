@@ -5,6 +5,7 @@ import { ElementPlusResolver } from 'unplugin-vue-components/resolvers'
 import components from 'unplugin-vue-components/vite'
 import { defineConfig } from 'vitest/config'
 import { platformService } from './demo-service/vitePlugin.ts'
+import { iconsByUse, kitChunks } from './scripts/chunks.ts'
 import { vendorScripts } from './scripts/vendor.ts'
 
 const here = (path: string) => fileURLToPath(new URL(path, import.meta.url))
@@ -16,6 +17,7 @@ const kitStyles = readdirSync(here(`./node_modules/${KIT}`))
 
 export default defineConfig({
   plugins: [
+    iconsByUse(),
     vue(),
     // Each screen brings only the controls that its template names.
     components({
@@ -52,6 +54,7 @@ export default defineConfig({
     target: 'chrome87',
     manifest: true,
     chunkSizeWarningLimit: 1200,
+    rolldownOptions: { output: { codeSplitting: kitChunks } },
   },
   test: {
     environment: 'happy-dom',

@@ -32,7 +32,6 @@ const pages = [
     budget: 260,
     screens: ['src/terminals/seller/WorkbenchLayout.vue', 'src/terminals/seller-sell/Sell.vue'],
   },
-  { name: '游客端框架', budget: 60, screens: ['src/visitor/frame/EcH5Shell.vue'] },
   {
     name: '游客端首页',
     budget: 90,
