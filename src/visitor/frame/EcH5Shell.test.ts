@@ -1,5 +1,6 @@
 import { describe, expect, it, vi } from 'vitest'
 import { fireEvent, openClient, screen, waitFor, within } from '#testing'
+import { frameFirst } from './frameFirst'
 
 const HOME = '/ec/h5/home'
 
@@ -114,4 +115,15 @@ it('shows a screen from its top, and which tab it belongs to', async () => {
   await router.push('/ec/h5/mine')
   await waitFor(() => expect(page.scrollTop).toBe(0))
   expect(active()).toEqual(['我的'])
+})
+
+it('waits for a page inside the app, but not for the first one', async () => {
+  const load = () => new Promise<never>(() => {})
+  expect(await frameFirst(load)()).toBeTruthy()
+
+  await openClient(HOME)
+  const waited = vi.fn()
+  void frameFirst(load)().then(waited)
+  await new Promise((resolve) => setTimeout(resolve))
+  expect(waited).not.toHaveBeenCalled()
 })

@@ -1,7 +1,13 @@
 import { page, soon } from '@/core/ui/page'
+import { frameFirst } from './frameFirst'
 
 export const visitorRoutes = [
-  page('home', 'ec-h5-home', '商城首页', () => import('./ec-h5-home/Home.vue')),
+  page(
+    'home',
+    'ec-h5-home',
+    '商城首页',
+    frameFirst(() => import('./ec-h5-home/Home.vue')),
+  ),
   page('category', 'ec-h5-category', '商品分类', () => import('./ec-h5-category/Category.vue')),
   page('product/:id', 'ec-h5-product', '商品详情', () => import('./ec-h5-product/ProductDetail.vue')),
   page('cart', 'ec-h5-cart', '购物车', () => import('./ec-h5-cart/Cart.vue')),

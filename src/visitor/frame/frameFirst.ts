@@ -1,0 +1,18 @@
+import { defineAsyncComponent, h, type Component } from 'vue'
+import { PANEL_ID } from '../ui/panel'
+
+const Unreachable = () =>
+  h('button', { type: 'button', style: 'min-height: 44px', onClick: () => location.reload() }, [
+    '页面没有加载成功，点这里重新加载',
+  ])
+
+/**
+ * For the page that links from outside lead to: the frame shows while the page itself is still on its
+ * way. Inside the app, the page before it stays until the next one is there.
+ */
+export const frameFirst = (load: () => Promise<{ default: Component }>) => async () => {
+  const loading = load()
+  return document.getElementById(PANEL_ID)
+    ? loading
+    : defineAsyncComponent({ loader: () => loading, errorComponent: Unreachable })
+}
