@@ -5,7 +5,8 @@
  * something through `attempt`.
  *
  * A screen's pieces stand side by side in its template, without a box around them: the frame spaces
- * them, scrolls them, and leaves room for the cart button.
+ * them, scrolls them, and leaves room for the cart button. Another path is a new screen, also when only
+ * the number in it differs; another query is not: a screen that reads its query watches it.
  *
  *     <PageBar title="收货地址" />
  *     <GuestPanel v-if="!auth.isLogin">登录后管理收货地址</GuestPanel>
