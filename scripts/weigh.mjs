@@ -5,32 +5,33 @@ import { gzipSync } from 'node:zlib'
 
 const KB = 1024
 const login = 'src/consoles/login/Login.vue'
+const management = ['src/app/staffRoutes.ts', 'src/consoles/admin/AdminLayout.vue']
 
 const pages = [
   { name: '登录页', budget: 140, screens: [login] },
   {
     name: '管理后台的列表页',
     budget: 260,
-    screens: ['src/consoles/admin/AdminLayout.vue', 'src/ticketing/admin-ticket-type/TicketTypes.vue'],
+    screens: [...management, 'src/ticketing/admin-ticket-type/TicketTypes.vue'],
   },
   {
     name: '首页看板，图表之前',
     budget: 260,
-    screens: ['src/consoles/admin/AdminLayout.vue', 'src/reporting/admin-dashboard/Dashboard.vue'],
+    screens: [...management, 'src/reporting/admin-dashboard/Dashboard.vue'],
   },
   {
     name: '首页看板，连同图表',
     budget: 440,
-    screens: [
-      'src/consoles/admin/AdminLayout.vue',
-      'src/reporting/admin-dashboard/Dashboard.vue',
-      'src/core/ui/charts.ts',
-    ],
+    screens: [...management, 'src/reporting/admin-dashboard/Dashboard.vue', 'src/core/ui/charts.ts'],
   },
   {
     name: '售票工作台',
     budget: 260,
-    screens: ['src/terminals/seller/WorkbenchLayout.vue', 'src/terminals/seller-sell/Sell.vue'],
+    screens: [
+      'src/app/staffRoutes.ts',
+      'src/terminals/seller/WorkbenchLayout.vue',
+      'src/terminals/seller-sell/Sell.vue',
+    ],
   },
   {
     name: '游客端首页',

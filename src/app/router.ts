@@ -12,6 +12,16 @@ export const unreachablePath = ref('')
 export function createClientRouter(history: RouterHistory): Router {
   const router = createRouter({ history, routes, scrollBehavior: () => ({ top: 0 }) })
 
+  // A path that the visitors' routes don't know may be a console's.
+  let staffRoutesKnown = false
+  router.beforeEach(async (to) => {
+    if (staffRoutesKnown || to.name !== 'not-found') return true
+    const { staffRoutes } = await import('./staffRoutes')
+    staffRoutesKnown = true
+    for (const route of staffRoutes) router.addRoute(route)
+    return router.resolve(to.fullPath).name === 'not-found' || to.fullPath
+  })
+
   router.beforeEach((to) => {
     if (to.meta.public) return true
     const auth = useAuthStore()
