@@ -2,10 +2,10 @@
  * What the consoles say to their user in passing. The visitor app has pieces of its own: nothing
  * that it loads first may import this file, which brings the control kit.
  */
-import { ElMessageBox, ElNotification } from 'element-plus'
 import 'element-plus/es/components/message-box/style/css'
 import 'element-plus/es/components/notification/style/css'
 
 export { message } from './toast'
-export const messageBox = ElMessageBox
-export const notification = ElNotification
+// Passed on, not copied into constants: the built files import each other in a circle, and a copy
+// could be taken before the kit's file has run.
+export { ElMessageBox as messageBox, ElNotification as notification } from 'element-plus'
