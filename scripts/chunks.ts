@@ -14,23 +14,39 @@ const POPUPS = controls(
 )
 const TABLES = controls('pagination|table|table-column')
 
+/*
+ * Helpers that need one of the groups and are needed by it. In a file of their own they would import
+ * each other in a circle, and a page that enters it at the wrong end fails to load: `npm run weigh`
+ * looks for such circles.
+ */
+const POPUP_HELPERS =
+  /@popperjs|@floating-ui|icons-vue.*\?for=popups|element-plus\/es\/(directives\/trap-focus|hooks\/use-popper|utils\/vue\/validator)\b/
+const TABLE_HELPERS = /normalize-wheel|icons-vue.*\?for=tables|element-plus\/es\/directives\/mousewheel\b/
+
 export const kitChunks = {
   groups: [
     { name: 'vue', test: /node_modules\/(@vue|vue|vue-router|pinia)\//, priority: 3 },
     {
       name: 'kit-popups',
-      test: (id: string) => POPUPS.test(id) || /@popperjs|@floating-ui|icons-vue.*\?for=popups/.test(id),
+      test: (id: string) => POPUPS.test(id) || POPUP_HELPERS.test(id),
       priority: 2,
     },
-    { name: 'kit-tables', test: (id: string) => TABLES.test(id) || /normalize-wheel/.test(id), priority: 1 },
+    {
+      name: 'kit-tables',
+      test: (id: string) => TABLES.test(id) || TABLE_HELPERS.test(id),
+      priority: 1,
+    },
   ],
   includeDependenciesRecursively: false,
 }
 
 const ICONS = '@element-plus/icons-vue'
 
-const userOf = (importer: string) =>
-  POPUPS.test(importer) ? 'popups' : createHash('md5').update(importer).digest('hex').slice(0, 8)
+function userOf(importer: string): string {
+  if (POPUPS.test(importer)) return 'popups'
+  if (TABLES.test(importer)) return 'tables'
+  return createHash('md5').update(importer).digest('hex').slice(0, 8)
+}
 
 /**
  * The icon set is one module, so every page would load the icons of all pages. Here each importing

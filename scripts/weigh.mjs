@@ -1,5 +1,6 @@
 // What a browser must load, compressed, before the first page of a console is usable. Bytes don't
-// depend on the machine, so a page that outgrows its budget fails everywhere.
+// depend on the machine, so a page that outgrows its budget fails everywhere. So does a build with files
+// that import each other in a circle: a page that enters it at the wrong end would not load.
 import { readFileSync } from 'node:fs'
 import { gzipSync } from 'node:zlib'
 
@@ -54,6 +55,23 @@ function filesOf(name, seen = new Set()) {
   return seen
 }
 
+const free = new Set()
+
+/** The first circle of imports behind a chunk, if there is one. */
+function circleBehind(name, path = []) {
+  if (path.includes(name)) return [...path.slice(path.indexOf(name)), name]
+  if (free.has(name)) return undefined
+  for (const imported of manifest[name].imports ?? []) {
+    const circle = circleBehind(imported, [...path, name])
+    if (circle) return circle
+  }
+  free.add(name)
+  return undefined
+}
+
+const circle = Object.keys(manifest).reduce((found, name) => found ?? circleBehind(name), undefined)
+if (circle) console.log(`Files that import each other in a circle:\n  ${circle.join(' → ')}`)
+
 let tooHeavy = false
 for (const { name, budget, screens } of pages) {
   const files = new Set(['index.html', 'compat.js'])
@@ -63,4 +81,4 @@ for (const { name, budget, screens } of pages) {
   if (verdict) tooHeavy = true
   console.log(`${weight.toFixed(0).padStart(4)} KB of ${String(budget).padStart(3)}  ${name}${verdict}`)
 }
-process.exitCode = tooHeavy ? 1 : 0
+process.exitCode = tooHeavy || circle ? 1 : 0
