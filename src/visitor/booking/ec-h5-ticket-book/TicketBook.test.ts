@@ -64,3 +64,25 @@ test('keeps what was typed when the service refuses, and takes saved travellers 
   await waitFor(() => expect(router.currentRoute.value.path).toMatch(/^\/ec\/h5\/pay\/./))
   expect(network.calls).toContain('POST /api/v1/realname/touch')
 })
+
+test('keeps the travellers while their visitor looks after the saved ones, and only then', async () => {
+  const { user, router } = await openClient('/ec/h5/ticket/book/101', { as: 'tourist01' })
+  const names = () => screen.getAllByLabelText<HTMLInputElement>('姓名').map(({ value }) => value)
+  await user.click(await screen.findByText('+ 增加一位出行人'))
+  await user.type((await traveller(2)).getByLabelText('姓名'), '李小满')
+
+  await user.click(screen.getByText('常用出行人 ›'))
+  await user.click(await screen.findByText('管理出行人'))
+  await screen.findByText('+ 新增出行人')
+  router.back()
+  await traveller(1)
+  expect(names()).toEqual(['', '李小满'])
+
+  await router.push('/ec/h5/visitor')
+  await screen.findByText('+ 新增出行人')
+  await router.push('/ec/h5/ticket')
+  await screen.findByText('预约日期')
+  await router.push('/ec/h5/ticket/book/101')
+  await traveller(1)
+  expect(names()).toEqual([''])
+})
