@@ -2,6 +2,7 @@ import type { Comment, CommentWrite } from '../../src/core/records/ec/bookings'
 import type { Area } from '../core/call'
 import { listOf } from '../core/kept'
 import { refuse } from '../core/refusal'
+import { maskName } from '../core/visitors'
 import { records } from '../core/world'
 
 interface KeptComment extends Comment {
@@ -35,7 +36,10 @@ export const comments = records<KeptComment>('commentId', (scope) =>
 )
 
 export const bookingArea: Area = {
-  'GET /api/v1/ec/comment/list': listOf(comments, { same: ['bizType', 'bizId'] }),
+  'GET /api/v1/ec/comment/list': listOf(comments, {
+    same: ['bizType', 'bizId'],
+    view: ({ userId: _author, ...comment }) => comment,
+  }),
   'POST /api/v1/ec/comment/add': ({ scope, user, body }) => {
     const { bizType, bizId, content = '', score } = body<CommentWrite>()
     if (!content.trim() || content.length > 200) refuse('评价内容为 1 到 200 字')
@@ -44,7 +48,7 @@ export const bookingArea: Area = {
       bizId,
       content,
       score,
-      userName: user.realName || user.username,
+      userName: maskName(user.realName || user.username),
       userId: user.userId,
       createTime: scope.time(),
     })

@@ -199,8 +199,11 @@ export const shopOrderArea: Area = {
     return [...counts.values()]
   },
 
-  'GET /api/v1/ec/logistics/track/{orderNo}': ({ scope, params }) => {
-    const order = shopOrders(scope).get(params.orderNo)
+  'GET /api/v1/ec/logistics/track/{orderNo}': (call) => {
+    const { scope, params, may } = call
+    const order = may('ec:order:verify')
+      ? shopOrders(scope).get(params.orderNo)
+      : ownOrder(call, params.orderNo)
     if (!order.trackingNo) refuse('暂无物流信息')
     const traces = [
       { timeText: timeText(new Date(order.payTime!)), status: '已揽收', desc: '包裹已由景区仓库发出' },

@@ -1,0 +1,110 @@
+import { expect, it } from 'vitest'
+import { passwordOf, signedIn } from '#testing'
+import { createDemoService } from '../index'
+import { pending } from '../pending'
+import { FORBIDDEN, RELOGIN } from './refusal'
+import { rightOf } from './rights'
+
+const service = createDemoService({ password: passwordOf })
+
+async function codeOf(call: string, as?: string): Promise<number> {
+  const [method, path] = call.split(' ') as [string, string]
+  const token = as && (await signedIn(service, as)).token
+  const headers = token ? { Authorization: `Bearer ${token}` } : undefined
+  const reply = await service.fetch(new Request(`http://localhost${path}`, { method, headers }))
+  return (await reply.json()).code
+}
+
+it.each([
+  'GET /api/v1/health',
+  'GET /api/v1/ticket-type/list',
+  'GET /api/v1/weather/current',
+  'GET /api/v1/ec/skin/list',
+  'GET /api/v1/ec/theme/list',
+  'GET /api/v1/ec/welcome/marquee',
+  'GET /api/v1/ec/module/list',
+  'GET /api/v1/ec/product/list',
+  'GET /api/v1/ec/product/1/sku',
+  'GET /api/v1/ec/product/category/list',
+  'GET /api/v1/ec/comment/list',
+  'GET /api/v1/ec/coupon/popup',
+  'GET /api/v1/ec/ticket/sale-list',
+  'GET /api/v1/ec/ticket/type-calendar?ticketTypeId=1',
+  'GET /api/v1/ec/show/list',
+  'GET /api/v1/ec/transit/list',
+  'GET /api/v1/ec/hanfu/list',
+  'GET /api/v1/ec/guide/list',
+  'GET /api/v1/ec/guide/poi/list',
+  'GET /api/v1/ec/facility/list',
+  'GET /api/v1/ec/appointment/project/list',
+  'GET /api/v1/ec/buddy/list',
+  'GET /api/v1/ec/drive/route/list',
+  'GET /api/v1/ec/merchant/nearby',
+  'POST /api/v1/ec/merchant/apply',
+  'GET /api/v1/ec/platform/company',
+  'POST /api/v1/ec/ai/chat',
+  'POST /api/v1/ec/trip/plan',
+  'POST /api/v1/ec/profile/password/reset',
+])('never asks a guest to sign in for %s', async (call) => {
+  expect([RELOGIN, FORBIDDEN]).not.toContain(await codeOf(call))
+})
+
+it.each([
+  'GET /api/v1/user/me',
+  'GET /api/v1/realname/visitor/my',
+  'GET /api/v1/ec/my/orders',
+  'GET /api/v1/ec/address',
+  'GET /api/v1/ec/coupon/mine',
+  'GET /api/v1/ec/drive/activity/mine',
+  'GET /api/v1/order/page',
+])('asks a guest to sign in for %s', async (call) => {
+  expect(await codeOf(call)).toBe(RELOGIN)
+})
+
+it.each([
+  ['tourist01', 'GET /api/v1/order/query?phone=13900010009'],
+  ['tourist01', 'POST /api/v1/device/idcard/read'],
+  ['tourist01', 'GET /api/v1/ticket-type/page'],
+  ['tourist01', 'GET /api/v1/realname/visitor/page'],
+  ['tourist01', 'GET /api/v1/ec/order/admin/list'],
+  ['merchant01', 'POST /api/v1/check/verify'],
+  ['merchant01', 'GET /api/v1/ec/order/admin/list'],
+  ['merchant01', 'PUT /api/v1/ec/theme/1'],
+  ['seller01', 'POST /api/v1/ticket-type'],
+  ['seller01', 'GET /api/v1/report/sale-detail'],
+  ['seller01', 'GET /api/v1/user/manage/list'],
+  ['manager', 'POST /api/v1/tenant/1/unlock'],
+  ['manager', 'GET /api/v1/cloud/contract/list'],
+])('refuses %s %s', async (as, call) => {
+  expect(await codeOf(call, as)).toBe(FORBIDDEN)
+})
+
+it('leaves nothing that administrates open to every signed-in user', () => {
+  const open = pending.filter((call) => typeof rightOf(call) === 'string')
+  expect(open.filter((call) => /\/(admin|manage|audit|verify|template|ops)(\/|$)/.test(call))).toEqual([])
+  expect(rightOf('GET /api/v1/new/area')).toEqual(['SCENIC_ADMIN'])
+})
+
+it('shows a parcel to its buyer and the commerce console alone, and no full name under a review', async () => {
+  const as = async (name: string) => ({ Authorization: `Bearer ${(await signedIn(service, name)).token}` })
+  const call = async (name: string, path: string, body?: object) => {
+    const init = {
+      method: body ? 'POST' : 'GET',
+      headers: await as(name),
+      body: body && JSON.stringify(body),
+    }
+    return (await service.fetch(new Request(`http://localhost/api/v1/ec/${path}`, init))).json()
+  }
+  const { data: order } = await call('tourist01', 'order/create', {
+    cartItems: [{ productId: 1, quantity: 1 }],
+  })
+  const track = `logistics/track/${order.orderNo}`
+  expect((await call('merchant01', track)).message).toBe('订单不存在')
+  expect((await call('tourist01', track)).message).toBe('暂无物流信息')
+  expect((await call('manager', track)).message).toBe('暂无物流信息')
+
+  await call('tourist01', 'comment/add', { bizType: 'PRODUCT', bizId: '1', content: '好', score: 5 })
+  const { data: reviews } = await call('seller01', 'comment/list?bizType=PRODUCT&bizId=1')
+  expect(reviews[0]).toMatchObject({ content: '好', userName: '叶**' })
+  expect(reviews[0]).not.toHaveProperty('userId')
+})
