@@ -291,11 +291,14 @@ function exchange({ scope, user, body, may }: Call) {
     throw error
   }
   old.tickets = tickets
-  giveBack(scope, old, { amountCent: backCent, type: 'FULL', reason, shiftNo })
-  payOrder(scope, fresh.orderNo, request.payMethod, { caller: user })
+
+  // Only the difference moves, so both sides are booked to where it goes: a drawer holds what it should.
+  const diffCent = fresh.amountCent - backCent
+  const payMethod = diffCent > 0 ? request.payMethod : diffCent < 0 ? 'cash' : old.payMethod!
+  giveBack(scope, old, { amountCent: backCent, type: 'FULL', reason, shiftNo, payMethod })
+  payOrder(scope, fresh.orderNo, payMethod, { caller: user })
   old.exchangedFor = fresh.orderNo
 
-  const diffCent = fresh.amountCent - backCent
   const direction = diffCent > 0 ? 'COLLECT_FROM_GUEST' : diffCent < 0 ? 'REFUND_TO_GUEST' : 'EVEN'
   const words = { COLLECT_FROM_GUEST: '请补收', REFUND_TO_GUEST: '请退还游客', EVEN: '' }[direction]
   return {

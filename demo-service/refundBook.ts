@@ -16,20 +16,22 @@ export interface RefundRecord {
   time: number
 }
 
+const REASONS = ['行程有变', '天气原因', '同行人身体不适', '选错日期', '重复购买']
+
 /** The refunds behind the seeded orders that were given back. */
 const seededRefunds = (scope: Scope): Array<Partial<RefundRecord>> =>
   orderBook(scope)
     .orders.filter((order) => order.status === STATUS.refunded)
-    .map((order) => ({
+    .map((order, index) => ({
       refundNo: `R${order.orderNo}`,
       orderNo: order.orderNo,
       amountCent: order.amountCent,
       type: 'FULL',
-      reason: '行程有变',
+      reason: REASONS[index % REASONS.length],
       payMethod: order.payMethod!,
       expired: false,
       status: 1,
-      time: order.payTime! + 3600_000,
+      time: Math.min(order.payTime! + 3600_000, scope.now()),
     }))
 
 export const refunds = records<RefundRecord>('refundNo', seededRefunds, '退款记录不存在')
@@ -46,12 +48,11 @@ export function refundableCent(order: Order): number {
   return Math.max(0, order.amountCent - used * order.priceCent - order.refundedCent)
 }
 
-/** Gives money back and voids as many unused tickets as it pays for. */
-export function giveBack(
-  scope: Scope,
-  order: Order,
-  { amountCent, type, reason, shiftNo }: Pick<RefundRecord, 'amountCent' | 'type' | 'reason' | 'shiftNo'>,
-): RefundRecord {
+type Return = Pick<RefundRecord, 'amountCent' | 'type' | 'reason' | 'shiftNo'> & { payMethod?: string }
+
+/** Gives money back, the way it came if nothing else is said, and voids as many unused tickets as it pays for. */
+export function giveBack(scope: Scope, order: Order, given: Return): RefundRecord {
+  const { amountCent, shiftNo } = given
   const unused = order.tickets.filter((ticket) => !ticket.refunded && ticket.usedCount === 0)
   const everything = amountCent >= refundableCent(order)
   const voided = everything ? unused.length : Math.floor(amountCent / Math.max(1, order.priceCent))
@@ -62,11 +63,8 @@ export function giveBack(
   const refund = refunds(scope).add({
     refundNo: `R${order.orderNo}${order.refundedCent === amountCent ? '' : `-${order.refundedCent}`}`,
     orderNo: order.orderNo,
-    amountCent,
-    type,
-    reason,
     payMethod: order.payMethod!,
-    shiftNo,
+    ...given,
     expired: order.bookDate < scope.day(),
     status: 1,
     time: scope.now(),

@@ -165,6 +165,21 @@ describe('after the sale', () => {
     expect(await shift()).toMatchObject({ cashCent: 9000 })
   })
 
+  const NIGHT = 6
+  it.each([
+    ['nothing for an even exchange', SENIOR, 'cash', 0],
+    ['the cash that goes back', NIGHT, 'wx', -1500],
+    ['the cash that is collected', ADULT, 'cash', 6000],
+    ['nothing for a difference paid by phone', ADULT, 'wx', 0],
+  ] as const)('books %s when a ticket paid by phone is exchanged', async (_, type, payMethod, cashCent) => {
+    await callAs('seller01')
+    await shiftApi.open()
+    const { orderNo } = await orderApi.create(order({ qty: 1, certs: [anna] }))
+    await orderApi.pay({ orderNo, payMethod: 'alipay' })
+    await orderApi.exchange({ orderNo, newTicketTypeId: type, payMethod, receivedCent: 10_000 })
+    expect(await shift()).toMatchObject({ cashCent })
+  })
+
   it('leaves the old tickets alone when the exchange fails', async () => {
     const { orderNo, qrcode } = await sold()
     await expect(orderApi.exchange({ orderNo, newTicketTypeId: 9, payMethod: 'cash' })).rejects.toThrow()
