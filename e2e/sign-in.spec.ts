@@ -1,4 +1,5 @@
 import { expect, test } from '@playwright/test'
+import { signInAs } from './demo'
 
 test('a page asked for opens after signing in, and stays after a reload', async ({ page }) => {
   await page.goto('/admin/ticket/type')
@@ -8,6 +9,15 @@ test('a page asked for opens after signing in, and stays after a reload', async 
   await expect(page).toHaveTitle('票型设置 · 智慧景区票务系统')
   await page.reload()
   await expect(page).toHaveURL('/admin/ticket/type')
+})
+
+// In a browser, because only the built files can be loaded in an order in which the box is missing.
+test('a console asks before it deletes', async ({ page }) => {
+  await signInAs(page, 'manager')
+  await page.goto('/admin/ticket/schedule')
+  await page.getByRole('button', { name: '删除' }).first().click()
+  await page.getByRole('dialog', { name: '删除确认' }).getByRole('button', { name: '取消' }).click()
+  await expect(page.getByText('删除确认')).toBeHidden()
 })
 
 test('a screen whose code cannot be fetched offers to load again', async ({ page }) => {
