@@ -5,6 +5,8 @@ import type { RotaEntry, RotaEntryWrite, TicketScope } from '@/core/records/staf
 export interface RotaForm {
   id: Id | null
   userId?: Id
+  /** Whose account that is: under another name the shift is another person's. */
+  accountName?: string
   scenicId?: number
   staffName: string
   staffNo: string
@@ -31,6 +33,7 @@ export const newForm = (): RotaForm => ({
 export const formOf = (entry: RotaEntry): RotaForm => ({
   id: entry.scheduleId,
   userId: entry.userId ?? undefined,
+  accountName: entry.staffName,
   scenicId: entry.scenicId ?? undefined,
   staffName: entry.staffName,
   staffNo: entry.staffNo,
@@ -56,7 +59,7 @@ export function faultOf(form: RotaForm): string {
 /** The entry to save; the form has no fault. */
 export const writeOf = (form: RotaForm): RotaEntryWrite => ({
   id: form.id,
-  userId: form.userId || undefined,
+  userId: (form.staffName.trim() === form.accountName && form.userId) || undefined,
   scenicId: form.scenicId || undefined,
   staffName: form.staffName.trim(),
   staffNo: form.staffNo.trim(),
