@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { openShiftOf } from '#demo/shifts'
 import { openClient, screen, within } from '#testing'
 
 const PATH = '/admin/ticket/shift'
@@ -24,6 +25,16 @@ it('opens a shift with a float and hands it over with what was counted', async (
   const row = within((await screen.findByText('短款 0.10')).closest('tr')!)
   row.getByText('沈知远')
   row.getByText('已交班')
+})
+
+it('holds the count against what was taken until the handover, also in other windows', async () => {
+  const { user, service } = await openClient(PATH, { as: 'manager' })
+  await user.click(await screen.findByText('立即开班'))
+  await user.click(await screen.findByText('确认开班'))
+  const handOver = await screen.findByText('交班扎账')
+  openShiftOf(service.world.tenant(1), 2)!.floatCent += 12_050
+  await user.click(handOver)
+  await screen.findByText('系统应收现金 ¥120.50，请录入实际清点金额')
 })
 
 it('shows the shift that was already open in place of a new one', async () => {
