@@ -1,8 +1,7 @@
 /*
  * Runs before the application and passes through no build step. Terminals embed browser engines
- * that are years behind an office browser: the build lowers the syntax, and this file supplies the
- * runtime functions that the client and its libraries call and such an engine lacks.
- * Plain ES5 only.
+ * that are years behind an office browser: the build lowers the syntax to Chrome 87, and this file
+ * supplies what the compiler lets this client call and such an engine lacks. Plain ES5 only.
  */
 ;(function () {
   function add(owner, name, value) {
@@ -11,17 +10,8 @@
     }
   }
 
-  if (typeof globalThis === 'undefined') window.globalThis = window
-
   add(Object, 'hasOwn', function (object, key) {
     return Object.prototype.hasOwnProperty.call(object, key)
-  })
-  add(Object, 'fromEntries', function (entries) {
-    var result = {}
-    Array.from(entries).forEach(function (entry) {
-      result[entry[0]] = entry[1]
-    })
-    return result
   })
 
   function at(index) {
@@ -29,13 +19,9 @@
     return this[position < 0 ? this.length + position : position]
   }
   add(Array.prototype, 'at', at)
+  add(Object.getPrototypeOf(Uint8Array.prototype), 'at', at)
   add(String.prototype, 'at', function (index) {
     return at.call(String(this), index)
-  })
-  add(String.prototype, 'replaceAll', function (search, replacement) {
-    return search instanceof RegExp
-      ? this.replace(search, replacement)
-      : this.split(search).join(typeof replacement === 'function' ? replacement(search) : replacement)
   })
 
   add(Array.prototype, 'findLastIndex', function (test, self) {
@@ -45,35 +31,43 @@
   add(Array.prototype, 'findLast', function (test, self) {
     return this[this.findLastIndex(test, self)]
   })
-  add(Array.prototype, 'flat', function flat(depth) {
-    var left = depth === undefined ? 1 : depth
-    return this.reduce(function (all, item) {
-      return all.concat(Array.isArray(item) && left > 0 ? flat.call(item, left - 1) : [item])
-    }, [])
+
+  add(Array.prototype, 'toSorted', function (compare) {
+    return Array.from(this).sort(compare)
+  })
+  add(Array.prototype, 'toReversed', function () {
+    return Array.from(this).reverse()
+  })
+  add(Array.prototype, 'toSpliced', function () {
+    var copy = Array.from(this)
+    copy.splice.apply(copy, arguments)
+    return copy
+  })
+  add(Array.prototype, 'with', function (index, value) {
+    var copy = Array.from(this)
+    var position = Math.trunc(index) || 0
+    if (position < 0) position += copy.length
+    if (position < 0 || position >= copy.length) throw new RangeError('Invalid index : ' + index)
+    copy[position] = value
+    return copy
   })
 
-  add(Promise, 'allSettled', function (promises) {
-    return Promise.all(
-      Array.from(promises).map(function (promise) {
-        return Promise.resolve(promise).then(
-          function (value) {
-            return { status: 'fulfilled', value: value }
-          },
-          function (reason) {
-            return { status: 'rejected', reason: reason }
-          },
-        )
-      }),
-    )
+  // Copies what forms and records are made of; anything else, a file for example, stays itself.
+  add(window, 'structuredClone', function clone(value) {
+    if (Array.isArray(value)) return value.map(clone)
+    if (value instanceof Date) return new Date(value)
+    if (Object.prototype.toString.call(value) !== '[object Object]') return value
+    return Object.keys(value).reduce(function (copy, key) {
+      copy[key] = clone(value[key])
+      return copy
+    }, {})
   })
 
-  add(Element.prototype, 'replaceChildren', function () {
-    while (this.firstChild) this.removeChild(this.firstChild)
-    this.append.apply(this, arguments)
+  add(window.AbortSignal, 'timeout', function (milliseconds) {
+    var controller = new AbortController()
+    setTimeout(function () {
+      controller.abort()
+    }, milliseconds)
+    return controller.signal
   })
-  if (typeof queueMicrotask === 'undefined') {
-    window.queueMicrotask = function (task) {
-      Promise.resolve().then(task)
-    }
-  }
 })()
