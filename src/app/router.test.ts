@@ -37,6 +37,12 @@ it('names the address that has no page, as text', async () => {
   expect(document.title).toBe('页面不存在 · 智慧景区票务系统')
 })
 
+it('leads back to the page asked for when the stored session turns out to have ended', async () => {
+  localStorage.setItem('tp_access_token', 'ended')
+  const { router } = await openClient('/admin/profile')
+  await waitFor(() => expect(router.currentRoute.value.fullPath).toBe('/login?redirect=/admin/profile'))
+})
+
 it('leads to the login page of the current screen when the session ends, and stays there', async () => {
   const { auth, network, router } = await openClient('/seller/flow', { as: 'seller01' })
   network.intercept('/api/', async () => Response.json({ code: 2000, msg: '登录已失效' }))

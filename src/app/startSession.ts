@@ -14,7 +14,9 @@ declare module 'vue' {
 /** Keeps the session alive for the whole run, and leads to the login page when it ends. */
 export function startSession(app: App, router: Router): () => void {
   useLoginRouter(router)
-  onSessionExpired(() => {
+  onSessionExpired(async () => {
+    // A stored session can turn out to have ended before the first page has come: that page is the way back.
+    await router.isReady().catch(() => {})
     if (router.currentRoute.value.name !== 'login') void goLogin()
   })
   app.config.globalProperties.$goLogin = goLogin

@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { openClient, passwordOf, screen, waitFor } from '#testing'
+import { openClient, passwordOf, screen, waitFor, within } from '#testing'
 
 const signInButton = async () => (await screen.findAllByText('登 录'))[0]!.closest('button')!
 
@@ -55,6 +55,14 @@ describe('signing in', () => {
     reconnect()
     await user.click(await signInButton())
     await screen.findByText('欢迎回来，顾长风')
+  })
+
+  it('takes a phone number that was typed already over into the recovery', async () => {
+    const { user } = await openClient('/login/h5')
+    await user.type(await screen.findByLabelText('手机号'), '13800138000')
+    await user.click(screen.getByText('忘记密码'))
+    const dialog = await screen.findByRole('dialog')
+    expect(within(dialog).getByPlaceholderText<HTMLInputElement>('手机号').value).toBe('13800138000')
   })
 
   it('accepts a code sent by SMS, once', async () => {
