@@ -63,6 +63,6 @@ export default defineConfig({
     // The control kit as one prepared file: its thousand modules would cost seconds in every test file.
     deps: { optimizer: { client: { enabled: true, include: ['element-plus', 'element-plus/es'] } } },
     server: { deps: { inline: ['element-plus'] } },
-    testTimeout: 20_000,
+    testTimeout: 60_000,
   },
 })

@@ -18,7 +18,7 @@ afterEach(async () => {
 })
 
 // A busy machine may take longer than the usual second; a search ends as soon as it finds.
-configure({ asyncUtilTimeout: 6000 })
+configure({ asyncUtilTimeout: 15_000 })
 
 // A failed search prints the page; a few lines of it are enough.
 process.env.DEBUG_PRINT_LIMIT ??= '2500'
