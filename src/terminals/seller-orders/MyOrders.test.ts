@@ -50,6 +50,17 @@ describe('the order lookup', () => {
     screen.getByText('检索结果（1 笔）')
   })
 
+  it('searches for nothing while the frame shows a dialog', async () => {
+    const { user, network, ticketNo } = await openLookup()
+    await user.click(screen.getByRole('button', { name: '外设' }))
+    const dialog = await screen.findByRole('dialog')
+    await waitFor(() => expect(dialog.contains(document.activeElement)).toBe(true))
+    const before = network.calls.length
+    await user.keyboard(`${ticketNo}{Enter}`)
+    expect(network.calls.slice(before)).toEqual([])
+    expect(box().value).toBe('')
+  })
+
   it('searches a name in the chosen field', async () => {
     const { user, network } = await openLookup()
     await user.click(screen.getByText('姓名'))
