@@ -206,8 +206,9 @@ function page(call: Call) {
 function myFlow(call: Call) {
   const { scope, user, query } = call
   const { dateFrom = '', dateTo = '', keyword } = query
+  const dayOf = (order: Order) => timeOf(order.createTime)!.slice(0, 10)
   const mine = newestFirst(scope).filter((order) => {
-    const day = timeOf(order.createTime)!.slice(0, 10)
+    const day = dayOf(order)
     return (
       order.userId === user.userId &&
       order.payTime &&
@@ -229,8 +230,8 @@ function myFlow(call: Call) {
       refundAmountYuan: yuan(refunded),
       netAmountYuan: yuan(sale - refunded),
       exchangeCount: mine.filter((order) => order.exchangedFor).length,
-      dateFrom,
-      dateTo,
+      dateFrom: dateFrom || (mine.length ? dayOf(mine.at(-1)!) : scope.day()),
+      dateTo: dateTo || scope.day(),
     },
   }
 }
