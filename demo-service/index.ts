@@ -87,7 +87,7 @@ export function createDemoService({ now = () => Date.now(), password, tell = () 
     callerOf: (token) => callerOf(world, token),
   })
 
-  const settings: Settings = {
+  const settings = {
     demoAccounts: people.map(({ username, role, desc, to, tagType }) => ({
       username,
       role,
@@ -97,7 +97,8 @@ export function createDemoService({ now = () => Date.now(), password, tell = () 
       password: given.get(username)!,
     })),
     footNote: '演示环境 · 数据每日重建',
-  }
+    defaultPlace: { name: '澄湾' },
+  } satisfies Partial<Settings>
 
   return { fetch, route, world, settings }
 }

@@ -4,6 +4,10 @@ export interface Settings {
   demoAccounts: DemoAccount[]
   /** A line at the foot of the staff's login pages. */
   footNote: string
+  /** Where visitors are as long as their own place is not known. */
+  defaultPlace: { name: string }
+  /** The outside map service that shows the way to a place. */
+  mapService: string
 }
 
 export interface DemoAccount {
@@ -18,6 +22,8 @@ export interface DemoAccount {
 const defaults: Settings = {
   demoAccounts: [],
   footNote: '',
+  defaultPlace: { name: '景区' },
+  mapService: 'https://uri.amap.com',
 }
 
 let loading: Promise<Settings> | undefined

@@ -59,6 +59,11 @@ it.each([
   expect(screen.getAllByText('商城首页', { selector: 'li' })).toHaveLength(2)
 })
 
+it('names the place that the deployment is for', async () => {
+  await openClient(HOME)
+  await screen.findByText('澄湾')
+})
+
 describe('the cart button', () => {
   const cart = () => screen.findByRole('link', { name: /购物车/ })
 

@@ -9,12 +9,13 @@ it('weighs sales above views', () => {
 
 it('leads to a merchant on the map only by both coordinates', () => {
   const merchant = { merchantName: '鲜&味 铺', longitude: 121.9412, latitude: 30.1287 }
-  const query = new URL(mapLink(merchant)!).searchParams
-  expect(Object.fromEntries(query)).toEqual({
+  const { origin, pathname, searchParams } = new URL(mapLink('https://map.example', merchant)!)
+  expect(origin + pathname).toBe('https://map.example/marker')
+  expect(Object.fromEntries(searchParams)).toEqual({
     position: '121.9412,30.1287',
     name: '鲜&味 铺',
     src: 'ticket-platform',
     coordinate: 'gaode',
   })
-  expect(mapLink({ ...merchant, latitude: undefined })).toBeUndefined()
+  expect(mapLink('https://map.example', { ...merchant, latitude: undefined })).toBeUndefined()
 })

@@ -6,10 +6,11 @@ const SALE_WEIGHT = 3
 export const hotScore = ({ salesCount, viewCount }: EcProduct): number =>
   (Number(salesCount) || 0) * SALE_WEIGHT + (Number(viewCount) || 0)
 
-const MAP_PAGES = 'https://uri.amap.com'
-
 /** The merchant's place on the outside map; undefined unless both coordinates are known. */
-export function mapLink({ merchantName, longitude, latitude }: Partial<MerchantCard>): string | undefined {
+export function mapLink(
+  mapService: string,
+  { merchantName, longitude, latitude }: Partial<MerchantCard>,
+): string | undefined {
   if (!longitude || !latitude) return undefined
   const query = new URLSearchParams({
     position: `${longitude},${latitude}`,
@@ -17,5 +18,5 @@ export function mapLink({ merchantName, longitude, latitude }: Partial<MerchantC
     src: 'ticket-platform',
     coordinate: 'gaode',
   })
-  return `${MAP_PAGES}/marker?${query}`
+  return `${mapService}/marker?${query}`
 }
