@@ -12,7 +12,8 @@ const Unreachable = () =>
  */
 export const frameFirst = (load: () => Promise<{ default: Component }>) => async () => {
   const loading = load()
-  return document.getElementById(PANEL_ID)
-    ? loading
-    : defineAsyncComponent({ loader: () => loading, errorComponent: Unreachable })
+  if (document.getElementById(PANEL_ID)) return loading
+  const Page = defineAsyncComponent({ loader: () => loading, errorComponent: Unreachable })
+  // By itself, the router would take it for a mistake and warn each time.
+  return { default: { render: () => h(Page) } }
 }
