@@ -2,7 +2,7 @@ import { screen, waitFor, within } from '@testing-library/dom'
 import userEvent from '@testing-library/user-event'
 import { beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest'
 import { createApp, defineComponent, h, ref, type VNode } from 'vue'
-import { ask, Button, Dialog, Field, Stepper, toast } from '.'
+import { ask, Button, Dialog, Field, Stepper, Tabs, toast } from '.'
 import { PANEL_ID } from './panel'
 
 let panel: HTMLElement
@@ -119,6 +119,26 @@ it('ignores a busy button without taking the keyboard from it', async () => {
   await user.click(screen.getByText('保存'))
   expect(pressed).not.toHaveBeenCalled()
   expect(document.activeElement).toBe(screen.getByText('保存'))
+})
+
+it('lets the keyboard reach and choose a tab, also while none is chosen', async () => {
+  const chosen = ref('GONE')
+  const tabs = [
+    { key: 'TICKET', title: '门票' },
+    { key: 'FOOD', title: '美食' },
+  ]
+  const user = draw(() =>
+    h(Tabs<string>, {
+      tabs,
+      modelValue: chosen.value,
+      'onUpdate:modelValue': (to: string) => (chosen.value = to),
+    }),
+  )
+  await user.tab()
+  expect(document.activeElement).toBe(screen.getByRole('tab', { name: '门票' }))
+  await user.keyboard('{Enter}{ArrowRight}')
+  await waitFor(() => expect(document.activeElement).toBe(screen.getByRole('tab', { name: '美食' })))
+  expect(chosen.value).toBe('FOOD')
 })
 
 describe('a stepper', () => {
