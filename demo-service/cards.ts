@@ -83,6 +83,7 @@ function note(scope: Scope, card: Card, action: CardLogAction, { daysAgo, ...doi
 
 const isActivated = (card: Card) => !!card.activateTime
 const isRefunded = (card: Card) => card.status === REFUNDED
+export const isRefundable = (card: Card) => !isActivated(card) && !isRefunded(card)
 
 /** Who buys which card; the price is the product's. */
 type Issue = Omit<CardIssueRequest, 'issueMode' | 'certType'> & Pick<Card, 'issueMode' | 'orderNo'>
@@ -193,7 +194,7 @@ export function countCardEntry(scope: Scope, card: Card, certNo?: string, doing:
   return member
 }
 
-function refundCard(scope: Scope, card: Card, reason: string, doing: Doing = {}): number {
+export function refundCard(scope: Scope, card: Card, reason: string, doing: Doing = {}): number {
   if (isRefunded(card)) refuse('会员卡已退卡')
   if (isActivated(card)) refuse('会员卡已激活，不可退卡')
   if (!reason?.trim()) refuse('请填写退卡原因')
@@ -219,7 +220,7 @@ function removeMember(scope: Scope, cardId: number, memberId: number, doing: Doi
 }
 
 function view(card: Card): MemberCardDetail {
-  const refundable = !isActivated(card) && !isRefunded(card)
+  const refundable = isRefundable(card)
   return {
     ...card,
     certNo: maskId(card.certNo),
@@ -244,7 +245,7 @@ function statsOf(all: Card[]): Required<CardStats> {
   return {
     total: all.length,
     activated: count(isActivated),
-    notActivated: count((card) => !isActivated(card) && !isRefunded(card)),
+    notActivated: count(isRefundable),
     yearCard: count(({ cardKind }) => cardKind === 'YEAR'),
     familyCard: count(({ cardKind }) => cardKind === 'FAMILY'),
     refunded: count(isRefunded),

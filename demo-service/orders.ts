@@ -252,7 +252,7 @@ function exchange({ scope, user, body, may }: Call) {
   if (!may('order:exchange')) refuse('当前账号没有换票权限')
   const old = orderBook(scope).find(request.orderNo) ?? refuse('订单不存在')
   if (checkedTickets(old).length) refuse('已核销的票不可换')
-  const backCent = refundableCent(old)
+  const backCent = refundableCent(scope, old)
   if (old.status !== STATUS.paid || !backCent) refuse('该订单不能换票')
 
   // The old tickets are given back first, so that their places and the holders' allowance are free.

@@ -1,6 +1,7 @@
 import type { RefundType } from '../src/core/records/orders'
+import { cards, isRefundable, refundCard } from './cards'
 import { records, remembered, type Scope } from './core/world'
-import { orderBook, STATUS, type Order } from './orderBook'
+import { orderBook, STATUS, type Order, type Ticket } from './orderBook'
 
 export interface RefundRecord {
   refundNo: string
@@ -41,11 +42,17 @@ const ofShifts = remembered(() => new Map<string, RefundRecord[]>())
 export const refundsOfShift = (scope: Scope, shiftNo: string): RefundRecord[] =>
   ofShifts(scope).get(shiftNo) ?? []
 
-/** What can still be given back: the tickets nobody has used, less what went back already. */
-export function refundableCent(order: Order): number {
+/** Used at the gate; a member card is spent once it is activated, or was given back by itself. */
+export function isSpent(scope: Scope, ticket: Ticket): boolean {
+  const card = cards(scope).find(ticket.ticketNo)
+  return ticket.usedCount > 0 || (!!card && !isRefundable(card))
+}
+
+/** What can still be given back: the tickets that are not spent, less what went back already. */
+export function refundableCent(scope: Scope, order: Order): number {
   if (!order.payTime || order.status === STATUS.refunded || order.status === STATUS.cancelled) return 0
-  const used = order.tickets.filter((ticket) => ticket.usedCount > 0).length
-  return Math.max(0, order.amountCent - used * order.priceCent - order.refundedCent)
+  const spent = order.tickets.filter((ticket) => !ticket.refunded && isSpent(scope, ticket)).length
+  return Math.max(0, order.amountCent - spent * order.priceCent - order.refundedCent)
 }
 
 type Return = Pick<RefundRecord, 'amountCent' | 'type' | 'reason' | 'shiftNo'> & { payMethod?: string }
@@ -53,10 +60,14 @@ type Return = Pick<RefundRecord, 'amountCent' | 'type' | 'reason' | 'shiftNo'> &
 /** Gives money back, the way it came if nothing else is said, and voids as many unused tickets as it pays for. */
 export function giveBack(scope: Scope, order: Order, given: Return): RefundRecord {
   const { amountCent, shiftNo } = given
-  const unused = order.tickets.filter((ticket) => !ticket.refunded && ticket.usedCount === 0)
-  const everything = amountCent >= refundableCent(order)
+  const unused = order.tickets.filter((ticket) => !ticket.refunded && !isSpent(scope, ticket))
+  const everything = amountCent >= refundableCent(scope, order)
   const voided = everything ? unused.length : Math.floor(amountCent / Math.max(1, order.priceCent))
-  for (const ticket of unused.slice(0, voided)) ticket.refunded = true
+  for (const ticket of unused.slice(0, voided)) {
+    ticket.refunded = true
+    const card = cards(scope).find(ticket.ticketNo)
+    if (card) refundCard(scope, card, given.reason || '订单退款')
+  }
   order.refundedCent += amountCent
   order.status = order.tickets.every((ticket) => ticket.refunded) ? STATUS.refunded : STATUS.partlyRefunded
 

@@ -4,8 +4,8 @@ import type { Area, Call } from './core/call'
 import { filtered, paged } from './core/kept'
 import { refuse } from './core/refusal'
 import { timeText, type Scope } from './core/world'
-import { orderBook, STATUS } from './orderBook'
-import { giveBack, refundableCent, refunds } from './refundBook'
+import { orderBook, STATUS, type Ticket } from './orderBook'
+import { giveBack, isSpent, refundableCent, refunds } from './refundBook'
 import { rolePermissions } from './roles'
 import { openShiftOf } from './shifts'
 
@@ -23,12 +23,18 @@ function checkAuthority({ world, scope }: Call, password: string | null | undefi
 const orderOf = (scope: Scope, orderNo: string | undefined) =>
   orderBook(scope).find(orderNo ?? '') ?? refuse('订单不存在')
 
+function partState(scope: Scope, ticket: Ticket): string {
+  if (ticket.refunded) return '已退款'
+  if (ticket.usedCount) return '已核销'
+  return isSpent(scope, ticket) ? '不可退' : '可退'
+}
+
 const yuan = (cents: number) => (cents / 100).toFixed(2)
 
 export const refundArea: Area = {
   'GET /api/v1/refund/preview': ({ scope, query }) => {
     const order = orderOf(scope, query.orderNo)
-    const refundable = refundableCent(order)
+    const refundable = refundableCent(scope, order)
     return {
       orderNo: order.orderNo,
       refundableCent: refundable,
@@ -46,7 +52,7 @@ export const refundArea: Area = {
         ticketTypeName: order.ticketTypeName,
         amountCent: order.priceCent,
         usedCount: ticket.usedCount,
-        statusDesc: ticket.refunded ? '已退款' : ticket.usedCount ? '已核销' : '可退',
+        statusDesc: partState(scope, ticket),
       })),
     }
   },
@@ -61,7 +67,7 @@ export const refundArea: Area = {
       authPassword?: string | null
     }>()
     const order = orderOf(scope, request.orderNo)
-    const refundable = refundableCent(order)
+    const refundable = refundableCent(scope, order)
     if (!refundable) refuse(order.status === STATUS.verified ? '已核销的票不可退' : '该订单没有可退金额')
     const custom = request.type === 'CUSTOM'
     if (!may(custom ? 'order:refund:custom' : 'order:refund:full') && !may('order:refund:full')) {

@@ -131,6 +131,22 @@ describe('after the sale', () => {
     expect(await checkCard()).toMatchObject({ lightColor: 'green' })
   })
 
+  it('takes a member card back with its order, and none that is activated', async () => {
+    await sold()
+    const buy = async () => {
+      const { orderNo } = await orderApi.create(order({ ticketTypeId: FAMILY_CARD, qty: 1, certs: [anna] }))
+      const { items } = await orderApi.pay({ orderNo, payMethod: 'wx' })
+      return { orderNo, cardNo: items[0]!.ticketNo }
+    }
+    const returned = await buy()
+    await refundApi.apply({ orderNo: returned.orderNo, type: 'FULL' })
+    await expect(cardApi.activate({ cardNo: returned.cardNo, activateMode: 'GATE' })).rejects.toThrow()
+
+    const kept = await buy()
+    await cardApi.activate({ cardNo: kept.cardNo, activateMode: 'GATE' })
+    await expect(refundApi.apply({ orderNo: kept.orderNo, type: 'FULL' })).rejects.toThrow('没有可退金额')
+  })
+
   it('takes a refund out of the drawer, and refuses a second one', async () => {
     const { orderNo, qrcode } = await sold()
     await refundApi.apply({ orderNo, type: 'FULL', reason: '' })

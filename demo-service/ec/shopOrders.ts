@@ -261,7 +261,8 @@ export function settle(scope: Scope, order: ShopOrder, payMethod: string): void 
 /** Money, stock, coupon and tickets go back; a used ticket stops it. */
 export function refundShopOrder(scope: Scope, order: ShopOrder, reason: string): void {
   const tickets = order.ticketOrders.map((orderNo) => orderBook(scope).find(orderNo)!)
-  if (tickets.some((ticket) => refundableCent(ticket) < ticket.amountCent)) refuse('门票已核销，不能退款')
+  if (tickets.some((ticket) => refundableCent(scope, ticket) < ticket.amountCent))
+    refuse('门票已核销，不能退款')
   for (const ticket of tickets)
     giveBack(scope, ticket, { amountCent: ticket.amountCent, type: 'FULL', reason })
   release(scope, order)
