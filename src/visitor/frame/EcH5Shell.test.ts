@@ -111,14 +111,21 @@ describe('the cart button', () => {
   })
 })
 
-it('shows a screen from its top, and which tab it belongs to', async () => {
+it('shows a screen from its top, but leads back to where one was', async () => {
   const { router } = await openClient('/ec/h5/product/1')
   const page = await waitFor(() => document.querySelector('main')!)
-  const active = () => [...document.querySelectorAll('nav .active')].map((tab) => tab.textContent!.trim())
-  expect(active()).toEqual([])
   page.scrollTop = 300
   await router.push('/ec/h5/mine')
   await waitFor(() => expect(page.scrollTop).toBe(0))
+  router.back()
+  await waitFor(() => expect(page.scrollTop).toBe(300))
+})
+
+it('marks the tab that the page belongs to', async () => {
+  const { router } = await openClient('/ec/h5/product/1')
+  const active = () => [...document.querySelectorAll('nav .active')].map((tab) => tab.textContent!.trim())
+  expect(active()).toEqual([])
+  await router.push('/ec/h5/mine')
   expect(active()).toEqual(['我的'])
 })
 

@@ -28,6 +28,16 @@ describe('my orders', () => {
     ;(await cardOf(orderNo)).getByText('已取消')
   })
 
+  it('still has its filter when the visitor comes back from an order', async () => {
+    const { user, router, orderNo, cardOf } = await openOrders()
+    await user.click(await screen.findByRole('tab', { name: '待支付' }))
+    await user.click((await cardOf(orderNo)).getByText('黄鱼鲞礼盒'))
+    await screen.findByText('商品明细')
+    router.back()
+    await screen.findByRole('tab', { name: '待支付', selected: true })
+    await cardOf(orderNo)
+  })
+
   it('opens an order by its card, and pays without opening it', async () => {
     const { user, router, orderNo, cardOf } = await openOrders()
     await user.click((await cardOf(orderNo)).getByText('去支付'))
