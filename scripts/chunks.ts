@@ -3,50 +3,32 @@ import type { Plugin } from 'vite'
 
 /*
  * How the control kit is cut. Left alone, the build makes a small file of every control that two
- * screens share, some sixty for one page. These groups are what pages need at once: what pops up, and
- * what a table brings.
+ * screens share, some sixty for one page. These groups are what pages need at once: a login form, what
+ * pops up, and what a table brings. Each takes along what it stands on, unless an earlier one has it:
+ * so a file only ever imports earlier ones, never in a circle.
  */
 const controls = (names: string) =>
   new RegExp(`element-plus/(es/components|theme-chalk)/(el-)?(${names})(/|\\.css)`)
 
+const FORMS = controls('base|button|checkbox|config-provider|icon|input|message')
 const POPUPS = controls(
-  'dialog|focus-trap|loading|message-box|notification|option|option-group|overlay|popper|progress|scrollbar|select|select-v2|slot|tag|tooltip',
+  'dialog|loading|message-box|notification|option|option-group|overlay|popper|scrollbar|select|tag|tooltip',
 )
 const TABLES = controls('pagination|table|table-column')
 
-/*
- * Helpers that need one of the groups and are needed by it. In a file of their own they would import
- * each other in a circle, and a page that enters it at the wrong end fails to load: `npm run weigh`
- * looks for such circles.
- */
-const POPUP_HELPERS =
-  /@popperjs|@floating-ui|icons-vue.*\?for=popups|element-plus\/es\/(directives\/trap-focus|hooks\/use-popper|utils\/vue\/validator)\b/
-const TABLE_HELPERS = /normalize-wheel|icons-vue.*\?for=tables|element-plus\/es\/directives\/mousewheel\b/
-
 export const kitChunks = {
   groups: [
-    { name: 'vue', test: /node_modules\/(@vue|vue|vue-router|pinia)\//, priority: 3 },
-    {
-      name: 'kit-popups',
-      test: (id: string) => POPUPS.test(id) || POPUP_HELPERS.test(id),
-      priority: 2,
-    },
-    {
-      name: 'kit-tables',
-      test: (id: string) => TABLES.test(id) || TABLE_HELPERS.test(id),
-      priority: 1,
-    },
+    { name: 'vue', test: /node_modules\/(@vue|vue|vue-router|pinia)\//, priority: 4 },
+    { name: 'kit-forms', test: FORMS, priority: 3 },
+    // Date pickers, too, need some of the small functions that tables stand on.
+    { name: 'kit-popups', test: (id: string) => POPUPS.test(id) || /lodash-es/.test(id), priority: 2 },
+    { name: 'kit-tables', test: TABLES, priority: 1 },
   ],
-  includeDependenciesRecursively: false,
 }
 
 const ICONS = '@element-plus/icons-vue'
 
-function userOf(importer: string): string {
-  if (POPUPS.test(importer)) return 'popups'
-  if (TABLES.test(importer)) return 'tables'
-  return createHash('md5').update(importer).digest('hex').slice(0, 8)
-}
+const userOf = (importer: string) => createHash('md5').update(importer).digest('hex').slice(0, 8)
 
 /**
  * The icon set is one module, so every page would load the icons of all pages. Here each importing
