@@ -6,6 +6,4 @@ import 'element-plus/es/components/message-box/style/css'
 import 'element-plus/es/components/notification/style/css'
 
 export { message } from './toast'
-// Passed on, not copied into constants: the built files import each other in a circle, and a copy
-// could be taken before the kit's file has run.
 export { ElMessageBox as messageBox, ElNotification as notification } from 'element-plus'
