@@ -67,6 +67,16 @@ describe('the cashier', () => {
     expect(router.currentRoute.value.path).toBe('/ec/h5/orders')
   })
 
+  it('leads to the order when that is paid already', async () => {
+    const { network, router, orderShows } = await openCashier(1)
+    const { path } = router.currentRoute.value
+    await router.push('/ec/h5/orders')
+    await ecOrderApi.payByMember({ orderNo: path.split('/').pop()! })
+    await router.push(path)
+    await orderShows()
+    expect(network.calls.filter((call) => call.includes('/pay/'))).toHaveLength(1)
+  })
+
   it('stays when the service refuses', async () => {
     const { network, confirm, router } = await openCashier(1)
     network.intercept('/api/v1/ec/pay/member', async () =>
