@@ -179,8 +179,10 @@ export const products = records<Product>(
       sortOrder: i,
       status: 1,
     })),
-    ...TICKET_PRODUCTS.map((ticketTypeId, i) => {
-      const name = ticketTypes(scope).get(ticketTypeId).name
+    // The shop is first asked for at some point of the day; types may have been removed before.
+    ...TICKET_PRODUCTS.flatMap((ticketTypeId, i) => {
+      const name = ticketTypes(scope).find(ticketTypeId)?.name
+      if (!name) return []
       return {
         productId: FIRST_TICKET_PRODUCT + ticketTypeId,
         productName: name,
