@@ -3,6 +3,8 @@ import { openClient, screen, waitFor, within } from '#testing'
 
 const PATH = '/admin/ticket/type'
 
+type User = Awaited<ReturnType<typeof openClient>>['user']
+
 async function rowOf(name: string) {
   return within((await screen.findByText(name, { selector: 'b' })).closest('tr')!)
 }
@@ -58,5 +60,62 @@ describe('ticket types', () => {
     await screen.findByText('确定删除票型「夜游潮音」吗？已售出的订单不受影响。')
     await user.click(screen.getByText('确定'))
     await waitFor(() => expect(screen.queryByText('夜游潮音')).toBeNull())
+    const shop = await fetch('/api/v1/ec/ticket/sale-list')
+    expect(await shop.json()).toMatchObject({ code: 0 })
+  })
+})
+
+describe('sale channels', () => {
+  const field = () => within(document.querySelector<HTMLElement>('.channel-field')!)
+  const ticked = () => field().queryAllByText(/./, { selector: '.el-select__tags-text' })
+  const names = () => ticked().map(({ textContent }) => textContent)
+
+  /** Ticks a platform that the area doesn't have yet, and answers the question whether to authorise it. */
+  async function tickClosed(user: User, answer: string) {
+    await waitFor(() => field().getByText('可多选（来自 OTA 配置中已配置完成的渠道）'))
+    await user.click(field().getByLabelText('OTA 渠道', { selector: 'input' }))
+    await user.click(await screen.findByText('行程通'))
+    await screen.findByText(/^「行程通」尚未授权给本景区/)
+    await user.click(screen.getByText(answer, { selector: '.el-message-box__btns span' }))
+  }
+
+  it('are authorised for the area when ticked, and limit the type', async () => {
+    const { user } = await openClient(PATH, { as: 'manager' })
+    await user.click((await rowOf('夜游潮音')).getByText('编辑'))
+    await tickClosed(user, '开通并选中')
+    await screen.findByText('已开通「行程通」，该渠道可以开始卖票')
+    await user.click(screen.getByText('保存'))
+    await waitFor(async () => (await rowOf('夜游潮音')).getByText('行程通'))
+  })
+
+  it('that were all taken back are not saved as “every channel” without a question', async () => {
+    const { user, network } = await openClient(PATH, { as: 'manager' })
+    await user.click((await rowOf('夜游潮音')).getByText('编辑'))
+    await tickClosed(user, '取消')
+    await waitFor(() => expect(names()).toEqual([]))
+    await user.click(screen.getByText('保存'))
+    await screen.findByText(/这个票型将不限渠道销售/)
+    expect(network.calls.filter((call) => call.startsWith('PUT'))).toEqual([])
+  })
+
+  it('stay ticked when the one just asked for is still refused', async () => {
+    const { user, network } = await openClient(PATH, { as: 'manager' })
+    await user.click((await rowOf('家庭年卡')).getByText('编辑'))
+    network.intercept('/api/v1/channel/auth/save', async () => Response.json({ code: 0, data: null }))
+    await tickClosed(user, '开通并选中')
+    await screen.findByText('以下渠道仍未授权，已取消勾选 —— 行程通：仍未授权')
+    await waitFor(() => expect(names()).toEqual(['窗口', '自助售取票机']))
+  })
+
+  it('stay ticked, but for the one just asked for, when nobody knows what is open now', async () => {
+    const { user, network } = await openClient(PATH, { as: 'manager' })
+    await user.click((await rowOf('家庭年卡')).getByText('编辑'))
+    await waitFor(() => expect(names()).toEqual(['窗口', '自助售取票机']))
+    const reconnect = network.disconnect('/api/v1/channel/select-options')
+    await tickClosed(user, '开通并选中')
+    const retry = await screen.findByText('重新加载')
+    reconnect()
+    await user.click(retry)
+    await waitFor(() => expect(names()).toEqual(['窗口', '自助售取票机']))
   })
 })

@@ -78,7 +78,7 @@ export const formOf = (type: TicketType): TicketTypeForm => ({
 export function writeOf(form: TicketTypeForm): TicketTypeWrite {
   const isCard = form.category === 'card'
   return {
-    name: form.name,
+    name: form.name.trim(),
     category: form.category,
     scenicId: form.scenicId!,
     spotIds: JSON.stringify(form.spots),
