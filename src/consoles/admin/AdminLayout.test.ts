@@ -124,6 +124,13 @@ describe('low stock', () => {
     await screen.findByRole('dialog', { name: '低库存提醒（2 条）' })
   })
 
+  it('is not answered by the Enter of somebody who is typing', async () => {
+    await openWith([alert(1)])
+    const dialog = await screen.findByRole('dialog', { name: '低库存提醒（1 条）' })
+    await waitFor(() => expect(dialog.contains(document.activeElement)).toBe(true))
+    expect(document.activeElement).not.toBeInstanceOf(HTMLButtonElement)
+  })
+
   it('leads to the alerts, and claims an SMS only when there was one', async () => {
     const { router, user } = await openWith([alert(1), alert(2, false)])
     const dialog = await screen.findByRole('dialog', { name: '低库存提醒（2 条）' })

@@ -34,6 +34,8 @@ export function useFrameDialogs() {
         confirmButtonText: confirm,
         cancelButtonText: cancel,
         showCancelButton: !!cancel,
+        // It may come while somebody is typing: the next Enter must not answer it.
+        autofocus: false,
       }).then(
         () => answer(true),
         () => answer(false),
