@@ -1,3 +1,4 @@
+import { yuanOf } from '@/core/lib/money'
 import type { RefundPreview, TicketOrder } from '@/core/records/orders'
 
 export interface ExchangeQuote {
@@ -7,8 +8,6 @@ export interface ExchangeQuote {
   diffCent: number
   diffYuan: string
 }
-
-const yuan = (cents: number) => (cents / 100).toFixed(2)
 
 /** What an exchange will probably cost; the service settles it. */
 export function exchangeQuote(
@@ -20,9 +19,9 @@ export function exchangeQuote(
   const newCent = newPriceCent * (order.personCount ?? 1)
   const diffCent = refundCent - newCent
   return {
-    refundYuan: yuan(refundCent),
-    newYuan: yuan(newCent),
+    refundYuan: yuanOf(refundCent),
+    newYuan: yuanOf(newCent),
     diffCent,
-    diffYuan: yuan(Math.abs(diffCent)),
+    diffYuan: yuanOf(Math.abs(diffCent)),
   }
 }

@@ -1,4 +1,6 @@
 import { orderApi } from '@/core/api/orders'
+import { isRefusal } from '@/core/http'
+import { yuanOf } from '@/core/lib/money'
 import type { OrderCert, PayMethod, TicketOrderCreateRequest } from '@/core/records/orders'
 import { failureSentence } from '@/core/use/failure'
 import type { useCartStore, WindowCartLine } from '../shared/cart'
@@ -22,6 +24,8 @@ export interface CheckoutFailure {
   key: string
   name: string
   error: string
+  /** The service decided so; anything else may work the next time. */
+  refused: boolean
 }
 
 export interface SaleOutcome {
@@ -163,22 +167,25 @@ export async function sellCart(
       if (voiceText) outcome.voiceText = voiceText
       cart.remove(line.key)
     } catch (error) {
-      outcome.failures.push({ key: line.key, name: line.name, error: failureSentence(error, '下单失败') })
+      outcome.failures.push({
+        key: line.key,
+        name: line.name,
+        error: failureSentence(error, '下单失败'),
+        refused: isRefusal(error),
+      })
     }
   }
   outcome.changeCent = Math.max(0, receivedCentOf(form) - amountOf(outcome.results))
   return outcome
 }
 
-const yuan = (cents: number) => (cents / 100).toFixed(2)
-
 /** What is spoken when tickets were issued. */
 export function saleAnnouncement({ results, failures, voiceText, changeCent }: SaleOutcome): string {
   const names = [...new Set(results.map(({ ticketTypeName }) => ticketTypeName).filter(Boolean))]
   const types = names.length > 2 ? `${names[0]}等 ${names.length} 种票` : names.join('、')
-  const change = changeCent ? `，找零 ${yuan(changeCent)} 元` : ''
+  const change = changeCent ? `，找零 ${yuanOf(changeCent)} 元` : ''
   const sentence =
     voiceText.trim() ||
-    `出票成功，${types}共 ${ticketsOf(results)} 张，应收 ${yuan(amountOf(results))} 元${change}`
+    `出票成功，${types}共 ${ticketsOf(results)} 张，应收 ${yuanOf(amountOf(results))} 元${change}`
   return failures.length ? `${sentence}。另有 ${failures.length} 个票型下单失败` : sentence
 }

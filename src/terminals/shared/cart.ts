@@ -1,5 +1,6 @@
 import { defineStore } from 'pinia'
 import { computed, ref, watch } from 'vue'
+import { yuanOf } from '@/core/lib/money'
 import type { OrderCert } from '@/core/records/orders'
 import type { TicketTypeOnSale } from '@/core/records/tickets'
 import { useAuthStore } from '@/core/session/auth'
@@ -41,7 +42,7 @@ export const useCartStore = defineStore('cart', () => {
   const isEmpty = computed(() => lines.value.length === 0)
   const totalQty = computed(() => lines.value.reduce((sum, { qty }) => sum + qty, 0))
   const totalCent = computed(() => lines.value.reduce((sum, { qty, priceCent }) => sum + qty * priceCent, 0))
-  const totalYuan = computed(() => (totalCent.value / 100).toFixed(2))
+  const totalYuan = computed(() => yuanOf(totalCent.value))
   const incompleteLines = computed(() =>
     lines.value.filter(
       ({ needRealname, certs, qty }) => needRealname && certs.filter(isComplete).length < qty,
