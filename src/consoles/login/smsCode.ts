@@ -1,7 +1,8 @@
-import { onScopeDispose, ref } from 'vue'
+import { ref } from 'vue'
 import { authApi } from '@/core/api/accounts'
 import { messageOf } from '@/core/http'
 import { message } from '@/core/ui/toast'
+import { useCountdown } from '@/core/use/interval'
 
 export const MOBILE_PATTERN = /^1[3-9]\d{9}$/
 const WAIT_SECONDS = 60
@@ -9,20 +10,7 @@ const WAIT_SECONDS = 60
 /** The button that asks for an SMS code: one request at a time, then a minute's wait. */
 export function useSmsCode() {
   const busy = ref(false)
-  const secondsLeft = ref(0)
-  let timer: ReturnType<typeof setInterval> | undefined
-
-  const stop = () => clearInterval(timer)
-  onScopeDispose(stop)
-
-  function countDown(): void {
-    stop()
-    secondsLeft.value = WAIT_SECONDS
-    timer = setInterval(() => {
-      secondsLeft.value -= 1
-      if (secondsLeft.value === 0) stop()
-    }, 1000)
-  }
+  const { secondsLeft, start: startWaiting } = useCountdown(WAIT_SECONDS)
 
   async function request(typedPhone: string): Promise<void> {
     if (busy.value || secondsLeft.value) return
@@ -32,7 +20,7 @@ export function useSmsCode() {
     try {
       const reply = await authApi.smsCode(phone)
       message.success(reply?.tip || '验证码已发送，请查收短信')
-      countDown()
+      startWaiting()
     } catch (error) {
       message.error(messageOf(error, '发送验证码失败'))
     } finally {
