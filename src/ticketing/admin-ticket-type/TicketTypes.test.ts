@@ -1,9 +1,20 @@
 import { describe, expect, it } from 'vitest'
 import { openClient, screen, waitFor, within } from '#testing'
+import type { DemoService } from '#demo/index'
+import { rolePermissions } from '#demo/roles'
 
 const PATH = '/admin/ticket/type'
 
 type User = Awaited<ReturnType<typeof openClient>>['user']
+
+const withoutRight = (right: string) => ({
+  as: 'manager',
+  prepare({ service }: { service: DemoService }) {
+    const roles = rolePermissions(service.world.platform)
+    const kept = roles.get('SCENIC_ADMIN')!.filter((code) => code !== right)
+    roles.set('SCENIC_ADMIN', kept)
+  },
+})
 
 async function rowOf(name: string) {
   return within((await screen.findByText(name, { selector: 'b' })).closest('tr')!)
@@ -65,6 +76,14 @@ describe('ticket types', () => {
   })
 })
 
+it('only shows the types to those who may not edit them', async () => {
+  await openClient(PATH, withoutRight('ticket:type:edit'))
+  const row = await rowOf('成人票')
+  row.getByText('只读')
+  expect(row.queryByText('编辑')).toBeNull()
+  expect(screen.queryByText('新增票型')).toBeNull()
+})
+
 describe('sale channels', () => {
   const field = () => within(document.querySelector<HTMLElement>('.channel-field')!)
   const ticked = () => field().queryAllByText(/./, { selector: '.el-select__tags-text' })
@@ -117,5 +136,13 @@ describe('sale channels', () => {
     reconnect()
     await user.click(retry)
     await waitFor(() => expect(names()).toEqual(['窗口', '自助售取票机']))
+  })
+
+  it('are no choice for those who may not authorise them', async () => {
+    const { user } = await openClient(PATH, withoutRight('ticket:channel:auth'))
+    await user.click((await rowOf('夜游潮音')).getByText('编辑'))
+    await user.click(await screen.findByLabelText('OTA 渠道', { selector: 'input' }))
+    await user.click(await screen.findByText('未授权（需渠道授权权限）'))
+    expect(names()).toEqual([])
   })
 })
