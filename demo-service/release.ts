@@ -11,15 +11,15 @@ import type {
   SalesSide,
 } from '../src/core/records/stock'
 import type { Area } from './core/call'
+import { daysBetween } from './core/days'
 import { refuse } from './core/refusal'
-import { dayText, records, type Scope } from './core/world'
+import { records, type Scope } from './core/world'
 import { orderBook, STATUS, type Order } from './orderBook'
 import { quotaOf, setQuota, slotQuota, slotsOf } from './stock'
 import { channelName, openOtaChannels, SALE_CHANNELS, ticketTypes, type TypeRecord } from './tickets'
 
 /** The visitors' shop, whose sales the commerce platform counts as well. */
 const SHOP_CHANNEL = 'self'
-const LONGEST_PLAN_DAYS = 366
 
 const STATUS_DESC: Record<ReleaseStatus, string> = {
   DRAFT: '草稿',
@@ -97,15 +97,8 @@ const channels = (scope: Scope): ReleaseChannel[] =>
 const shares = (qty: number, parts: number) =>
   Array.from({ length: parts }, (_, index) => Math.floor(qty / parts) + (index < qty % parts ? 1 : 0))
 
-function daysOf({ dateFrom, dateTo }: Pick<PlanRecord, 'dateFrom' | 'dateTo'>): string[] {
-  const days: string[] = []
-  const date = new Date(`${dateFrom}T12:00`)
-  for (let day = dateFrom; day <= dateTo; day = dayText(date)) {
-    if (days.push(day) > LONGEST_PLAN_DAYS) refuse('放票日期区间不能超过一年')
-    date.setDate(date.getDate() + 1)
-  }
-  return days
-}
+const daysOf = ({ dateFrom, dateTo }: Pick<PlanRecord, 'dateFrom' | 'dateTo'>) =>
+  daysBetween(dateFrom, dateTo)
 
 function linesOf(scope: Scope, plan: ReleasePlanRequest): PlanRecord['lines'] {
   if (plan.channels.length || !plan.autoFill)

@@ -1,5 +1,6 @@
 import { ALL_SLOTS, SALE_SLOTS } from '../src/core/records/orders'
 import type { Area } from './core/call'
+import { daysBetween } from './core/days'
 import { refuse } from './core/refusal'
 import { remembered, type Scope } from './core/world'
 import { orderBook } from './orderBook'
@@ -102,16 +103,6 @@ function placeOf(query: Record<string, string>): Place {
     date: query.date ?? '',
     slot: query.slot || undefined,
   }
-}
-
-const daysBetween = (from: string, to: string) => {
-  const days: string[] = []
-  for (let day = new Date(`${from}T12:00`); days.length < 62; day.setDate(day.getDate() + 1)) {
-    const text = day.toLocaleDateString('sv-SE')
-    if (text > to) break
-    days.push(text)
-  }
-  return days
 }
 
 export const stockArea: Area = {

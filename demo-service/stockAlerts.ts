@@ -1,5 +1,4 @@
 import type { StockAlert, StockAlertRule } from '../src/core/records/stock'
-
 import { users } from './accounts'
 import type { Area, Call } from './core/call'
 import { refuse } from './core/refusal'

@@ -1,0 +1,13 @@
+import { refuse } from './refusal'
+import { dayText } from './world'
+
+const LONGEST_RANGE_DAYS = 366
+
+/** Every day from the first to the last, both included; none when they are in the wrong order. */
+export function daysBetween(from: string, to: string): string[] {
+  const days: string[] = []
+  for (const date = new Date(`${from}T12:00`); dayText(date) <= to; date.setDate(date.getDate() + 1)) {
+    if (days.push(dayText(date)) > LONGEST_RANGE_DAYS) refuse('日期区间不能超过一年')
+  }
+  return days
+}
