@@ -1,0 +1,20 @@
+import { expect, test } from '@playwright/test'
+import { signInAs } from './demo'
+
+// In a browser, because only there Tab passes over what is hidden and the menu scrolls.
+test('the folded menu is walked by keyboard and keeps the current place in view', async ({ page }) => {
+  await page.setViewportSize({ width: 1280, height: 720 })
+  await signInAs(page, 'manager')
+  await page.goto('/admin/profile')
+  const menu = page.getByRole('navigation', { name: '主菜单' })
+  await expect(menu.getByRole('link', { name: '账号与权限' })).toBeInViewport()
+  await page.getByRole('button', { name: '收起' }).first().click()
+  await expect(menu.getByRole('link', { name: '账号与权限' })).toBeInViewport()
+
+  await menu.getByRole('button', { name: '售票管理' }).focus()
+  await page.keyboard.press('Tab')
+  await page.keyboard.press('Tab')
+  await expect(menu.getByRole('link', { name: '库存配额' })).toBeFocused()
+  await page.keyboard.press('Enter')
+  await expect(page).toHaveURL('/admin/ticket/stock')
+})
