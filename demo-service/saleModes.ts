@@ -5,8 +5,9 @@ import {
   type SaleModeWrite,
 } from '../src/core/records/saleModes'
 import type { Area } from './core/call'
+import { daysBetween, isDay } from './core/days'
 import { refuse } from './core/refusal'
-import { dayText, records, type Scope } from './core/world'
+import { records, type Scope } from './core/world'
 import { scenicAreas } from './scenic'
 
 interface SaleModeRecord {
@@ -19,7 +20,6 @@ interface SaleModeRecord {
 }
 
 const SEEDED_DAYS = 180
-const LONGEST_RANGE_DAYS = 366
 
 /** Month and day as one number: 1001 is the first of October. */
 const SOLAR_HOLIDAYS = [
@@ -66,21 +66,6 @@ export function saleModeOf(scope: Scope, scenicId: number | string, date: string
   const mode = own?.mode ?? 'COMMON'
   const { name, perCertLimit } = SALE_MODES[mode]
   return { date, mode, modeDesc: name, perCertLimit, remark: own?.remark ?? '', configured: !!own }
-}
-
-const isDay = (text: unknown): text is string => {
-  const date = new Date(`${text}T12:00:00`)
-  return !Number.isNaN(date.getTime()) && dayText(date) === text
-}
-
-/** Every day from the first to the last, both included. */
-function daysBetween(from: string, to: string): string[] {
-  const days: string[] = []
-  for (const date = new Date(`${from}T12:00:00`); dayText(date) <= to; date.setDate(date.getDate() + 1)) {
-    days.push(dayText(date))
-    if (days.length > LONGEST_RANGE_DAYS) refuse('一次最多设置一年')
-  }
-  return days
 }
 
 function daysOf({ dates, from, to }: SaleModeWrite): string[] {

@@ -89,7 +89,13 @@ describe('selling', () => {
       { ticketTypeId: ADULT, qty: 1, certs: [{ ...anna, idNo: '110105199003070021' }] },
       /不正确/,
     ],
+    [
+      'more than one ID may hold, where nobody has to be named',
+      { qty: 4, certs: [anna, anna, anna, anna] },
+      /最多可购 3 张/,
+    ],
     ['for yesterday', { bookDate: '2027-03-08' }, /已过/],
+    ['for a day that does not exist', { bookDate: '2027-03-32' }, /日期不正确/],
     ['more than are left', { qty: 200, slot: 'A-08:00-12:00', bookDate: '2027-03-20' }, /余票不足/],
     ['a type that is off sale', { ticketTypeId: 9 }, /不在该渠道销售/],
   ])('refuses tickets %s', async (_name, fields, sentence) => {
@@ -99,6 +105,12 @@ describe('selling', () => {
     if (fields.qty === 200) await orderApi.create(order({ ...fields, qty: 150 }))
     await expect(orderApi.create(order(fields))).rejects.toThrow(sentence)
   })
+})
+
+it('opens one shift at a time', async () => {
+  await callAs('seller01')
+  await shiftApi.open()
+  await expect(shiftApi.open()).rejects.toMatchObject({ code: 3208 })
 })
 
 describe('after the sale', () => {
@@ -118,6 +130,20 @@ describe('after the sale', () => {
     vi.setSystemTime(MORNING.getTime() + 10_000)
     expect(await check(qrcode)).toMatchObject({ lightColor: 'yellow' })
     expect(await check(qrcode.replace(/.$/, '!'))).toMatchObject({ lightColor: 'red' })
+  })
+
+  it('keeps the gate shut before the day and before the payment, and never refunds a used ticket', async () => {
+    const { orderNo, qrcode } = await sold()
+    await check(qrcode)
+    await expect(refundApi.apply({ orderNo, type: 'FULL' })).rejects.toThrow('已核销的票不可退')
+
+    const later = await orderApi.create(order({ bookDate: '2027-03-10' }))
+    expect(await check(later.qrcode)).toMatchObject({ lightColor: 'red', msg: '订单未支付，请先完成支付' })
+    await orderApi.pay({ orderNo: later.orderNo, payMethod: 'wx' })
+    expect(await check(later.qrcode)).toMatchObject({
+      lightColor: 'red',
+      msg: expect.stringContaining('未到游玩日期'),
+    })
   })
 
   it('makes a member card of a card product, which opens the gate only once activated', async () => {

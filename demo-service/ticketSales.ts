@@ -4,8 +4,10 @@
  */
 import { createHmac, randomBytes } from 'node:crypto'
 import type { OrderCert } from '../src/core/records/orders'
+import { SALE_MODES } from '../src/core/records/saleModes'
 import { issueCard } from './cards'
 import type { Caller } from './core/call'
+import { isDay } from './core/days'
 import { refuse } from './core/refusal'
 import { dayText, remembered, type Scope } from './core/world'
 import { isIdNumber } from './core/visitors'
@@ -64,9 +66,12 @@ export function holdOf(scope: Scope, idNo: string, date: string, perCertLimit = 
 
 const limitOn = (scope: Scope, date: string) => saleModeOf(scope, 1, date).perCertLimit
 
+/** Whoever is named counts against the day's allowance, also where nobody has to be. */
 function checkHolders(scope: Scope, type: TypeRecord, date: string, certs: OrderCert[], qty: number): void {
-  if (certs.length < qty) refuse(`「${type.name}」需要实名，请为每张票填写一位游客`)
-  const limit = modeOf(scope, type, date) === 'REALNAME' ? 1 : 3
+  if (certs.length < qty && needsHolders(scope, type, date)) {
+    refuse(`「${type.name}」需要实名，请为每张票填写一位游客`)
+  }
+  const limit = SALE_MODES[modeOf(scope, type, date)].perCertLimit
   const wanted = new Map<string, number>()
   for (const { name, idNo, certType } of certs.slice(0, qty)) {
     if (!name?.trim() || !idNo?.trim()) refuse('请填写每位游客的姓名与证件号')
@@ -88,12 +93,13 @@ export function createOrder(scope: Scope, request: SaleRequest, caller: Caller |
   const { channel, qty } = request
   const bookDate = request.bookDate || scope.day()
   if (!Number.isInteger(qty) || qty < 1 || qty > MOST_TICKETS) refuse('张数不正确')
+  if (!isDay(bookDate)) refuse('游玩日期不正确')
   if (bookDate < scope.day()) refuse('游玩日期已过')
   if (!isSoldOn(scope, type, channel)) refuse(`「${type.name}」当前不在该渠道销售`)
   if (SOLD_IN_A_SHIFT.includes(channel) && caller) requireShift(scope, caller)
 
   const certs = (request.certs ?? []).map((cert) => ({ ...cert, idNo: cert.idNo?.trim().toUpperCase() }))
-  if (needsHolders(scope, type, bookDate)) checkHolders(scope, type, bookDate, certs, qty)
+  checkHolders(scope, type, bookDate, certs, qty)
   const slot = findSlot(scope, type, bookDate, qty, request.slot)
 
   const orderNo = orderBook(scope).nextNumber(LETTERS[channel] ?? 'T')

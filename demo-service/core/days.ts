@@ -3,6 +3,12 @@ import { dayText } from './world'
 
 const LONGEST_RANGE_DAYS = 366
 
+/** Whether a text is a day of the calendar, written like "2027-01-31". */
+export const isDay = (text: unknown): text is string => {
+  const date = new Date(`${text}T12:00:00`)
+  return !Number.isNaN(date.getTime()) && dayText(date) === text
+}
+
 /** Every day from the first to the last, both included; none when they are in the wrong order. */
 export function daysBetween(from: string, to: string): string[] {
   const days: string[] = []
