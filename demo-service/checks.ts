@@ -29,23 +29,31 @@ interface Found {
 /** Whoever knows another kind of code. */
 const otherReaders: CodeReader[] = [readCard]
 
-const whole = (order: Order | undefined): Found | undefined => order && { order, tickets: order.tickets }
-
 function ofTicket(scope: Scope, ticketNo: string): Found | undefined {
   const order = orderBook(scope).ofTicket(ticketNo)
   return order && { order, tickets: order.tickets.filter((ticket) => ticket.ticketNo === ticketNo) }
 }
 
-/** Today's ticket of a person; one that is still good goes before one that is used up. */
+/** Of several tickets, one that is still good goes before one that is used up. */
+const bestOf = (found: Found[]): Found | undefined =>
+  found.find(({ tickets }) => tickets.some((ticket) => !ticket.refunded && !ticket.usedCount)) ?? found[0]
+
+/** Today's ticket of a person. */
 function ofPerson(scope: Scope, fits: (order: Order, ticket: Ticket) => boolean): Found | undefined {
-  const found = validDays(scope)
-    .flatMap((day) => orderBook(scope).ofDay(day))
-    .filter((order) => order.payTime)
-    .map((order) => ({ order, tickets: order.tickets.filter((ticket) => fits(order, ticket)) }))
-    .filter(({ tickets }) => tickets.length > 0)
-  return (
-    found.find(({ tickets }) => tickets.some((ticket) => !ticket.refunded && !ticket.usedCount)) ?? found[0]
+  return bestOf(
+    validDays(scope)
+      .flatMap((day) => orderBook(scope).ofDay(day))
+      .filter((order) => order.payTime)
+      .map((order) => ({ order, tickets: order.tickets.filter((ticket) => fits(order, ticket)) }))
+      .filter(({ tickets }) => tickets.length > 0),
   )
+}
+
+/** The visitor's code page shows the shop's number of an order beside those of its tickets. */
+function ofOrder(scope: Scope, orderNo: string): Found | undefined {
+  const numbers = shopOrders(scope).find(orderNo)?.ticketOrders ?? [orderNo]
+  const orders = numbers.flatMap((one) => orderBook(scope).find(one) ?? [])
+  return bestOf(orders.map((order) => ({ order, tickets: order.tickets })))
 }
 
 const validDays = (scope: Scope) => [0, -1, -2].map((offset) => scope.day(offset))
@@ -56,9 +64,7 @@ function find(scope: Scope, request: CheckRequest): Found | undefined {
   const code = (request.qrcode ?? request.ticketNo ?? '').trim()
   if (code) {
     const orderNo = readTicketCode(scope, code) ?? code.toUpperCase()
-    // The visitor's code page shows the shop's number of the order beside the ticket's own.
-    const shopOrder = shopOrders(scope).find(orderNo)
-    return ofTicket(scope, orderNo) ?? whole(orderBook(scope).find(shopOrder?.ticketOrders[0] ?? orderNo))
+    return ofTicket(scope, orderNo) ?? ofOrder(scope, orderNo)
   }
   const idNo = request.idNo?.trim().toUpperCase()
   if (idNo) return ofPerson(scope, (_order, ticket) => ticket.holderIdNo === idNo)

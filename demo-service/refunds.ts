@@ -4,6 +4,7 @@ import type { Area, Call } from './core/call'
 import { filtered, paged } from './core/kept'
 import { refuse } from './core/refusal'
 import { timeText, type Scope } from './core/world'
+import { followTicketRefund } from './ec/shopOrders'
 import { orderBook, STATUS, type Ticket } from './orderBook'
 import { giveBack, isSpent, refundableCent, refunds } from './refundBook'
 import { rolePermissions } from './roles'
@@ -84,6 +85,7 @@ export const refundArea: Area = {
       reason: request.reason ?? '',
       shiftNo: openShiftOf(scope, user.userId)?.shiftNo,
     })
+    followTicketRefund(scope, order)
     return {
       refundNo: refund.refundNo,
       amountYuan: yuan(amountCent),

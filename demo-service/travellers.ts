@@ -42,12 +42,25 @@ export function ageOf(certType: string, certNo: string, today: string): number |
   return Number(day.slice(0, 4)) - Number(birthday.slice(0, 4)) - (day.slice(4) < birthday.slice(4) ? 1 : 0)
 }
 
+interface GivenTraveller {
+  name?: string
+  certType?: string
+  certNo?: string
+  guardian?: string
+}
+
+const plainCertNo = ({ certNo = '' }: GivenTraveller) => certNo.replace(/\s/g, '').toUpperCase()
+
+/** The travellers of one booking: each on a certificate of their own. */
+export function checkTravellers(travellers: GivenTraveller[], today: string): void {
+  for (const traveller of travellers) checkTraveller(traveller, today)
+  if (new Set(travellers.map(plainCertNo)).size < travellers.length)
+    refuse('同一证件不能重复添加为多位出行人')
+}
+
 /** The checks that a client may make too; the service makes them again. */
-export function checkTraveller(
-  traveller: { name?: string; certType?: string; certNo?: string; guardian?: string },
-  today: string,
-): void {
-  const certNo = (traveller.certNo ?? '').replace(/\s/g, '').toUpperCase()
+export function checkTraveller(traveller: GivenTraveller, today: string): void {
+  const certNo = plainCertNo(traveller)
   const certType = traveller.certType || 'idcard'
   if (!traveller.name?.trim() || !certNo) refuse('请填写出行人的姓名与证件号')
   if (certType === 'idcard' && !isIdNumber(certNo)) refuse(`「${traveller.name}」的身份证号不正确，请核对`)
@@ -90,7 +103,7 @@ export const travellerArea: Area = {
     const fields = {
       name: body.name!.trim(),
       certType: body.certType || 'idcard',
-      certNo: body.certNo!.replace(/\s/g, '').toUpperCase(),
+      certNo: plainCertNo(body),
       phone: body.phone ?? '',
       guardian: body.guardian ?? '',
     }

@@ -131,6 +131,8 @@ function askRefund(call: Call): void {
   if (![1, 2, 3, 4].includes(status)) refuse('订单当前状态不能申请退款')
   const reason = body<{ reason?: string }>().reason ?? ''
   const automatic = order.productType === 'TICKET'
+  if (automatic) refundShopOrder(scope, order, reason)
+  else Object.assign(order, { statusBefore: order.status, status: SHOP_STATUS.refunding })
   shopRefunds(scope).add({
     refundNo: `ER${order.orderNo}`,
     orderNo: order.orderNo,
@@ -140,9 +142,6 @@ function askRefund(call: Call): void {
     status: automatic ? 3 : 0,
     time: scope.now(),
   })
-  if (automatic) return refundShopOrder(scope, order, reason)
-  order.statusBefore = order.status
-  order.status = SHOP_STATUS.refunding
 }
 
 export const shopOrderArea: Area = {

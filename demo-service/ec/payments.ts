@@ -74,6 +74,9 @@ export const paymentArea: Area = {
     if (payment.paidAt) return
     if (query.result === 'paid') payment.paidAt = scope.now()
     if (query.result === 'late') payment.paidAt = scope.now() + LATE_MS
+    takeConfirmations(scope)
+    // It arrives by itself: the gate must know a ticket whose buyer has closed the app.
+    if (query.result === 'late') setTimeout(takeConfirmations, LATE_MS, scope)
   },
 
   // A client never declares an order paid.

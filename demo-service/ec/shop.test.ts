@@ -4,15 +4,17 @@ import { http } from '@/core/http'
 import { ecOrderApi } from '@/core/api/ec/orders'
 import { ecProductApi } from '@/core/api/ec/products'
 import { ecCouponApi } from '@/core/api/ec/visitors'
-import { checkApi } from '@/core/api/orders'
+import { checkApi, refundApi } from '@/core/api/orders'
 import type { VerifyRequest } from '@/core/records/orders'
 import type { EcOrderCreateRequest } from '@/core/records/ec/orders'
 import type { createDemoService } from '../index'
+import { accountOf } from '../memberAccounts'
 
 const MORNING = new Date('2027-03-09T09:00:00')
 const DRIED_FISH = 1
 const ADULT_TICKET = 101
 const SENIOR_TICKET = 103
+const EVENING_TICKET = 106
 const anna = { name: '李安娜', certType: 'idcard', certNo: '110105 199003070025' }
 const child = { name: '李小满', certType: 'idcard', certNo: '110105201901010040' }
 
@@ -83,6 +85,28 @@ describe('a shop order', () => {
     await callAs('manager')
     await expect(create({ couponId: coupon!.id })).rejects.toThrow('优惠券不存在')
   })
+
+  it('gives coupon and member money back when the rest is not paid in time', async () => {
+    await callAs('tourist01')
+    const [coupon] = await ecCouponApi.mine(0)
+    const cartItems = [{ productId: DRIED_FISH, quantity: 4 }]
+    const { orderNo } = await create({ cartItems, couponId: coupon!.id })
+    await ecOrderApi.payByMember({ orderNo, allowCombo: true })
+    expect(await ecCouponApi.mine(0)).toEqual([])
+
+    vi.setSystemTime(MORNING.getTime() + 16 * 60_000)
+    expect(await detail(orderNo)).toMatchObject({ status: 8 })
+    expect((await plan(orderNo)).availableCent).toBe(23_000)
+    expect(await ecCouponApi.mine(0)).toHaveLength(1)
+  })
+
+  it('takes nothing from a member account that was reported lost', async () => {
+    const { world } = await callAs('tourist01')
+    accountOf(world.tenant(1), 9)!.status = 'LOST'
+    const { orderNo } = await create()
+    expect(await plan(orderNo)).toMatchObject({ memberOpened: false, availableCent: 0 })
+    await expect(ecOrderApi.payByMember({ orderNo, allowCombo: true })).rejects.toThrow('已挂失')
+  })
 })
 
 describe('a ticket from the shop', () => {
@@ -119,6 +143,7 @@ describe('a ticket from the shop', () => {
 
   it.each([
     ['a child without a guardian', ADULT_TICKET, [anna, child], '未满 14 周岁'],
+    ['one person twice', ADULT_TICKET, [anna, { ...anna, name: '安娜' }], '同一证件不能重复'],
     ['a real-name type from its product page', ADULT_TICKET, [], '门票预约'],
   ])('refuses %s', async (_name, productId, visitors, sentence) => {
     await callAs('tourist01')
@@ -136,5 +161,47 @@ describe('a ticket from the shop', () => {
     await ecOrderApi.refund(orderNo, { reason: '行程有变' })
     expect(await detail(orderNo)).toMatchObject({ status: 7, payStatus: 2 })
     expect((await plan(orderNo)).availableCent).toBe(23_000)
+  })
+  it('is refunded at the counter for what was paid, and then in the shop too', async () => {
+    const service = await callAs('tourist01')
+    const [coupon] = await ecCouponApi.mine(0)
+    const cartItems = [{ productId: SENIOR_TICKET, quantity: 2 }]
+    const { orderNo } = await create({ productType: 'TICKET', cartItems, couponId: coupon!.id })
+    await ecOrderApi.payByMember({ orderNo, allowCombo: true })
+    const { ticketOrderNo } = await detail(orderNo)
+
+    await callAs('manager', service)
+    const refund = await refundApi.apply({ orderNo: ticketOrderNo!, type: 'FULL' })
+    expect(refund).toMatchObject({ amountYuan: '110.00' })
+    await callAs('tourist01', service)
+    expect(await detail(orderNo)).toMatchObject({ status: 7, payStatus: 2 })
+    expect((await plan(orderNo)).availableCent).toBe(23_000)
+  })
+
+  it('lets in two ticket types of one order, one after the other', async () => {
+    const service = await callAs('tourist01')
+    const { orderNo } = await create({
+      productType: 'TICKET',
+      cartItems: [
+        { productId: SENIOR_TICKET, quantity: 1 },
+        { productId: EVENING_TICKET, quantity: 2 },
+      ],
+    })
+    await payThere(await ecOrderApi.pay({ orderNo, payMethod: 'WECHAT' }), 'paid')
+    await callAs('gate01', service)
+    const scan = () => check({ method: 'qrcode', qrcode: orderNo })
+    expect(await scan()).toMatchObject({ lightColor: 'green', qty: 1 })
+    expect(await scan()).toMatchObject({ lightColor: 'green', qty: 2 })
+  })
+
+  it('cannot be refunded once its day is over', async () => {
+    const service = await callAs('tourist01')
+    const cartItems = [{ productId: SENIOR_TICKET, quantity: 1 }]
+    const { orderNo } = await create({ productType: 'TICKET', cartItems })
+    await ecOrderApi.payByMember({ orderNo, allowCombo: true })
+    vi.setSystemTime(new Date('2027-03-10T09:00:00'))
+    await callAs('tourist01', service)
+    await expect(ecOrderApi.refund(orderNo, { reason: '' })).rejects.toThrow('游玩日期已过')
+    expect(await detail(orderNo)).toMatchObject({ status: 1 })
   })
 })

@@ -13,7 +13,7 @@ import { HELD_MS, orderBook, STATUS as TICKET_STATUS, type Order } from '../orde
 import { giveBack, refundableCent } from '../refundBook'
 import { ticketTypes } from '../tickets'
 import { createOrder, needsHolders, payOrder } from '../ticketSales'
-import { checkTraveller } from '../travellers'
+import { checkTravellers } from '../travellers'
 import { heldCoupons, judge, ownCoupon } from './coupons'
 import { products, skus, skusOf, type Product, type Sku } from './products'
 
@@ -135,7 +135,7 @@ function holdTickets(
       if (!visitors.length && needsHolders(scope, type, bookDate)) {
         refuse(`「${type.name}」需要实名，请到「门票预约」选择日期并填写出行人`)
       }
-      for (const visitor of visitors) checkTraveller(visitor, scope.day())
+      checkTravellers(visitors, scope.day())
       const certs = visitors.map(({ name, certType, certNo, phone }) => ({
         name,
         idNo: certNo.replace(/\s/g, ''),
@@ -175,6 +175,10 @@ export function createShopOrder(call: Call): ShopOrder {
 
   for (const line of lines) changeStock(scope, line, -line.quantity)
   const couponCent = discount?.deductCent ?? 0
+  const payCent = Math.max(0, totalCent - couponCent)
+  // Reports and refunds at the counter count what was paid.
+  const paidShare = totalCent ? payCent / totalCent : 1
+  for (const ticket of tickets) ticket.amountCent = Math.round(ticket.amountCent * paidShare)
   const order = shopOrders(scope).add({
     orderNo: orderBook(scope).nextNumber('EC'),
     userId: user.userId,
@@ -183,12 +187,13 @@ export function createShopOrder(call: Call): ShopOrder {
     productType: typeOf(lines.map((line) => line.categoryCode)),
     lines,
     totalCent,
-    payCent: Math.max(0, totalCent - couponCent),
+    payCent,
     couponId: coupon?.id,
     couponCode: coupon?.code,
     couponCent,
     status: SHOP_STATUS.open,
-    createTime: scope.now(),
+    // Held exactly as long as its tickets.
+    createTime: tickets[0]?.createTime ?? scope.now(),
     ticketOrders: tickets.map(({ orderNo }) => orderNo),
     requestKey,
   })
@@ -206,7 +211,8 @@ const forCoupon = (line: ShopLine) => ({
 function changeStock(scope: Scope, line: ShopLine, change: number): void {
   const sku = skus(scope).find(line.skuId)
   if (sku?.productId === line.productId) sku.stock += change
-  products(scope).get(line.productId).salesCount -= change
+  const product = products(scope).find(line.productId)
+  if (product) product.salesCount -= change
 }
 
 export const mineOf = ({ scope, user }: Call): ShopOrder[] =>
@@ -247,10 +253,12 @@ export function returnDeduction(scope: Scope, order: ShopOrder): void {
 export const restCent = (order: ShopOrder): number =>
   order.payCent - (order.deduction ? deductedCent(order.deduction) : 0)
 
+const COUNTER_METHODS: Record<string, string> = { ALIPAY: 'alipay', MEMBER_BALANCE: 'card' }
+
 /** The order is paid in full: its tickets become valid, its parcels wait to be shipped. */
 export function settle(scope: Scope, order: ShopOrder, payMethod: string): void {
   if (order.status !== SHOP_STATUS.open) return
-  for (const orderNo of order.ticketOrders) payOrder(scope, orderNo, payMethod === 'ALIPAY' ? 'alipay' : 'wx')
+  for (const orderNo of order.ticketOrders) payOrder(scope, orderNo, COUNTER_METHODS[payMethod] ?? 'wx')
   Object.assign(order, {
     payMethod,
     payTime: scope.now(),
@@ -261,10 +269,21 @@ export function settle(scope: Scope, order: ShopOrder, payMethod: string): void 
 /** Money, stock, coupon and tickets go back; a used ticket stops it. */
 export function refundShopOrder(scope: Scope, order: ShopOrder, reason: string): void {
   const tickets = order.ticketOrders.map((orderNo) => orderBook(scope).find(orderNo)!)
-  if (tickets.some((ticket) => refundableCent(scope, ticket) < ticket.amountCent))
-    refuse('门票已核销，不能退款')
+  if (tickets.some((ticket) => refundableCent(scope, ticket) < ticket.amountCent)) {
+    refuse('部分门票已使用或已退，其余的请到售票窗口退')
+  }
+  if (tickets.some((ticket) => ticket.bookDate < scope.day())) refuse('游玩日期已过，不能退票')
   for (const ticket of tickets)
     giveBack(scope, ticket, { amountCent: ticket.amountCent, type: 'FULL', reason })
+  release(scope, order)
+  order.status = SHOP_STATUS.refunded
+}
+
+/** Once the counter has refunded all its tickets, a shop order gives back the rest: coupon and member money. */
+export function followTicketRefund(scope: Scope, { orderNo }: Order): void {
+  const order = shopOrders(scope).where((one) => one.ticketOrders.includes(orderNo))[0]
+  const refunded = (one: string) => orderBook(scope).find(one)?.status === TICKET_STATUS.refunded
+  if (!order?.ticketOrders.every(refunded)) return
   release(scope, order)
   order.status = SHOP_STATUS.refunded
 }

@@ -20,7 +20,7 @@ const ticketProducts = (scope: Scope) =>
 
 function saleItem(scope: Scope, product: Product, date: string): TicketSaleItem {
   const type = typeOf(scope, product)!
-  const stockLeft = leftOf(scope, type, date)
+  const stockLeft = date < scope.day() ? 0 : leftOf(scope, type, date)
   return {
     productId: product.productId,
     name: product.productName,
