@@ -77,6 +77,20 @@ describe('the scanner', () => {
     expect([taken, onCode.mock.calls]).toEqual([['12345678', undefined], []])
   })
 
+  it('gives a field back what a scan has typed over, one scan after the other', () => {
+    const { takeScanBack } = scannerScreen()
+    const cash = focusOn('<input value="200">') as HTMLInputElement
+    const taken: unknown[] = []
+    cash.addEventListener('keydown', (event) => event.key === 'Enter' && taken.push(takeScanBack(event)))
+    for (const code of ['12345678', '87654321']) {
+      scan(code)
+      cash.value = code
+      press(['Enter'])
+      expect(cash.value).toBe('200')
+    }
+    expect(taken).toEqual(['12345678', '87654321'])
+  })
+
   it('does nothing while ignored, nor after the screen was left', () => {
     let dialogOpen = true
     const onReady = vi.fn()

@@ -43,6 +43,9 @@ export function useScanner(onCode: (code: string) => void, options: ScannerOptio
   let typed = ''
   let typedAt = -Infinity
   let shiftOpen = false
+  /** The field that is typed into, and what stood there before. */
+  let field: HTMLInputElement | undefined
+  let textBefore = ''
 
   function forget() {
     typed = ''
@@ -54,6 +57,16 @@ export function useScanner(onCode: (code: string) => void, options: ScannerOptio
     const isScan = typed.length >= SHORTEST_SCAN && at - typedAt <= ENTER_GAP_MS && !shiftOpen
     const code = isScan ? typed : undefined
     forget()
+    return code
+  }
+
+  /** The same for a field that isn't meant for codes: what the scan has typed over stands there again. */
+  function takeScanBack(event: KeyboardEvent): string | undefined {
+    const code = takeScan(event.timeStamp)
+    if (code && field === event.target) {
+      field.value = textBefore
+      field.dispatchEvent(new Event('input'))
+    }
     return code
   }
 
@@ -75,7 +88,11 @@ export function useScanner(onCode: (code: string) => void, options: ScannerOptio
       forget()
     } else {
       // A scanner sends Shift before a capital; any other Shift is a person's.
-      const goesOn = event.timeStamp - typedAt <= KEY_GAP_MS && (!shiftOpen || event.shiftKey)
+      const goesOn = typed && event.timeStamp - typedAt <= KEY_GAP_MS && (!shiftOpen || event.shiftKey)
+      if (!goesOn) {
+        field = event.target instanceof HTMLInputElement ? event.target : undefined
+        textBefore = field?.value ?? ''
+      }
       typed = goesOn ? typed + event.key : event.key
       typedAt = event.timeStamp
       shiftOpen = false
@@ -86,5 +103,5 @@ export function useScanner(onCode: (code: string) => void, options: ScannerOptio
   window.addEventListener('keydown', onKey)
   onScopeDispose(() => window.removeEventListener('keydown', onKey))
 
-  return { takeScan }
+  return { takeScan, takeScanBack }
 }

@@ -4,6 +4,7 @@ import { shiftApi } from '@/core/api/staff'
 
 const PATH = '/seller/sell'
 const ID = '110105199003070025'
+const OTHER_ID = '110105198504120014'
 
 type Client = Awaited<ReturnType<typeof openClient>>
 
@@ -23,6 +24,9 @@ async function checkOut({ user }: Client, ...names: string[]) {
   await screen.findByRole('dialog', { name: '结算出票' })
 }
 
+/** Longer than between two characters of a scan. */
+const pause = () => new Promise((resolve) => setTimeout(resolve, 100))
+
 const focused = () => document.activeElement as HTMLInputElement
 
 describe('a sale', () => {
@@ -35,12 +39,19 @@ describe('a sale', () => {
     await waitFor(() => expect(focused().placeholder).toBe('姓名'))
     await user.keyboard('李安{Enter}')
     expect(focused().placeholder).toBe('身份证号')
-    await user.keyboard(`${ID}{Enter}`)
+    await user.paste(ID)
+    await user.keyboard('{Enter}')
     expect(focused().textContent).toContain('确认收款并出票')
 
-    await user.click(screen.getByText('现金'))
+    await user.keyboard('{F8}')
     await waitFor(() => expect(focused().type).toBe('number'))
-    await user.keyboard('200{Enter}')
+    await user.keyboard('200')
+    // Somebody's card lies on the reader: the cash stays what it was.
+    await pause()
+    await user.keyboard(`${ID}{Enter}`)
+    await screen.findByText(/^没有待填写的游客/)
+    expect(focused().value).toBe('200')
+    await user.keyboard('{Enter}')
     await screen.findByText('收款成功，共出票 2 张')
     screen.getByText('实收 ¥180.00 · 找零 ¥20.00')
     expect(await orders()).toMatchObject({ saleQty: 2, saleAmountYuan: '180.00', cashCent: 18_000 })
@@ -70,6 +81,31 @@ describe('a sale', () => {
     await waitFor(() => expect(focused().textContent).toContain('确认收款并出票'))
   })
 
+  it('gives each of two cards its holder, however late the first is looked up', async () => {
+    const client = await openDesk()
+    const { network, user } = client
+    await checkOut(client, '成人票', '成人票')
+    let answer = () => {}
+    const late = new Promise<void>((resolve) => (answer = resolve))
+    network.intercept('/api/v1/device/', (pass) => late.then(pass))
+    await waitFor(() => expect(focused().placeholder).toBe('姓名'))
+    await user.keyboard(`${ID}{Enter}${OTHER_ID}{Enter}`)
+    answer()
+    await waitFor(() => expect(focused().textContent).toContain('确认收款并出票'))
+    const numbers = screen.getAllByPlaceholderText<HTMLInputElement>('身份证号')
+    expect(numbers.map(({ value }) => value)).toEqual([ID, OTHER_ID])
+  })
+
+  it('can be put off and taken up again at once', async () => {
+    const client = await openDesk()
+    await checkOut(client, '老人')
+    await waitFor(() => expect(focused().textContent).toContain('确认收款并出票'))
+    await client.user.keyboard('{Escape}')
+    await waitFor(() => expect(focused().textContent).toMatch(/^老人/))
+    await client.user.keyboard('{Enter}{F9}')
+    await screen.findByText(/^2 张票 · 将生成 1 笔订单/)
+  })
+
   it('is refused without a shift', async () => {
     const client = await openClient(PATH, { as: 'seller01' })
     await checkOut(client, '老人')
@@ -86,6 +122,26 @@ describe('when something goes wrong', () => {
     await client.user.click(screen.getByText('确认收款并出票'))
     await screen.findByText('「成人票」第 1 位游客的姓名与证件号未填完整')
     await waitFor(() => expect(focused().placeholder).toBe('姓名'))
+  })
+
+  it('takes another card where the first one was refused', async () => {
+    const client = await openDesk()
+    const { user } = client
+    await checkOut(client, ...Array<string>(4).fill('成人票'))
+    for (const _ of '1234') {
+      await waitFor(() => expect(focused().placeholder).toBe('姓名'))
+      expect(focused().value).toBe('')
+      await user.keyboard(`${ID}{Enter}`)
+      await waitFor(() => expect(focused().value).toBe(''))
+    }
+    await waitFor(() => expect(focused().textContent).toContain('确认收款并出票'))
+    await user.keyboard('{Enter}')
+    await screen.findByText(/^成人票 — .*最多可购 3 张/)
+    await waitFor(() => expect(focused().placeholder).toBe('姓名'))
+    await user.keyboard(`${OTHER_ID}{Enter}`)
+    await waitFor(() => expect(focused().textContent).toContain('重试失败项'))
+    await user.keyboard('{Enter}')
+    await screen.findByText('收款成功，共出票 4 张')
   })
 
   it('tells which tickets were not sold, and sells them when the service is back', async () => {

@@ -87,7 +87,11 @@ it.each<[Partial<SaleOutcome>, string]>([
   ],
   [{ results: [sold('成人票')], voiceText: ' 请收好票据 ' }, '请收好票据'],
   [
-    { results: [sold('成人票')], voiceText: '出票成功', failures: [{ key: '', name: '儿童票', error: '' }] },
+    {
+      results: [sold('成人票')],
+      voiceText: '出票成功',
+      failures: [{ key: '', name: '儿童票', error: '', refused: true }],
+    },
     '出票成功。另有 1 个票型下单失败',
   ],
 ])('announces a sale', (outcome, text) => {
