@@ -65,6 +65,15 @@ describe('selling', () => {
     expect(await quota()).toMatchObject({ sold: before.sold + 2, reserved: before.reserved })
   })
 
+  it('takes empty holders for tickets that need none', async () => {
+    await callAs('seller01')
+    await shiftApi.open()
+    const nobody = { name: '', idNo: '', certType: 'idcard' }
+    expect(await orderApi.create(order({ certs: [nobody, nobody] }))).toMatchObject({
+      totalAmountCent: 12_000,
+    })
+  })
+
   it('gives the tickets back when nothing is paid in time', async () => {
     await callAs('seller01')
     await shiftApi.open()

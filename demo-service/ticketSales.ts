@@ -68,12 +68,13 @@ const limitOn = (scope: Scope, date: string) => saleModeOf(scope, 1, date).perCe
 
 /** Whoever is named counts against the day's allowance, also where nobody has to be. */
 function checkHolders(scope: Scope, type: TypeRecord, date: string, certs: OrderCert[], qty: number): void {
-  if (certs.length < qty && needsHolders(scope, type, date)) {
-    refuse(`「${type.name}」需要实名，请为每张票填写一位游客`)
-  }
+  const required = needsHolders(scope, type, date)
+  if (required && certs.length < qty) refuse(`「${type.name}」需要实名，请为每张票填写一位游客`)
   const limit = SALE_MODES[modeOf(scope, type, date)].perCertLimit
   const wanted = new Map<string, number>()
   for (const { name, idNo, certType } of certs.slice(0, qty)) {
+    // Kiosks send an empty holder for every ticket that needs none.
+    if (!required && !idNo) continue
     if (!name?.trim() || !idNo?.trim()) refuse('请填写每位游客的姓名与证件号')
     if ((certType || 'idcard') === 'idcard' && idNo.length === 18 && !isIdNumber(idNo)) {
       refuse(`证件号 ${idNo} 不正确，请核对`)
