@@ -1,4 +1,5 @@
-import {
+/** The icons that the three menus name. */
+export {
   Calendar,
   ChatDotRound,
   Clock,
@@ -10,9 +11,9 @@ import {
   Files,
   Grid,
   Guide,
-  Iphone,
   List,
   LocationInformation,
+  Iphone as Mobile,
   Monitor,
   Odometer,
   OfficeBuilding,
@@ -30,37 +31,3 @@ import {
   User,
   UserFilled,
 } from '@element-plus/icons-vue'
-
-/** The icons that the three menus name. */
-export const menuIcons = {
-  Calendar,
-  ChatDotRound,
-  Clock,
-  Connection,
-  Cpu,
-  CreditCard,
-  DataBoard,
-  Document,
-  Files,
-  Grid,
-  Guide,
-  List,
-  LocationInformation,
-  Mobile: Iphone,
-  Monitor,
-  Odometer,
-  OfficeBuilding,
-  PictureFilled,
-  RefreshLeft,
-  Search,
-  Setting,
-  Shop,
-  Sunny,
-  Switch,
-  Ticket,
-  Tools,
-  TrendCharts,
-  Upload,
-  User,
-  UserFilled,
-}

@@ -1,4 +1,5 @@
-import {
+/** The icons that the registry names. */
+export {
   Bell,
   ChatDotRound,
   CircleCheck,
@@ -15,6 +16,7 @@ import {
   Key,
   List,
   Lock,
+  Iphone as Mobile,
   Money,
   Monitor,
   Odometer,
@@ -34,42 +36,3 @@ import {
   Van,
   VideoCamera,
 } from '@element-plus/icons-vue'
-
-/** The icons that the registry names. */
-export const registryIcons = {
-  Bell,
-  ChatDotRound,
-  CircleCheck,
-  Coin,
-  CreditCard,
-  DataBoard,
-  DataLine,
-  EditPen,
-  Filter,
-  Finished,
-  Goods,
-  Grid,
-  Iphone,
-  Key,
-  List,
-  Lock,
-  Mobile: Iphone,
-  Money,
-  Monitor,
-  Odometer,
-  OfficeBuilding,
-  PieChart,
-  Postcard,
-  Printer,
-  Select,
-  Sell,
-  Shop,
-  ShoppingCart,
-  Ticket,
-  Tools,
-  TrendCharts,
-  Upload,
-  User,
-  Van,
-  VideoCamera,
-}

@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest'
-import { menuIcons as adminIcons } from '../admin/icons'
+import * as adminIcons from '../admin/icons'
 import { ADMIN_MENU, AGENCY_MENU, CLOUD_MENU } from '../admin/menus'
-import { menuIcons as commerceIcons } from '../ec-admin/icons'
+import * as commerceIcons from '../ec-admin/icons'
 import { EC_ADMIN_MENU } from '../ec-admin/menu'
 import { permittedMenu, type MenuEntry } from './menu'
 
