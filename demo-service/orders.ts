@@ -13,6 +13,7 @@ import { qrPicture } from './core/qrPicture'
 import { refuse } from './core/refusal'
 import { maskId, maskName, maskPhone } from './core/visitors'
 import { remembered, timeText, type Scope } from './core/world'
+import { followTicketExchange } from './ec/shopOrders'
 import { orderBook, payMethodDesc, STATUS, type Order } from './orderBook'
 import { giveBack, refundableCent } from './refundBook'
 import { saleModeOf } from './saleModes'
@@ -299,6 +300,7 @@ function exchange({ scope, user, body, may }: Call) {
   giveBack(scope, old, { amountCent: backCent, type: 'FULL', reason, shiftNo, payMethod })
   payOrder(scope, fresh.orderNo, payMethod, { caller: user })
   old.exchangedFor = fresh.orderNo
+  followTicketExchange(scope, old, fresh)
 
   const direction = diffCent > 0 ? 'COLLECT_FROM_GUEST' : diffCent < 0 ? 'REFUND_TO_GUEST' : 'EVEN'
   const words = { COLLECT_FROM_GUEST: '请补收', REFUND_TO_GUEST: '请退还游客', EVEN: '' }[direction]

@@ -4,7 +4,8 @@ import { http } from '@/core/http'
 import { ecOrderApi } from '@/core/api/ec/orders'
 import { ecProductApi } from '@/core/api/ec/products'
 import { ecCouponApi } from '@/core/api/ec/visitors'
-import { checkApi, refundApi } from '@/core/api/orders'
+import { shiftApi } from '@/core/api/staff'
+import { checkApi, orderApi, refundApi } from '@/core/api/orders'
 import type { VerifyRequest } from '@/core/records/orders'
 import type { EcOrderCreateRequest } from '@/core/records/ec/orders'
 import type { createDemoService } from '../index'
@@ -151,6 +152,22 @@ describe('a ticket from the shop', () => {
     await expect(create(request)).rejects.toThrow(sentence)
   })
 
+  it('stands for the new ticket after an exchange at the window', async () => {
+    const { service, paid } = await bookTicket()
+    await callAs('seller01', service)
+    await shiftApi.open()
+    await orderApi.exchange({
+      orderNo: paid.ticketOrderNo!,
+      newTicketTypeId: 1,
+      newBookDate: '2027-03-10',
+      channel: 'window',
+      payMethod: 'cash',
+    })
+    vi.setSystemTime(new Date('2027-03-10T09:00:00'))
+    await callAs('gate01', service)
+    expect(await check({ method: 'qrcode', qrcode: paid.orderNo })).toMatchObject({ lightColor: 'green' })
+  })
+
   it('gives everything back when it is refunded', async () => {
     await callAs('tourist01')
     const { orderNo } = await create({
@@ -162,6 +179,7 @@ describe('a ticket from the shop', () => {
     expect(await detail(orderNo)).toMatchObject({ status: 7, payStatus: 2 })
     expect((await plan(orderNo)).availableCent).toBe(23_000)
   })
+
   it('is refunded at the counter for what was paid, and then in the shop too', async () => {
     const service = await callAs('tourist01')
     const [coupon] = await ecCouponApi.mine(0)

@@ -279,9 +279,18 @@ export function refundShopOrder(scope: Scope, order: ShopOrder, reason: string):
   order.status = SHOP_STATUS.refunded
 }
 
+const shopOrderOf = (scope: Scope, ticketOrder: Order) =>
+  shopOrders(scope).where((one) => one.ticketOrders.includes(ticketOrder.orderNo))[0]
+
+/** A ticket that the window exchanged: the visitor's order and code page stand for the new one. */
+export function followTicketExchange(scope: Scope, old: Order, fresh: Order): void {
+  const order = shopOrderOf(scope, old)
+  if (order) order.ticketOrders = order.ticketOrders.map((one) => (one === old.orderNo ? fresh.orderNo : one))
+}
+
 /** Once the counter has refunded all its tickets, a shop order gives back the rest: coupon and member money. */
-export function followTicketRefund(scope: Scope, { orderNo }: Order): void {
-  const order = shopOrders(scope).where((one) => one.ticketOrders.includes(orderNo))[0]
+export function followTicketRefund(scope: Scope, ticketOrder: Order): void {
+  const order = shopOrderOf(scope, ticketOrder)
   const refunded = (one: string) => orderBook(scope).find(one)?.status === TICKET_STATUS.refunded
   if (!order?.ticketOrders.every(refunded)) return
   release(scope, order)
