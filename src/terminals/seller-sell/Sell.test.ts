@@ -102,7 +102,11 @@ describe('a sale', () => {
     await waitFor(() => expect(focused().textContent).toContain('确认收款并出票'))
     await client.user.keyboard('{Escape}')
     await waitFor(() => expect(focused().textContent).toMatch(/^老人/))
-    await client.user.keyboard('{Enter}{F9}')
+    await client.user.click(screen.getByRole('link', { name: '我的班次' }))
+    await screen.findByRole('button', { name: '交班扎账' })
+    await client.user.click(screen.getByRole('link', { name: '售票开单' }))
+    await waitFor(() => expect(focused().textContent).toMatch(/^成人票/))
+    await client.user.keyboard('{ArrowRight}{ArrowRight}{Enter}{F9}')
     await screen.findByText(/^2 张票 · 将生成 1 笔订单/)
   })
 
