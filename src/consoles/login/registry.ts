@@ -13,6 +13,8 @@ export interface ConsoleEntry {
   /** Darkest first. */
   gradient: [string, string, string]
   accent: string
+  /** For words and buttons, where the gradient's middle tone is too light for them. */
+  ink?: string
   /** Empty: the role's own home. */
   home: string
   /** Empty: every role is admitted. */
@@ -36,6 +38,7 @@ const entries: ConsoleEntry[] = [
     icon: 'Ticket',
     gradient: ['#0b3a3f', '#0d9488', '#14b8a6'],
     accent: '#0d9488',
+    ink: '#0f766e',
     home: '',
     roles: [],
     features: [
@@ -149,6 +152,7 @@ const entries: ConsoleEntry[] = [
     icon: 'OfficeBuilding',
     gradient: ['#083344', '#0891b2', '#67e8f9'],
     accent: '#0891b2',
+    ink: '#0e7490',
     home: '/agency/team',
     roles: ['AGENCY'],
     accounts: ['agency01'],
@@ -206,6 +210,7 @@ const entries: ConsoleEntry[] = [
     icon: 'Iphone',
     gradient: ['#064e3b', '#0d9488', '#5eead4'],
     accent: '#0d9488',
+    ink: '#0f766e',
     home: '/ec/h5/home',
     roles: [],
     accounts: [],
@@ -247,6 +252,7 @@ const entries: ConsoleEntry[] = [
     icon: 'Mobile',
     gradient: ['#0f766e', '#0d9488', '#99f6e4'],
     accent: '#0d9488',
+    ink: '#0f766e',
     home: '/handheld',
     roles: ['SELLER', 'INSPECTOR'],
     accounts: ['seller01', 'gate01'],
