@@ -53,7 +53,7 @@ function holidayOn(day: string): string | undefined {
 const keyOf = (scenicId: unknown, date: string) => `${scenicId} ${date}`
 
 /** The coming holidays are sold by reservation. Today is left alone, so that it sells alike on every day of the year. */
-const saleModes = records<SaleModeRecord>('key', (scope) =>
+export const saleModes = records<SaleModeRecord>('key', (scope) =>
   Array.from({ length: SEEDED_DAYS }, (_, i) => scope.day(i + 1)).flatMap((date) => {
     const remark = holidayOn(date)
     return remark ? [{ key: keyOf(1, date), scenicId: 1, date, mode: 'REALNAME' as const, remark }] : []

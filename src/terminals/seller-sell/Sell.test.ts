@@ -1,5 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import { openClient, screen, waitFor, within } from '#testing'
+import { saleModes } from '#demo/saleModes'
+import { ticketTypes } from '#demo/tickets'
 import { shiftApi } from '@/core/api/staff'
 
 const PATH = '/seller/sell'
@@ -186,6 +188,38 @@ describe('when something goes wrong', () => {
     await user.keyboard('{Enter}')
     await screen.findByText('收款成功，共出票 1 张')
     expect(await orders()).toMatchObject({ saleQty: 1, payBreakdown: [{ count: 1 }] })
+  })
+
+  it('takes no other sum than the one on the screen when the office changes a price or the day', async () => {
+    const client = await openDesk()
+    const { user, service } = client
+    const park = service.world.tenant(1)
+    await checkOut(client, '老人')
+    ticketTypes(park).change(3, { priceCent: 9000 })
+    await user.click(screen.getByText('确认收款并出票'))
+    await screen.findByText(/老人.*票价已由 ¥60\.00 调整为 ¥90\.00/)
+    const payment = within(screen.getByRole('region', { name: '收款' }))
+    payment.getByText('¥90.00')
+    expect(await orders()).toMatchObject({ saleQty: 0 })
+
+    saleModes(park).add({ key: `1 ${park.day()}`, scenicId: 1, date: park.day(), mode: 'REALNAME' })
+    await user.click(screen.getByText('确认收款并出票'))
+    await screen.findByText(/现在需要实名/)
+    await waitFor(() => expect(focused().placeholder).toBe('姓名'))
+    await user.keyboard(`${ID}{Enter}`)
+    await waitFor(() => expect(focused().textContent).toContain('确认收款并出票'))
+    await user.keyboard('{Enter}')
+    await screen.findByText('实收 ¥90.00')
+    expect(await orders()).toMatchObject({ saleQty: 1, saleAmountYuan: '90.00' })
+  })
+
+  it('leads to the login page when the session ends in the middle', async () => {
+    const client = await openDesk()
+    await checkOut(client, '老人')
+    localStorage.clear()
+    await client.user.click(screen.getByText('确认收款并出票'))
+    await waitFor(() => expect(client.router.currentRoute.value.name).toBe('login'))
+    expect(client.router.currentRoute.value.query.redirect).toBe(PATH)
   })
 
   it('shows a failed load as a failure, never as nothing on sale', async () => {

@@ -68,7 +68,7 @@ export const useCartStore = defineStore('cart', () => {
       (one) => one.ticketTypeId === ticketTypeId && one.bookDate === bookDate && one.slot === slot,
     )
     if (line) {
-      line.qty += qty
+      Object.assign(line, fields, { qty: line.qty + qty })
     } else {
       const key = `L${++linesMade}_${Date.now()}`
       lines.value.push({ key, certs: [], channel: 'window', ...fields })
