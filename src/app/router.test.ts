@@ -1,5 +1,5 @@
-import { describe, expect, it } from 'vitest'
-import { openClient, screen, waitFor } from '#testing'
+import { describe, expect, it, vi } from 'vitest'
+import { openClient, screen, signedIn, waitFor } from '#testing'
 
 async function landing(path: string, as?: string) {
   const { router } = await openClient(path, { as })
@@ -49,4 +49,30 @@ it('leads to the login page of the current screen when the session ends, and sta
   await auth.loadProfile().catch(() => {})
   await waitFor(() => expect(router.currentRoute.value.fullPath).toBe('/login/seller?redirect=/seller/flow'))
   expect(auth.isLogin).toBe(false)
+})
+
+describe('a tab whose user changes in another one', () => {
+  const anotherTabWrites = (user: string | null) => {
+    if (user) localStorage.setItem('tp_user', user)
+    else localStorage.removeItem('tp_user')
+    window.dispatchEvent(new StorageEvent('storage', { key: 'tp_user' }))
+  }
+
+  it('asks to sign in once they have signed out', async () => {
+    const { auth, router } = await openClient('/seller/flow', { as: 'seller01' })
+    anotherTabWrites(null)
+    expect(auth.isLogin).toBe(false)
+    await waitFor(() =>
+      expect(router.currentRoute.value.fullPath).toBe('/login/seller?redirect=/seller/flow'),
+    )
+  })
+
+  it('starts again for somebody else, and stays for the same person', async () => {
+    const reload = vi.spyOn(location, 'reload').mockImplementation(() => {})
+    const { service } = await openClient('/seller/flow', { as: 'seller01' })
+    anotherTabWrites(JSON.stringify((await signedIn(service, 'seller01')).user))
+    expect(reload).not.toHaveBeenCalled()
+    anotherTabWrites(JSON.stringify((await signedIn(service, 'gate01')).user))
+    expect(reload).toHaveBeenCalledOnce()
+  })
 })

@@ -1,6 +1,9 @@
 import type { App } from 'vue'
 import type { Router } from 'vue-router'
 import { ensureFreshToken, onSessionExpired } from '@/core/http/tokens'
+import { storageGetJson, storageKeys } from '@/core/lib/storage'
+import type { SessionUser } from '@/core/records/accounts'
+import { useAuthStore } from '@/core/session/auth'
 import { goLogin, useLoginRouter } from '@/core/session/goLogin'
 
 const REFRESH_EVERY_MS = 300_000
@@ -22,5 +25,30 @@ export function startSession(app: App, router: Router): () => void {
   app.config.globalProperties.$goLogin = goLogin
   void ensureFreshToken()
   const timer = setInterval(() => void ensureFreshToken(), REFRESH_EVERY_MS)
-  return () => clearInterval(timer)
+  const stopFollowing = followOtherTabs(router)
+  return () => {
+    clearInterval(timer)
+    stopFollowing()
+  }
+}
+
+/**
+ * All tabs share the stored session, and every request goes out for its user. A tab must not go on
+ * showing somebody who signed out in another one, or whose place somebody else took there.
+ */
+function followOtherTabs(router: Router): () => void {
+  const auth = useAuthStore()
+
+  function follow({ key }: StorageEvent): void {
+    const isAboutUser = key === null || key === storageKeys.user
+    if (!isAboutUser || !auth.isLogin) return
+    const stored = storageGetJson<SessionUser>(storageKeys.user)
+    if (stored?.userId === auth.userId) return
+    if (stored) return location.reload()
+    auth.reset()
+    if (!router.currentRoute.value.meta.public) void goLogin()
+  }
+
+  window.addEventListener('storage', follow)
+  return () => window.removeEventListener('storage', follow)
 }
