@@ -194,10 +194,14 @@ export function countCardEntry(scope: Scope, card: Card, certNo?: string, doing:
   return member
 }
 
-export function refundCard(scope: Scope, card: Card, reason: string, doing: Doing = {}): number {
+export function checkCardRefund(card: Card, reason: string): void {
   if (isRefunded(card)) refuse('会员卡已退卡')
   if (isActivated(card)) refuse('会员卡已激活，不可退卡')
   if (!reason?.trim()) refuse('请填写退卡原因')
+}
+
+export function refundCard(scope: Scope, card: Card, reason: string, doing: Doing = {}): number {
+  checkCardRefund(card, reason)
   const refundNo = `RC${card.cardNo}`
   Object.assign(card, { status: REFUNDED, refundNo, refundReason: reason })
   note(scope, card, 'REFUND', { channel: '窗口', remark: reason, ...doing })
@@ -356,11 +360,6 @@ export const cardArea: Area = {
   },
   'POST /api/v1/card/activate': (call) =>
     activateCard(call.scope, call.body<CardActivateRequest>(), by(call)),
-  'POST /api/v1/card/refund': (call) => {
-    const { cardNo, reason } = call.body<{ cardNo: string; reason: string }>()
-    const card = cards(call.scope).get(cardNo)
-    return { refundAmountYuan: refundCard(call.scope, card, reason, by(call)) }
-  },
   'POST /api/v1/card/freeze': (call) => {
     const { cardNo, action, reason } = call.body<{ cardNo: string; action: string; reason?: string }>()
     freezeCard(call.scope, cards(call.scope).get(cardNo), action, { ...by(call), remark: reason })

@@ -57,10 +57,19 @@ export function refundableCent(scope: Scope, order: Order): number {
 
 type Return = Pick<RefundRecord, 'amountCent' | 'type' | 'reason' | 'shiftNo'> & { payMethod?: string }
 
-/** Gives money back, the way it came if nothing else is said, and voids as many unused tickets as it pays for. */
-export function giveBack(scope: Scope, order: Order, given: Return): RefundRecord {
+/** What goes back for one of an order's tickets. */
+export const ticketRefundCent = (scope: Scope, order: Order): number =>
+  Math.min(order.priceCent, refundableCent(scope, order))
+
+/**
+ * Gives money back, the way it came if nothing else is said, and voids as many unused tickets as it pays
+ * for, or the one that is named.
+ */
+export function giveBack(scope: Scope, order: Order, given: Return, ticketNo?: string): RefundRecord {
   const { amountCent, shiftNo } = given
-  const unused = order.tickets.filter((ticket) => !ticket.refunded && !isSpent(scope, ticket))
+  const unused = order.tickets.filter(
+    (ticket) => !ticket.refunded && !isSpent(scope, ticket) && (!ticketNo || ticket.ticketNo === ticketNo),
+  )
   const everything = amountCent >= refundableCent(scope, order)
   const voided = everything ? unused.length : Math.floor(amountCent / Math.max(1, order.priceCent))
   for (const ticket of unused.slice(0, voided)) {

@@ -1,12 +1,13 @@
 import type { RefundType } from '../src/core/records/orders'
 import { digest, users } from './accounts'
+import { cards, checkCardRefund, refundCard } from './cards'
 import type { Area, Call } from './core/call'
 import { filtered, paged } from './core/kept'
 import { refuse } from './core/refusal'
 import { timeText, type Scope } from './core/world'
 import { followTicketRefund } from './ec/shopOrders'
 import { orderBook, STATUS, type Ticket } from './orderBook'
-import { giveBack, isSpent, refundableCent, refunds } from './refundBook'
+import { giveBack, isSpent, refundableCent, refunds, ticketRefundCent } from './refundBook'
 import { rolePermissions } from './roles'
 import { openShiftOf } from './shifts'
 
@@ -31,6 +32,22 @@ function partState(scope: Scope, ticket: Ticket): string {
 }
 
 const yuan = (cents: number) => (cents / 100).toFixed(2)
+
+/** A card that was sold as a ticket goes back as one: its order, the shift and the refund list know of it. */
+function giveCardBack({ scope, user, body }: Call): { refundAmountYuan: number } {
+  const { cardNo, reason } = body<{ cardNo: string; reason: string }>()
+  const card = cards(scope).get(cardNo)
+  const order = orderBook(scope).find(card.orderNo ?? '')
+  if (!order) {
+    return { refundAmountYuan: refundCard(scope, card, reason, { operatorName: user.realName }) }
+  }
+  checkCardRefund(card, reason)
+  const amountCent = ticketRefundCent(scope, order)
+  const type = amountCent === order.amountCent ? 'FULL' : 'CUSTOM'
+  const shiftNo = openShiftOf(scope, user.userId)?.shiftNo
+  giveBack(scope, order, { amountCent, type, reason, shiftNo }, cardNo)
+  return { refundAmountYuan: amountCent / 100 }
+}
 
 export const refundArea: Area = {
   'GET /api/v1/refund/preview': ({ scope, query }) => {
@@ -92,6 +109,8 @@ export const refundArea: Area = {
       voiceText: `退票成功，退款 ${yuan(amountCent)} 元`,
     }
   },
+
+  'POST /api/v1/card/refund': giveCardBack,
 
   'GET /api/v1/refund/list': (call) => {
     const { scope, query } = call

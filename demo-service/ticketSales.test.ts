@@ -182,6 +182,25 @@ describe('after the sale', () => {
     await expect(refundApi.apply({ orderNo: kept.orderNo, type: 'FULL' })).rejects.toThrow('没有可退金额')
   })
 
+  it('books a member card given back by itself on the order that sold it', async () => {
+    const service = await callAs('seller01')
+    await shiftApi.open()
+    const holders = [anna, { ...anna, name: '陈建国', idNo: '110105198504120014' }]
+    const { orderNo } = await orderApi.create(order({ ticketTypeId: FAMILY_CARD, certs: holders }))
+    const [kept, returned] = (await orderApi.pay({ orderNo, payMethod: 'cash' })).items!
+    await callAs('manager', service)
+    await cardApi.refund({ cardNo: returned!.ticketNo, reason: '买多了' })
+
+    expect(await orderApi.detail(orderNo)).toMatchObject({
+      statusDesc: '部分退',
+      refundAmountCent: 39_900,
+      items: [{ statusDesc: '未使用' }, { ticketNo: returned!.ticketNo, statusDesc: '已退款' }],
+    })
+    expect((await refundApi.list({ orderNo, pageNo: 1, pageSize: 10 })).rows).toMatchObject([{ amountCent: 39_900, reason: '买多了' }])
+    await cardApi.activate({ cardNo: kept!.ticketNo, activateMode: 'GATE' })
+    await expect(refundApi.apply({ orderNo, type: 'FULL' })).rejects.toThrow('没有可退金额')
+  })
+
   it('takes a refund out of the drawer, and refuses a second one', async () => {
     const { orderNo, qrcode } = await sold()
     await refundApi.apply({ orderNo, type: 'FULL', reason: '' })
