@@ -1,4 +1,12 @@
-/** The rows of a reply that is a page in one service and a bare list in another. */
-export const pageRows = <Row>(
-  reply: Row[] | { rows?: Row[] | null; total?: number } | null | undefined,
-): Row[] => (Array.isArray(reply) ? reply : (reply?.rows ?? []))
+/** What services answer for a list: the rows bare, or in a page under one of four names. */
+export type PageReply<Row> =
+  | Row[]
+  | { rows?: Row[] | null; list?: Row[] | null; items?: Row[] | null; records?: Row[] | null; total?: number }
+  | null
+  | undefined
+
+/** The rows of a reply. Anything that holds none counts as an empty list. */
+export function pageRows<Row>(reply: PageReply<Row>): Row[] {
+  const rows = Array.isArray(reply) ? reply : (reply?.rows ?? reply?.list ?? reply?.items ?? reply?.records)
+  return Array.isArray(rows) ? rows : []
+}

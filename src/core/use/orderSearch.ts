@@ -1,4 +1,5 @@
 import { orderApi } from '@/core/api/orders'
+import { pageRows } from '@/core/lib/paging'
 import type { OrderQuery, OrderQueryField, TicketOrder } from '@/core/records/orders'
 import { useLatest } from './latest'
 
@@ -12,13 +13,11 @@ export function useOrderSearch() {
     busy,
     failure,
     reload,
-  } = useLatest(
-    async () => {
-      const found = await orderApi.query(asked)
-      return Array.isArray(found) ? found : []
-    },
-    { initial: [], immediate: false, failed: '检索失败' },
-  )
+  } = useLatest(async () => pageRows(await orderApi.query(asked)), {
+    initial: [],
+    immediate: false,
+    failed: '检索失败',
+  })
 
   /** The orders found; nothing after a failure, or when a newer search has taken over. */
   async function search(field: OrderQueryField, value: string): Promise<TicketOrder[] | undefined> {

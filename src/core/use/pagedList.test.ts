@@ -1,8 +1,9 @@
 import { describe, expect, it, vi } from 'vitest'
 import { ApiError } from '@/core/http'
+import type { PageReply } from '@/core/lib/paging'
 import type { PageQuery } from '@/core/records/common'
 import { inScreen } from './inScreen'
-import { usePagedList, type PageReply } from './pagedList'
+import { usePagedList } from './pagedList'
 
 /** A service whose replies come when the test says so, in any order. */
 function slowService() {
@@ -29,6 +30,7 @@ describe('a paged list', () => {
     ['rows', { rows: ['a'], total: 31 }, ['a'], 31],
     ['list', { list: ['a'], total: 31 }, ['a'], 31],
     ['items', { items: ['a'], total: 31 }, ['a'], 31],
+    ['records', { records: ['a'], total: 31 }, ['a'], 31],
     ['a bare list', ['a', 'b'], ['a', 'b'], 2],
     ['nothing', null, [], 0],
     ['something else', '维护中' as unknown as PageReply<string>, [], 0],

@@ -1,12 +1,9 @@
 import { computed, reactive, type ComputedRef, type Ref, type WritableComputedRef } from 'vue'
+import { pageRows, type PageReply } from '@/core/lib/paging'
 import type { EcPageQuery, PageQuery } from '@/core/records/common'
 import { tellFailure } from './actions'
 import type { LatestOptions } from './latest'
 import { useLoad } from './load'
-
-/** What the services answer for a page: rows under one of three names, or bare. */
-export type PageReply<Row> =
-  Row[] | { rows?: Row[]; list?: Row[]; items?: Row[]; total?: number } | null | undefined
 
 type LoadPage<Paging, Row> = (paging: Paging) => PageReply<Row> | Promise<PageReply<Row>>
 
@@ -31,11 +28,10 @@ export interface PagedList<Row> {
   reload: () => Promise<void>
 }
 
-function readPage<Row>(reply: PageReply<Row>): { rows: Row[]; total: number } {
-  if (Array.isArray(reply)) return { rows: reply, total: reply.length }
-  const rows = reply?.rows ?? reply?.list ?? reply?.items
-  return { rows: Array.isArray(rows) ? rows : [], total: reply?.total ?? 0 }
-}
+const readPage = <Row>(reply: PageReply<Row>): { rows: Row[]; total: number } => ({
+  rows: pageRows(reply),
+  total: Array.isArray(reply) ? reply.length : (reply?.total ?? 0),
+})
 
 /** The rows behind a table with a pager. `dialect: 'ec'` asks as the commerce services expect it. */
 export function usePagedList<Row>(

@@ -42,7 +42,7 @@ describe('the days of a month', () => {
     ])
   })
 
-  it.each([null, { rows: [] }, 'no'])('are none in %o', (reply) => {
+  it.each([null, { rows: [] }, 'no' as never])('are none in %o', (reply) => {
     expect(daysByDate(reply).size).toBe(0)
   })
 })

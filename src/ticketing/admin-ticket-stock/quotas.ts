@@ -1,4 +1,5 @@
 import { stockApi } from '@/core/api/tickets'
+import { pageRows, type PageReply } from '@/core/lib/paging'
 import { ALL_SLOTS, SALE_SLOTS } from '@/core/records/orders'
 import type { QuotaCalendarDay, QuotaQuery, QuotaRow } from '@/core/records/stock'
 import type { Tone } from '@/core/ui/tone'
@@ -76,9 +77,9 @@ export function dayState(day: DayCounts): keyof typeof DAY_STATES {
   return goneShare(day) >= TIGHT_FROM_PERCENT ? 'tight' : 'plenty'
 }
 
-export const daysByDate = (days: unknown): Map<string, DayCounts> =>
+export const daysByDate = (days: PageReply<QuotaCalendarDay>): Map<string, DayCounts> =>
   new Map(
-    (Array.isArray(days) ? (days as QuotaCalendarDay[]) : []).flatMap((one) => {
+    pageRows(days).flatMap((one) => {
       const date = one.date ?? one.day
       const counts = { total: one.total ?? one.totalCount ?? 0, left: one.left ?? one.leftCount ?? 0 }
       return date ? [[date, counts] as const] : []
