@@ -196,7 +196,9 @@ describe('after the sale', () => {
       refundAmountCent: 39_900,
       items: [{ statusDesc: '未使用' }, { ticketNo: returned!.ticketNo, statusDesc: '已退款' }],
     })
-    expect((await refundApi.list({ orderNo, pageNo: 1, pageSize: 10 })).rows).toMatchObject([{ amountCent: 39_900, reason: '买多了' }])
+    expect((await refundApi.list({ orderNo, pageNo: 1, pageSize: 10 })).rows).toMatchObject([
+      { amountCent: 39_900, reason: '买多了' },
+    ])
     await cardApi.activate({ cardNo: kept!.ticketNo, activateMode: 'GATE' })
     await expect(refundApi.apply({ orderNo, type: 'FULL' })).rejects.toThrow('没有可退金额')
   })

@@ -32,6 +32,7 @@ it.each<[string, Partial<WindowCartLine>, Partial<CheckoutForm>, string | undefi
   ['complete', {}, {}, undefined],
   ['an old number of 15', { certs: [named('110105900307002')] }, {}, undefined],
   ['blanks around the number', { certs: [named(` ${ID} `)] }, {}, undefined],
+  ['typed in full width, with blanks', { certs: [named('１１０１０５ 19900307 002x')] }, {}, undefined],
   ['17 characters', { certs: [named(ID.slice(1))] }, {}, '「成人票」第 1 位证件号长度不正确'],
   [
     'a second holder without a number',
@@ -57,7 +58,7 @@ it('leads to the field that is missing', () => {
 })
 
 it('orders without blanks, without a slot to choose, and without names that nobody needs', () => {
-  expect(orderedBy(line({ certs: [named(` ${ID} `)] }))).toMatchObject({
+  expect(orderedBy(line({ certs: [named(' １１０105 199003070025 ')] }))).toMatchObject({
     certs: [{ idNo: ID }],
     slot: undefined,
   })

@@ -1,6 +1,7 @@
 import { orderApi } from '@/core/api/orders'
 import { isRefusal } from '@/core/http'
 import { yuanOf } from '@/core/lib/money'
+import { plainCertNo } from '@/core/lib/typed'
 import type { OrderCert, PayMethod, TicketOrderCreateRequest } from '@/core/records/orders'
 import { failureSentence } from '@/core/use/failure'
 import type { useCartStore, WindowCartLine } from '../shared/cart'
@@ -72,7 +73,7 @@ export function holderFault(lines: WindowCartLine[]): (CheckoutFault & { place: 
         const field = holderField(place, name.trim() ? 'idNo' : 'name')
         return { sentence: `${who}游客的姓名与证件号未填完整`, field, place }
       }
-      if (!ID_LENGTHS.includes(idNo.trim().length))
+      if (!ID_LENGTHS.includes(plainCertNo(idNo).length))
         return { sentence: `${who}证件号长度不正确`, field: holderField(place, 'idNo'), place }
     }
   }
@@ -94,7 +95,7 @@ export function validateCheckout(
 
 const trimmed = ({ name, idNo, phone, certType }: OrderCert): OrderCert => ({
   name: name.trim(),
-  idNo: idNo.trim(),
+  idNo: plainCertNo(idNo),
   phone: phone?.trim(),
   certType: certType || 'idcard',
 })

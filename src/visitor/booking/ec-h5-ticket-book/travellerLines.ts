@@ -1,5 +1,6 @@
+import { plainCertNo } from '@/core/lib/typed'
 import type { Traveller } from '@/core/records/ec/orders'
-import { isUnder14, plainCertNo } from '../shared/travellers'
+import { isUnder14 } from '../shared/travellers'
 
 const MOST_TICKETS = 10
 

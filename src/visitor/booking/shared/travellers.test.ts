@@ -14,6 +14,7 @@ test.each([
   ['turns 14 next month, earlier in the month', 'idcard', born('20130401'), [true, true, true]],
   ['born in a year to come', 'idcard', born('20300101'), [true, true, true]],
   ['typed with blanks and a small x', 'idcard', ' 110105 2019 0101 004x ', [true, true, true]],
+  ['typed in full width', 'idcard', '１１０１０５２０１９０１０１００４ｘ', [true, true, true]],
   ['typed up to the last digit but one', 'idcard', born('20190101', '004'), [false, false, false]],
   ['without a month, by the year alone', 'idcard', born('20140009'), [true, false, true]],
   ['with another letter at the end', 'idcard', born('20190101', '004A'), [true, true, false]],

@@ -1,9 +1,7 @@
+import { plainCertNo } from '@/core/lib/typed'
 import { CERT_TYPES, type RealnameVisitor } from '@/core/records/realname'
 
 const GUARDIAN_UNTIL = 14
-
-/** People copy their number with blanks, and write its last letter small. */
-export const plainCertNo = (certNo: string): string => certNo.replace(/\s/g, '').toUpperCase()
 
 const birthDateOf = (certNo: string) =>
   [certNo.slice(6, 10), certNo.slice(10, 12), certNo.slice(12, 14)].map(Number) as [number, number, number]
