@@ -5,7 +5,8 @@ import { refuse } from '../core/refusal'
 import { sceneryOf } from '../core/scenery'
 import { records, type Scope } from '../core/world'
 import { leftOf } from '../stock'
-import { ticketTypes } from '../tickets'
+import { ticketTypes, type TypeRecord } from '../tickets'
+import { isSoldOn } from '../ticketSales'
 import { merchants } from './merchants'
 
 export interface Sku {
@@ -158,13 +159,31 @@ const SEEDS: Seed[] = [
   ['灯塔谜案', '六人推理，实景开局', 'SCRIPT', 3, 64, [['单人', 128, null, 18]]],
 ]
 
-const TICKET_PRODUCTS = [1, 2, 3, 5, 6, 8]
+/** What the shop has sold so far of each ticket type. */
+const TICKETS_SOLD: Record<number, number> = { 1: 4200, 2: 3640, 3: 3080, 5: 2520, 6: 1960, 8: 1400 }
 const FIRST_TICKET_PRODUCT = 100
 
-export const products = records<Product>(
+const ticketProduct = ({ ticketTypeId, name, sortNo }: TypeRecord): Product => ({
+  productId: FIRST_TICKET_PRODUCT + ticketTypeId,
+  productName: name,
+  subtitle: '凭身份证或订单码入园',
+  categoryCode: 'TICKET',
+  merchantId: null,
+  ticketTypeId,
+  coverImage: sceneryOf(name),
+  images: [sceneryOf(name)],
+  refundRule: '游玩日前未核销可退',
+  detailContent: '<p>含主景区全部开放景点，演出与摆渡车另行预约。</p>',
+  salesCount: TICKETS_SOLD[ticketTypeId] ?? 0,
+  viewCount: (TICKETS_SOLD[ticketTypeId] ?? 0) * 5,
+  sortOrder: SEEDS.length + sortNo,
+  status: 1,
+})
+
+const table = records<Product>(
   'productId',
-  (scope) => [
-    ...SEEDS.map(([productName, subtitle, categoryCode, merchantId, salesCount], i) => ({
+  () =>
+    SEEDS.map(([productName, subtitle, categoryCode, merchantId, salesCount], i) => ({
       productId: i + 1,
       productName,
       subtitle,
@@ -179,30 +198,25 @@ export const products = records<Product>(
       sortOrder: i,
       status: 1,
     })),
-    // The shop is first asked for at some point of the day; types may have been removed before.
-    ...TICKET_PRODUCTS.flatMap((ticketTypeId, i) => {
-      const name = ticketTypes(scope).find(ticketTypeId)?.name
-      if (!name) return []
-      return {
-        productId: FIRST_TICKET_PRODUCT + ticketTypeId,
-        productName: name,
-        subtitle: '凭身份证或订单码入园',
-        categoryCode: 'TICKET',
-        merchantId: null,
-        ticketTypeId,
-        coverImage: sceneryOf(name),
-        images: [sceneryOf(name)],
-        refundRule: '游玩日前未核销可退',
-        detailContent: '<p>含主景区全部开放景点，演出与摆渡车另行预约。</p>',
-        salesCount: 4200 - i * 560,
-        viewCount: 21_000 - i * 1900,
-        sortOrder: 20 + i,
-        status: 1,
-      }
-    }),
-  ],
   '商品不存在或已下架',
 )
+
+/** The shop's products. Every ticket type is one of them, also one that was just created, and bears the type's name. */
+export function products(scope: Scope) {
+  const all = table(scope)
+  for (const type of ticketTypes(scope).where(({ category }) => category !== 'card')) {
+    const known = all.find(FIRST_TICKET_PRODUCT + type.ticketTypeId)
+    if (known) known.productName = type.name
+    else all.add(ticketProduct(type))
+  }
+  return all
+}
+
+/** Whether visitors may buy it: a ticket only while the office sells its type in the shop. */
+export function isOffered(scope: Scope, { status, ticketTypeId }: Product): boolean {
+  const type = ticketTypes(scope).find(ticketTypeId)
+  return status === 1 && (!ticketTypeId || (!!type && isSoldOn(scope, type, 'self')))
+}
 
 export const skus = records<Sku>(
   'skuId',
@@ -290,7 +304,7 @@ function onSale(call: Call) {
     filtered(products(scope).all(), call, {
       search: ['productName', 'subtitle'],
       only: (product) =>
-        product.status === 1 &&
+        isOffered(scope, product) &&
         (!query.categoryCode || product.categoryCode === query.categoryCode) &&
         (!query.merchantId || String(product.merchantId) === query.merchantId),
       order: (a, b) => a.sortOrder - b.sortOrder,
@@ -310,7 +324,7 @@ export const productArea: Area = {
 
   'GET /api/v1/ec/product/{productId}': ({ scope, params }) => {
     const product = products(scope).get(params.productId)
-    if (product.status !== 1) refuse('商品不存在或已下架')
+    if (!isOffered(scope, product)) refuse('商品不存在或已下架')
     product.viewCount += 1
     return productView(scope, product)
   },

@@ -3,9 +3,9 @@ import type { Area, Call } from '../core/call'
 import type { Scope } from '../core/world'
 import { scenicAreas } from '../scenic'
 import { leftOf, quotaOf } from '../stock'
-import { isSoldOn, needsHolders } from '../ticketSales'
+import { needsHolders } from '../ticketSales'
 import { ticketTypes, validityDesc } from '../tickets'
-import { products, type Product } from './products'
+import { isOffered, products, type Product } from './products'
 
 const SALE_DAYS = 14
 const FEW = 50
@@ -13,10 +13,7 @@ const FEW = 50
 const typeOf = (scope: Scope, product: Product) => ticketTypes(scope).find(product.ticketTypeId)
 
 const ticketProducts = (scope: Scope) =>
-  products(scope).where((product) => {
-    const type = typeOf(scope, product)
-    return product.status === 1 && !!type && isSoldOn(scope, type, 'self')
-  })
+  products(scope).where((product) => !!product.ticketTypeId && isOffered(scope, product))
 
 function saleItem(scope: Scope, product: Product, date: string): TicketSaleItem {
   const type = typeOf(scope, product)!

@@ -9,10 +9,13 @@ function pointInTime(value: Date | number | string): Date {
   return new Date(/^\d{4}-\d\d-\d\d$/.test(value) ? `${value}T00:00` : value.replace(' ', 'T'))
 }
 
+/** The time of day: 08:05:09. Now when no point in time is given. */
+export const clockTime = (time: Date = new Date()): string =>
+  [time.getHours(), time.getMinutes(), time.getSeconds()].map(twoDigits).join(':')
+
 function dateTimeAt(milliseconds: number): string {
   const time = new Date(milliseconds)
-  const clock = [time.getHours(), time.getMinutes(), time.getSeconds()].map(twoDigits).join(':')
-  return Number.isNaN(time.getTime()) ? NO_VALUE : `${formatDate(time)} ${clock}`
+  return Number.isNaN(time.getTime()) ? NO_VALUE : `${formatDate(time)} ${clockTime(time)}`
 }
 
 /** The local date: 2026-01-31. Today when no point in time is given. */

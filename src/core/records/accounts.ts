@@ -1,3 +1,5 @@
+import { fromTable } from './common'
+
 export const ROLES = {
   PLATFORM_ADMIN: { label: '平台运营', home: '/cloud/ops' },
   SCENIC_ADMIN: { label: '景区管理员', home: '/admin/dashboard' },
@@ -15,14 +17,12 @@ export const ROLE_CODES = Object.keys(ROLES) as RoleCode[]
 
 const VISITOR = { label: '访客', home: '/ec/h5/home' }
 
-const roleOf = (code: string) => (Object.hasOwn(ROLES, code) ? ROLES[code as RoleCode] : undefined)
-
 /** The labels of the known roles; an unknown code has none. */
 export const roleLabels: Readonly<Record<string, string | undefined>> = Object.fromEntries(
   ROLE_CODES.map((code) => [code, ROLES[code].label]),
 )
-export const roleLabel = (code: string): string => (roleOf(code) ?? VISITOR).label
-export const roleHomePath = (code: string): string => (roleOf(code) ?? VISITOR).home
+export const roleLabel = (code: string): string => (fromTable(ROLES, code) ?? VISITOR).label
+export const roleHomePath = (code: string): string => (fromTable(ROLES, code) ?? VISITOR).home
 
 export interface SessionUser {
   userId: number

@@ -1,6 +1,12 @@
 /** Numbers and codes of records travel as either. */
 export type Id = string | number
 
+/** What a code table holds for a code that came as data; undefined for a code that it doesn't know. */
+export const fromTable = <T>(
+  table: Readonly<Record<string, T>>,
+  code: Id | null | undefined,
+): T | undefined => (Object.hasOwn(table, code ?? '') ? table[code ?? ''] : undefined)
+
 /** How the main services page. */
 export interface PageQuery {
   pageNo: number

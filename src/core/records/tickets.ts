@@ -89,7 +89,6 @@ export interface TicketType extends Omit<TicketTypeWrite, 'validityBase'> {
 export interface TicketTypeOnSale {
   ticketTypeId: number
   name: string
-  /** "card" marks a card, which is issued unactivated. */
   category?: string
   categoryDesc?: string
   isCard?: boolean
@@ -112,6 +111,10 @@ export interface ChannelOption {
   authorized: boolean
   denyReason?: string
 }
+
+/** A card is issued unactivated. Services mark it in either way. */
+export const isCardProduct = ({ isCard, category }: Pick<TicketTypeOnSale, 'isCard' | 'category'>): boolean =>
+  !!isCard || category === 'card'
 
 /** The tenant's own channels, and the outside platforms that are set up and enabled. */
 export interface ChannelOptions {

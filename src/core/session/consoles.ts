@@ -1,3 +1,5 @@
+import { fromTable } from '@/core/records/common'
+
 /** The consoles that have an entry of their own, in the order in which the login pages name them. */
 export const CONSOLE_KEYS = [
   'unified',
@@ -45,7 +47,7 @@ export function consoleOfRoute(route?: RouteLike | null): RouteConsole {
   const path = (route.path ?? '').replace(/[?#].*$/, '')
   if (path.startsWith('/ec/h5')) return 'h5'
   const first = path.split('/').find(Boolean) ?? ''
-  return Object.hasOwn(FIRST_SEGMENT, first) ? FIRST_SEGMENT[first]! : 'unified'
+  return fromTable(FIRST_SEGMENT, first) ?? 'unified'
 }
 
 export const loginPathOf = (key?: string): string => (!key || key === 'unified' ? '/login' : `/login/${key}`)

@@ -1,7 +1,8 @@
+import { fromTable } from '@/core/records/common'
 import type { DeviceOnlineStat } from '@/core/records/devices'
 
 /** Shorter than the registry's names, and for the types that stand in the park. */
-export const DASHBOARD_DEVICE_LABELS: Readonly<Record<string, string>> = {
+const DASHBOARD_DEVICE_LABELS = {
   gate: '闸机',
   handheld: '手持机',
   pc: '售票电脑',
@@ -20,7 +21,7 @@ export interface DeviceCount {
 
 export const deviceCounts = (stat: DeviceOnlineStat | null | undefined): DeviceCount[] =>
   Object.entries(stat?.byType ?? {}).map(([type, total]) => ({
-    label: DASHBOARD_DEVICE_LABELS[type] ?? type,
+    label: fromTable(DASHBOARD_DEVICE_LABELS, type) ?? type,
     total: total ?? 0,
     online: stat?.onlineByType?.[type] ?? 0,
   }))

@@ -1,4 +1,5 @@
 import { onScopeDispose, reactive, shallowRef } from 'vue'
+import { clockTime } from '@/core/lib/dates'
 import { speak } from '@/core/lib/speech'
 import type { LightColor, VerifyResult } from '@/core/records/orders'
 
@@ -41,7 +42,7 @@ const entryOf = ({ resultDesc, lightColor, orderNo, ticketTypeDesc, remain }: Sh
   orderNo,
   ticketTypeDesc,
   remain,
-  time: new Date().toTimeString().slice(0, 8),
+  time: clockTime(),
 })
 
 /** What the gate shows and says of its checks, counted since the screen was entered. */

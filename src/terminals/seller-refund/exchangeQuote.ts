@@ -1,4 +1,4 @@
-import { yuanOf } from '@/core/lib/money'
+import { centsOf, yuanOf } from '@/core/lib/money'
 import type { RefundPreview, TicketOrder } from '@/core/records/orders'
 
 export interface ExchangeQuote {
@@ -15,7 +15,7 @@ export function exchangeQuote(
   newPriceCent: number,
   preview?: Pick<RefundPreview, 'refundableYuan'>,
 ): ExchangeQuote {
-  const refundCent = Math.round(Number(preview ? preview.refundableYuan : (order.amountYuan ?? 0)) * 100)
+  const refundCent = centsOf(Number(preview ? preview.refundableYuan : order.amountYuan))
   const newCent = newPriceCent * (order.personCount ?? 1)
   const diffCent = refundCent - newCent
   return {

@@ -1,8 +1,9 @@
 import { orderApi } from '@/core/api/orders'
 import { isRefusal } from '@/core/http'
-import { yuanOf } from '@/core/lib/money'
+import { centsOf, yuanOf } from '@/core/lib/money'
 import { plainCertNo } from '@/core/lib/typed'
 import type { OrderCert, PayMethod, TicketOrderCreateRequest } from '@/core/records/orders'
+import { isCardProduct } from '@/core/records/tickets'
 import { failureSentence } from '@/core/use/failure'
 import type { useCartStore, WindowCartLine } from '../shared/cart'
 import type { WindowSaleResult } from '../shared/ticketPage'
@@ -55,11 +56,8 @@ export const FIELDS = { cash: 'checkout-cash', consent: 'checkout-consent', subm
 export const holderField = ({ key, holder }: HolderPlace, part: 'name' | 'idNo'): string =>
   `${key}-${holder}-${part}`
 
-export const isCardProduct = ({ isCard, category }: { isCard?: boolean; category?: string }): boolean =>
-  !!isCard || category === 'card'
-
 export const receivedCentOf = ({ method, receivedYuan }: CheckoutForm): number =>
-  method === 'cash' ? Math.round((receivedYuan || 0) * 100) : 0
+  method === 'cash' ? centsOf(receivedYuan) : 0
 
 /** The first holder who is not named in full. */
 export function holderFault(lines: WindowCartLine[]): (CheckoutFault & { place: HolderPlace }) | undefined {

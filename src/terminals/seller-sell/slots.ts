@@ -1,3 +1,4 @@
+import { fromTable } from '@/core/records/common'
 import type { SALE_SLOTS } from '@/core/records/orders'
 
 export const SLOT_LABELS: Record<(typeof SALE_SLOTS)[number], string> = {
@@ -6,4 +7,4 @@ export const SLOT_LABELS: Record<(typeof SALE_SLOTS)[number], string> = {
   'C-15:00-18:00': '下午 C 15:00-18:00',
 }
 
-export const slotLabel = (slot: string): string => (SLOT_LABELS as Record<string, string>)[slot] ?? slot
+export const slotLabel = (slot: string): string => fromTable(SLOT_LABELS, slot) ?? slot

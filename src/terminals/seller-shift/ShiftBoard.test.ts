@@ -61,6 +61,13 @@ it('opens a shift, sums up its sales, and hands over what was counted', async ()
   ])
 })
 
+it('shows a shift that was opened in the bar above', async () => {
+  const { user } = await openClient(PATH, { as: 'seller01' })
+  await screen.findByText('立即开班')
+  await user.click(screen.getByText('开班'))
+  await screen.findByText('交班扎账')
+})
+
 it('hands over exactly what is expected when the count agrees', async () => {
   const { user } = await openClient(PATH, { as: 'seller01' })
   const spoken = listen()

@@ -1,13 +1,9 @@
+import { mondayOf, moveDay, weekdayText } from '@/core/lib/calendar'
 import type { RotaEntry, RotaRange } from '@/core/records/staff'
-import { moveDay } from '@/core/ui/calendar'
-
-const WEEKDAYS = ['周日', '周一', '周二', '周三', '周四', '周五', '周六']
-
-const weekdayOf = (day: string) => new Date(`${day}T00:00`).getDay()
 
 /** Monday and Sunday of the week in which a day lies. */
 export function weekOf(day: string): [from: string, to: string] {
-  const monday = moveDay(day, -((weekdayOf(day) + 6) % 7))
+  const monday = mondayOf(day)
   return [monday, moveDay(monday, 6)]
 }
 
@@ -34,7 +30,7 @@ export function gridOf({ dates, items }: RotaRange): RotaGrid {
     days: dates.map((date) => ({
       date,
       label: `${Number(date.slice(5, 7))}/${Number(date.slice(8, 10))}`,
-      weekday: WEEKDAYS[weekdayOf(date)]!,
+      weekday: weekdayText(date),
     })),
     people: [...people].map(([staffNo, { staffName, byDay }]) => ({
       staffNo,

@@ -1,4 +1,5 @@
 import { escapeHtml } from '@/core/lib/escapeHtml'
+import { fromTable } from '@/core/records/common'
 import type { RotaEntry, ShiftPreset } from '@/core/records/staff'
 import type { RotaGrid } from './rotaGrid'
 
@@ -29,9 +30,6 @@ const SHIFT_COLOURS: Record<ShiftPreset, string> = {
   整日班: '#7c3aed',
 }
 
-const colourOf = (shiftName: string): string | undefined =>
-  Object.hasOwn(SHIFT_COLOURS, shiftName) ? SHIFT_COLOURS[shiftName as ShiftPreset] : undefined
-
 const styleOf = ({ paper, textSize }: SheetLook) => `
   @page { size: ${PAGE_SIZES[paper]}; margin: 10mm; }
   * { box-sizing: border-box; }
@@ -59,7 +57,7 @@ const styleOf = ({ paper, textSize }: SheetLook) => `
 
 function cellOf(entry: RotaEntry | undefined, showScope: boolean): string {
   if (!entry) return '<td class="off">休</td>'
-  const colour = colourOf(entry.shiftName)
+  const colour = fromTable(SHIFT_COLOURS, entry.shiftName)
   const ground = colour ? `class="shift coloured" style="background: ${colour}"` : 'class="shift"'
   const time = `${entry.workStartTime ?? ''}~${entry.workEndTime ?? ''}`
   const scope = entry.ticketScope === 'ALL' ? '全类型' : entry.ticketTypeNames || '指定票型'

@@ -1,3 +1,4 @@
+import { centsOf } from '@/core/lib/money'
 import type {
   CardKind,
   ModeOverride,
@@ -74,7 +75,7 @@ export const formOf = (type: TicketType): TicketTypeForm => ({
   needFace: type.needFace ? 1 : 0,
 })
 
-/** The body to save. The form has been validated: area and price are there. */
+/** The body to save. The form has been validated: the area is there. */
 export function writeOf(form: TicketTypeForm): TicketTypeWrite {
   const isCard = form.category === 'card'
   return {
@@ -83,7 +84,7 @@ export function writeOf(form: TicketTypeForm): TicketTypeWrite {
     scenicId: form.scenicId!,
     spotIds: JSON.stringify(form.spots),
     gateIds: JSON.stringify(form.gates),
-    priceCent: Math.round(form.priceYuan! * 100),
+    priceCent: centsOf(form.priceYuan),
     validityType: form.validityType,
     validityDays: form.validityType === 'DAYS' ? form.validityDays : null,
     validityBase: form.validityBase || 'SELL',

@@ -1,4 +1,5 @@
-import { NO_VALUE } from '@/core/lib/money'
+import { NO_VALUE, yuanOf } from '@/core/lib/money'
+import { fromTable } from '@/core/records/common'
 import type { RefundPreview } from '@/core/records/orders'
 
 const LABELS: Record<string, string> = {
@@ -17,7 +18,7 @@ const LABELS: Record<string, string> = {
 
 function valueText(field: string, value: unknown): string {
   if (value === null || value === undefined || value === '') return NO_VALUE
-  return field.endsWith('Cent') && typeof value === 'number' ? (value / 100).toFixed(2) : String(value)
+  return field.endsWith('Cent') && typeof value === 'number' ? yuanOf(value) : String(value)
 }
 
 /** Every plain value of the reply with its label, in its order; a field that nobody knows keeps its name. */
@@ -25,5 +26,5 @@ export const refundFacts = (preview: RefundPreview): Record<string, string> =>
   Object.fromEntries(
     Object.entries(preview)
       .filter(([, value]) => value === null || typeof value !== 'object')
-      .map(([field, value]) => [LABELS[field] ?? field, valueText(field, value)]),
+      .map(([field, value]) => [fromTable(LABELS, field) ?? field, valueText(field, value)]),
   )

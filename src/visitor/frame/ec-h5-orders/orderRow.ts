@@ -1,5 +1,6 @@
-import type { MyOrderRow } from '@/core/records/ec/orders'
 import { safeLink } from '@/core/lib/link'
+import { fromTable } from '@/core/records/common'
+import type { MyOrderRow } from '@/core/records/ec/orders'
 import { PRODUCT_TYPES } from '@/core/records/ec/products'
 
 const SHOP_ORDER_PATH = '/ec/h5/order/'
@@ -14,7 +15,7 @@ export function pageOf({ detailUrl }: MyOrderRow): string | undefined {
 }
 
 export const kindOf = ({ bizTypeName, productType }: MyOrderRow): string =>
-  bizTypeName || (PRODUCT_TYPES as Record<string, string>)[productType ?? ''] || productType || '商品'
+  bizTypeName || fromTable(PRODUCT_TYPES, productType) || productType || '商品'
 
 export function hintOf(row: MyOrderRow): string {
   if (isShopOrder(row)) return row.status === 0 ? '请在 15 分钟内完成支付' : (row.message ?? '')

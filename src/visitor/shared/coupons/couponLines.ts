@@ -1,3 +1,4 @@
+import { centsOf } from '@/core/lib/money'
 import type { Id } from '@/core/records/common'
 import type { CouponItemLine } from '@/core/records/ec/coupons'
 
@@ -22,11 +23,11 @@ export const couponLine = (
   merchantId: merchantId ?? null,
   categoryCode: categoryCode ?? null,
   productName: productName ?? '',
-  amountCent: Math.round((Number(priceYuan) || 0) * 100) * quantity,
+  amountCent: centsOf(Number(priceYuan) || 0) * quantity,
 })
 
 /** What is left to pay in yuan, never less than nothing. */
 export function payableYuan(lines: CouponItemLine[], coupon: ChosenCoupon | undefined): number {
   const cents = lines.reduce((sum, line) => sum + line.amountCent, 0)
-  return Math.max(0, cents - Math.round((coupon?.deductYuan ?? 0) * 100)) / 100
+  return Math.max(0, cents - centsOf(coupon?.deductYuan)) / 100
 }
