@@ -65,7 +65,7 @@ it('sums up what the seller sold and gave back, and downloads the page', async (
 
 it('keeps rows and totals when a search fails', async () => {
   const { user, network } = await openClient('/seller/flow', { as: 'seller01' })
-  await waitFor(() => expect(figure('订单笔数')).not.toBe('0'))
+  await waitFor(() => expect(figure('订单笔数')).toMatch(/^[1-9]/))
   const count = figure('订单笔数')
   network.disconnect('/api/v1/order/my-flow')
   await user.type(screen.getByPlaceholderText('订单号'), 'W000{Enter}')
