@@ -1,7 +1,7 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { callAs } from '#testing'
 import { http } from '@/core/http'
-import { ecOrderApi } from '@/core/api/ec/orders'
+import { ecOrderApi, ecTicketApi } from '@/core/api/ec/orders'
 import { ecProductApi } from '@/core/api/ec/products'
 import { ecCouponApi } from '@/core/api/ec/visitors'
 import { shiftApi } from '@/core/api/staff'
@@ -10,6 +10,7 @@ import type { VerifyRequest } from '@/core/records/orders'
 import type { EcOrderCreateRequest } from '@/core/records/ec/orders'
 import type { createDemoService } from '../index'
 import { accountOf } from '../memberAccounts'
+import { ticketTypes } from '../tickets'
 
 const MORNING = new Date('2027-03-09T09:00:00')
 const DRIED_FISH = 1
@@ -150,6 +151,21 @@ describe('a ticket from the shop', () => {
     await callAs('tourist01')
     const request = { productType: 'TICKET' as const, cartItems: [{ productId, quantity: 2 }], visitors }
     await expect(create(request)).rejects.toThrow(sentence)
+  })
+
+  it('is offered as soon, and as long, as the office sells it there', async () => {
+    const service = await callAs('tourist01')
+    const types = ticketTypes(service.world.tenant(1))
+    const { ticketTypeId, ...senior } = types.get(3)
+    const created = types.add({ ...senior, name: '研学票' })
+    const names = async () => [
+      (await ecTicketApi.saleList()).tickets!.map(({ name }) => name),
+      (await ecProductApi.onSale({ categoryCode: 'TICKET' })).list!.map(({ productName }) => productName),
+    ]
+    for (const list of await names()) expect(list).toContain('研学票')
+    types.change(created.ticketTypeId, { status: 0 })
+    types.remove(ticketTypeId)
+    for (const list of await names()) expect(list.join()).not.toMatch(/研学票|老人/)
   })
 
   it('stands for the new ticket after an exchange at the window', async () => {
