@@ -1,3 +1,4 @@
+import { yuanOf } from '../src/core/lib/money'
 import type {
   TicketOrder,
   TicketOrderCreated,
@@ -32,7 +33,6 @@ import {
   ticketCode,
 } from './ticketSales'
 
-const yuan = (cents: number) => (cents / 100).toFixed(2)
 const timeOf = (time: number | undefined) => (time ? timeText(new Date(time)) : undefined)
 
 const labels = (table: object) => table as Record<string | number, string>
@@ -60,7 +60,7 @@ export function orderView(scope: Scope, order: Order): TicketOrder {
     ticketTypeName: order.ticketTypeName,
     personCount: order.tickets.length,
     amountCent: order.amountCent,
-    amountYuan: yuan(order.amountCent),
+    amountYuan: yuanOf(order.amountCent),
     refundAmountCent: order.refundedCent,
     payStatus: order.payTime ? 1 : 0,
     payStatusDesc: order.payTime ? '已支付' : '待支付',
@@ -227,9 +227,9 @@ function myFlow(call: Call) {
     summary: {
       orderCount: mine.length,
       ticketCount: mine.reduce((sum, order) => sum + order.tickets.length, 0),
-      saleAmountYuan: yuan(sale),
-      refundAmountYuan: yuan(refunded),
-      netAmountYuan: yuan(sale - refunded),
+      saleAmountYuan: yuanOf(sale),
+      refundAmountYuan: yuanOf(refunded),
+      netAmountYuan: yuanOf(sale - refunded),
       exchangeCount: mine.filter((order) => order.exchangedFor).length,
       dateFrom: dateFrom || (mine.length ? dayOf(mine.at(-1)!) : scope.day()),
       dateTo: dateTo || scope.day(),
@@ -307,11 +307,11 @@ function exchange({ scope, user, body, may }: Call) {
   return {
     oldOrderNo: old.orderNo,
     newOrderNo: fresh.orderNo,
-    refundAmountYuan: yuan(backCent),
-    newAmountYuan: yuan(fresh.amountCent),
+    refundAmountYuan: yuanOf(backCent),
+    newAmountYuan: yuanOf(fresh.amountCent),
     diffDirection: direction,
-    diffYuan: yuan(Math.abs(diffCent)),
-    voiceText: `换票成功${words && `，${words} ${yuan(Math.abs(diffCent))} 元`}`,
+    diffYuan: yuanOf(Math.abs(diffCent)),
+    voiceText: `换票成功${words && `，${words} ${yuanOf(Math.abs(diffCent))} 元`}`,
   }
 }
 
@@ -337,7 +337,7 @@ export const orderArea: Area = {
           cardKindDesc: type.cardKind ? CARD_KINDS[type.cardKind] : undefined,
           maxMembers: type.maxMembers,
           priceCent: type.priceCent,
-          priceYuan: yuan(type.priceCent),
+          priceYuan: yuanOf(type.priceCent),
           stockLeft,
           sellable: stockLeft > 0 && date >= scope.day(),
           needRealname: needsHolders(scope, type, date) ? 1 : 0,

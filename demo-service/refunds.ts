@@ -1,3 +1,4 @@
+import { yuanOf } from '../src/core/lib/money'
 import type { RefundType } from '../src/core/records/orders'
 import { digest, users } from './accounts'
 import { cards, checkCardRefund, refundCard } from './cards'
@@ -31,8 +32,6 @@ function partState(scope: Scope, ticket: Ticket): string {
   return isSpent(scope, ticket) ? '不可退' : '可退'
 }
 
-const yuan = (cents: number) => (cents / 100).toFixed(2)
-
 /** A card that was sold as a ticket goes back as one: its order, the shift and the refund list know of it. */
 function giveCardBack({ scope, user, body }: Call): { refundAmountYuan: number } {
   const { cardNo, reason } = body<{ cardNo: string; reason: string }>()
@@ -56,10 +55,10 @@ export const refundArea: Area = {
     return {
       orderNo: order.orderNo,
       refundableCent: refundable,
-      refundableYuan: yuan(refundable),
+      refundableYuan: yuanOf(refundable),
       paidCent: order.payTime ? order.amountCent : 0,
-      paidYuan: yuan(order.payTime ? order.amountCent : 0),
-      payAmountYuan: yuan(order.payTime ? order.amountCent : 0),
+      paidYuan: yuanOf(order.payTime ? order.amountCent : 0),
+      payAmountYuan: yuanOf(order.payTime ? order.amountCent : 0),
       checkedQty: order.tickets.filter((ticket) => ticket.usedCount > 0).length,
       refundedCent: order.refundedCent,
       deductCent: 0,
@@ -94,7 +93,7 @@ export const refundArea: Area = {
     if (custom) checkAuthority(call, request.authPassword)
     const amountCent = custom ? Number(request.amountCent) : refundable
     if (!Number.isInteger(amountCent) || amountCent <= 0) refuse('退款金额不正确')
-    if (amountCent > refundable) refuse(`退款金额超过可退金额 ¥${yuan(refundable)}`)
+    if (amountCent > refundable) refuse(`退款金额超过可退金额 ¥${yuanOf(refundable)}`)
 
     const refund = giveBack(scope, order, {
       amountCent,
@@ -105,8 +104,8 @@ export const refundArea: Area = {
     followTicketRefund(scope, order)
     return {
       refundNo: refund.refundNo,
-      amountYuan: yuan(amountCent),
-      voiceText: `退票成功，退款 ${yuan(amountCent)} 元`,
+      amountYuan: yuanOf(amountCent),
+      voiceText: `退票成功，退款 ${yuanOf(amountCent)} 元`,
     }
   },
 
@@ -132,7 +131,7 @@ export const refundArea: Area = {
         refundNo: refund.refundNo,
         orderNo: refund.orderNo,
         amountCent: refund.amountCent,
-        amountYuan: yuan(refund.amountCent),
+        amountYuan: yuanOf(refund.amountCent),
         type: refund.type,
         reason: refund.reason,
         expiredFlag: refund.expired ? 1 : 0,

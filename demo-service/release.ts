@@ -1,3 +1,4 @@
+import { yuanOf } from '../src/core/lib/money'
 import { SALE_SLOTS } from '../src/core/records/orders'
 import type {
   ChannelReconcile,
@@ -204,7 +205,7 @@ function reconcile(scope: Scope, date: string): ChannelReconcile {
   const side: SalesSide = {
     orderCount: orders.length,
     qty: ticketsIn(orders),
-    amountYuan: (cents / 100).toFixed(2),
+    amountYuan: yuanOf(cents),
   }
   const tip = `${date} 电商平台门票销售与管理后台一致`
   return { matched: true, tip, ticketSide: side, ecSide: side, diffs: [] }

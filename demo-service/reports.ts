@@ -1,4 +1,5 @@
 import { csvText } from '../src/core/lib/download'
+import { yuanOf } from '../src/core/lib/money'
 import type {
   DashboardSummary,
   HourFlowPoint,
@@ -23,8 +24,6 @@ import {
 
 const OPENING_HOUR = 8
 const CLOSING_HOUR = 18
-
-const yuan = (cents: number) => (cents / 100).toFixed(2)
 
 const isDay = (text: string | undefined): text is string => /^\d{4}-\d\d-\d\d$/.test(text ?? '')
 
@@ -60,7 +59,7 @@ function dashboard(call: Call): DashboardSummary {
   const days = sumSales(scope, daysFrom(first, date), byDay)
   const today = days.get(date) ?? nothing()
   return {
-    today: { ...today, avgPriceYuan: yuan(today.qty && today.amountCent / today.qty) },
+    today: { ...today, avgPriceYuan: yuanOf(today.qty && today.amountCent / today.qty) },
     ...changeOn(scope, date),
     trend7d: Array.from({ length: 7 }, (_, index) => {
       const day = dayAfter(first, index)
@@ -91,7 +90,7 @@ function typeShares(scope: Scope, from: string, to: string): TicketTypeShare[] {
     .map(([ticketTypeName, sum]) => ({
       ticketTypeName,
       ...sum,
-      amountYuan: yuan(sum.amountCent),
+      amountYuan: yuanOf(sum.amountCent),
       percent: percentOf(sum.qty, total),
     }))
 }
@@ -110,9 +109,9 @@ function exportReport(call: Call): ReportCsvExport {
   const rows = days.map(([date, sum]) => [
     date,
     sum.qty,
-    yuan(sum.amountCent),
-    yuan(sum.refundCent),
-    yuan(sum.netCent),
+    yuanOf(sum.amountCent),
+    yuanOf(sum.refundCent),
+    yuanOf(sum.netCent),
     sum.checkQty,
     sum.checkRate,
   ])

@@ -1,3 +1,4 @@
+import { yuanOf } from '../src/core/lib/money'
 import {
   SHIFT_PRESETS,
   TICKET_SCOPES,
@@ -258,7 +259,7 @@ export const scheduleArea: Area = {
       .map(({ ticketTypeId, name, priceCent }) => ({
         ticketTypeId,
         name,
-        priceYuan: (priceCent / 100).toFixed(2),
+        priceYuan: yuanOf(priceCent),
       })),
   'POST /api/v1/schedule': (call) => void rota(call.scope).add(readEntry(call)),
   'PUT /api/v1/schedule/{id}': (call) => void rota(call.scope).change(call.params.id, readEntry(call)),

@@ -1,3 +1,4 @@
+import { yuanOf } from '../src/core/lib/money'
 import type { Area, Caller } from './core/call'
 import { refuse } from './core/refusal'
 import { records, timeText, type Scope } from './core/world'
@@ -49,8 +50,6 @@ export const openShiftOf = (scope: Scope, userId: number): ShiftRecord | undefin
 export const requireShift = (scope: Scope, { userId }: Caller): ShiftRecord =>
   openShiftOf(scope, userId) ?? refuse('当前未开班，请先开班再售票')
 
-const yuan = (cents: number) => (cents / 100).toFixed(2)
-
 /** A shift as its boards read it; every figure is counted from its orders and refunds. */
 export function summaryOf(scope: Scope, shift: ShiftRecord) {
   const sales = orderBook(scope)
@@ -75,10 +74,10 @@ export function summaryOf(scope: Scope, shift: ShiftRecord) {
     endTime: shift.endTime && timeText(new Date(shift.endTime)),
     saleQty: sales.reduce((sum, order) => sum + order.tickets.length, 0),
     saleAmountCent: saleCent,
-    saleAmountYuan: yuan(saleCent),
-    refundAmountYuan: yuan(refundCent),
+    saleAmountYuan: yuanOf(saleCent),
+    refundAmountYuan: yuanOf(refundCent),
     netAmountCent: saleCent - refundCent,
-    netAmountYuan: yuan(saleCent - refundCent),
+    netAmountYuan: yuanOf(saleCent - refundCent),
     payBreakdown: [...byMethod].map(([payMethod, orders]) => ({
       payMethod,
       payMethodDesc: payMethodDesc(payMethod),
@@ -118,7 +117,7 @@ export const shiftArea: Area = {
     const diffCent = handoverCent - cashCent
     Object.assign(shift, { endTime: scope.now(), handoverCent, diffCent, remark: remark ?? shift.remark })
     const verdict = diffCent
-      ? `${diffCent > 0 ? '长款' : '短款'} ${yuan(Math.abs(diffCent))} 元，请核对原因`
+      ? `${diffCent > 0 ? '长款' : '短款'} ${yuanOf(Math.abs(diffCent))} 元，请核对原因`
       : '账实相符'
     return { tip: `交班完成，${verdict}`, saleAmountCent, diffCent }
   },

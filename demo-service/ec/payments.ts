@@ -3,6 +3,7 @@
  * the confirmation comes late. It alone tells the service that a payment was made.
  */
 import { randomUUID } from 'node:crypto'
+import { yuanOf } from '../../src/core/lib/money'
 import type { ThirdPartyPayment } from '../../src/core/records/ec/orders'
 import { fileCall, FileReply, type Area } from '../core/call'
 import { refuse } from '../core/refusal'
@@ -51,7 +52,7 @@ const page = ({ payNo, payMethod, amountCent }: Payment) => `<!doctype html>
   button { display: block; width: 100%; height: 46px; margin-top: 10px; border: 1px solid #d3dbe0; border-radius: 8px; background: #fff; font: inherit }
   button.pay { border: 0; color: #fff; background: ${payMethod === 'ALIPAY' ? '#1677ff' : '#07a155'} }
 </style>
-${payMethod === 'ALIPAY' ? '支付宝' : '微信支付'}（模拟）<b>¥${(amountCent / 100).toFixed(2)}</b>
+${payMethod === 'ALIPAY' ? '支付宝' : '微信支付'}（模拟）<b>¥${yuanOf(amountCent)}</b>
 <button class="pay" data-result="paid">支付</button>
 <button data-result="late">支付，但确认晚到几秒</button>
 <button data-result="left">放弃支付</button>
