@@ -1,9 +1,10 @@
-import type { EcOrder, MyOrderRow } from '../../src/core/records/ec/orders'
-import { EC_ORDER_STATUS } from '../../src/core/records/ec/orders'
+import { formatDateTime } from '../../src/core/lib/dates'
+import { fromTable } from '../../src/core/records/common'
+import { EC_ORDER_STATUS, type EcOrder, type MyOrderRow } from '../../src/core/records/ec/orders'
 import type { Area, Call } from '../core/call'
 import { refuse } from '../core/refusal'
-import { records, timeText, type Scope } from '../core/world'
-import { accountOf, deductedCent, move, planPayment } from '../memberAccounts'
+import { records, type Scope } from '../core/world'
+import { accountOf, deductedCent, move, planPayment, type MemberAccount } from '../memberAccounts'
 import { startPayment, takeConfirmations } from './payments'
 import {
   cancel,
@@ -21,7 +22,6 @@ import {
 } from './shopOrders'
 
 const yuan = (cents: number) => cents / 100
-const labels = EC_ORDER_STATUS as Record<number, string>
 
 export interface ShopRefund {
   refundNo: string
@@ -61,7 +61,7 @@ export function shopOrderView(scope: Scope, order: ShopOrder): EcOrder {
     couponDeductAmount: yuan(order.couponCent),
     couponCode: order.couponCode,
     payMethod: order.payMethod,
-    createTime: timeText(new Date(order.createTime)),
+    createTime: formatDateTime(order.createTime),
     logisticsCompany: order.logisticsCompany,
     trackingNo: order.trackingNo,
   }
@@ -79,12 +79,12 @@ const shopRow = (scope: Scope, order: ShopOrder): MyOrderRow => {
     bizTypeName: order.productType === 'TICKET' ? '门票' : '商城',
     orderNo: order.orderNo,
     status,
-    statusText: labels[status],
+    statusText: fromTable(EC_ORDER_STATUS, status),
     productType: order.productType,
     title: first!.productName + (order.lines.length > 1 ? ` 等 ${order.lines.length} 件` : ''),
     subtitle: order.lines.map((line) => `${line.skuName} × ${line.quantity}`).join('，'),
     coverImage: first!.coverImage,
-    createTime: timeText(new Date(order.createTime)),
+    createTime: formatDateTime(order.createTime),
     amountYuan: yuan(order.payCent),
     detailUrl: `/ec/h5/order/${order.orderNo}`,
     logisticsCompany: order.logisticsCompany,
@@ -124,6 +124,18 @@ function payByMember(call: Call) {
   return { paid: true, needThirdPay: false, memberCent }
 }
 
+/** The buyer's account as the next payment of an order finds it: what an unfinished one took comes back first. */
+function accountFor(scope: Scope, { userId, status, deduction }: ShopOrder): MemberAccount | undefined {
+  const account = accountOf(scope, userId)
+  if (!account || !deduction || status !== SHOP_STATUS.open) return account
+  return {
+    ...account,
+    giftCent: account.giftCent + deduction.giftCent,
+    principalCent: account.principalCent + deduction.principalCent,
+    points: account.points + deduction.pointUsed,
+  }
+}
+
 function askRefund(call: Call): void {
   const { scope, params, body } = call
   const order = ownOrder(call, params.orderNo)
@@ -155,12 +167,10 @@ export const shopOrderArea: Area = {
   'POST /api/v1/ec/order/{orderNo}/cancel': (call) => cancel(call.scope, ownOrder(call, call.params.orderNo)),
   'POST /api/v1/ec/order/{orderNo}/refund': askRefund,
 
-  'GET /api/v1/ec/order/{orderNo}/member-pay-preview': (call) =>
-    planPayment(
-      accountOf(call.scope, call.user.userId),
-      ownOrder(call, call.params.orderNo).payCent,
-      call.query.usePoint === 'true',
-    ),
+  'GET /api/v1/ec/order/{orderNo}/member-pay-preview': (call) => {
+    const order = ownOrder(call, call.params.orderNo)
+    return planPayment(accountFor(call.scope, order), order.payCent, call.query.usePoint === 'true')
+  },
 
   'POST /api/v1/ec/pay/create': (call) => {
     const { orderNo, payMethod } = call.body<{ orderNo: string; payMethod: string }>()
@@ -205,7 +215,7 @@ export const shopOrderArea: Area = {
       : ownOrder(call, params.orderNo)
     if (!order.trackingNo) refuse('暂无物流信息')
     const traces = [
-      { timeText: timeText(new Date(order.payTime!)), status: '已揽收', desc: '包裹已由景区仓库发出' },
+      { timeText: formatDateTime(order.payTime!), status: '已揽收', desc: '包裹已由景区仓库发出' },
     ]
     return { companyName: order.logisticsCompany, trackingNo: order.trackingNo, traces }
   },

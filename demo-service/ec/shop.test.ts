@@ -71,9 +71,12 @@ describe('a shop order', () => {
 
     const result = await ecOrderApi.payByMember({ orderNo, allowCombo: true })
     expect(result).toMatchObject({ paid: false, needThirdPay: true, memberCent: 23_000 })
-    expect((await plan(orderNo)).availableCent).toBe(0)
+    const other = await create()
+    expect((await plan(other.orderNo)).availableCent).toBe(0)
+    // Whoever comes back to the cashier of the same order begins again.
+    expect(await plan(orderNo)).toMatchObject({ availableCent: 23_000, thirdPartyCent: 3400 })
     await ecOrderApi.rollbackMemberPay({ orderNo })
-    expect((await plan(orderNo)).availableCent).toBe(23_000)
+    expect((await plan(other.orderNo)).availableCent).toBe(23_000)
 
     // The confirmation of the rest comes after all: an order that is no longer part-paid stays unpaid.
     await payThere(result, 'paid')

@@ -34,7 +34,12 @@ async function pay(method: EcPayMethod, onPage: (page: string) => unknown = () =
   return payment
 }
 const visitorChooses = (result: string) => (page: string) => http.post(`${page}?result=${result}`)
-const memberCents = async () => (await ecOrderApi.memberPayPreview(orderNo, false)).availableCent
+/** What the account has left for another order. */
+async function memberCents() {
+  const cartItems = [{ productId: DRIED_FISH, quantity: 1 }]
+  const other = await ecOrderApi.create({ cartItems, productType: 'PHYSICAL' })
+  return (await ecOrderApi.memberPayPreview(other.orderNo, false)).availableCent
+}
 
 describe('a payment', () => {
   it.each<[EcPayMethod, string, string, boolean]>([
