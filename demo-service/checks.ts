@@ -1,3 +1,4 @@
+import { formatDateTime } from '../src/core/lib/dates'
 import { readCard } from './cardCheck'
 import { DEBOUNCE_MS, refused, type CheckRequest, type CheckResult, type CodeReader } from './checkResult'
 import type { Area, Call } from './core/call'
@@ -5,7 +6,7 @@ import { fileCall, FileReply } from './core/call'
 import { paged } from './core/kept'
 import { qrPicture } from './core/qrPicture'
 import { maskName } from './core/visitors'
-import { records, timeText, type Scope } from './core/world'
+import { records, type Scope } from './core/world'
 import { devices } from './devices'
 import { shopOrders } from './ec/shopOrders'
 import { orderBook, STATUS, type Order, type Ticket } from './orderBook'
@@ -92,7 +93,7 @@ export function admit(scope: Scope, { order, tickets }: Found, request: CheckReq
 
   const now = scope.now()
   const usedToday = (ticket: Ticket) =>
-    !!ticket.checkTime && timeText(new Date(ticket.checkTime)).startsWith(today)
+    !!ticket.checkTime && formatDateTime(ticket.checkTime).startsWith(today)
   const entering = valid.filter((ticket) => ticket.usedCount < ticket.maxUseCount && !usedToday(ticket))
   const remain = (list: Ticket[]) => list.reduce((sum, one) => sum + one.maxUseCount - one.usedCount, 0)
   if (!entering.length) {
@@ -102,7 +103,7 @@ export function admit(scope: Scope, { order, tickets }: Found, request: CheckReq
       ...facts,
       valid: false,
       resultDesc: '重复核验',
-      msg: `该票已于 ${timeText(new Date(last)).slice(11)} 入园`,
+      msg: `该票已于 ${formatDateTime(last).slice(11)} 入园`,
       lightColor: 'yellow',
       remain: remain(valid),
       voiceText: '该票已使用，请勿重复入园',
@@ -149,7 +150,7 @@ export const checkArea: Area = {
     const { rows = [], total } = paged(checks(call.scope).all().reverse(), call)
     return {
       total,
-      rows: rows.map(({ time, result, ...rest }) => ({ ...rest, ...result, time: timeText(new Date(time)) })),
+      rows: rows.map(({ time, result, ...rest }) => ({ ...rest, ...result, time: formatDateTime(time) })),
     }
   },
 

@@ -1,3 +1,5 @@
+import { formatDateTime } from '../src/core/lib/dates'
+import { fromTable } from '../src/core/records/common'
 import {
   DEVICE_TYPES,
   type Device,
@@ -8,7 +10,7 @@ import type { Area } from './core/call'
 import { listOf } from './core/kept'
 import { refuse } from './core/refusal'
 import { isIdNumber, personOf } from './core/visitors'
-import { records, timeText, type Scope } from './core/world'
+import { records, type Scope } from './core/world'
 
 /** A device counts as online this long after its last heartbeat. */
 const ONLINE_MS = 90_000
@@ -87,8 +89,8 @@ export function deviceView({ reporting, ...device }: DeviceRecord, now: number):
   const online = now - heartbeat <= ONLINE_MS
   return {
     ...device,
-    typeDesc: (DEVICE_TYPES as Record<string, string>)[device.type] ?? device.type,
-    lastHeartbeat: heartbeat ? timeText(new Date(heartbeat)) : undefined,
+    typeDesc: fromTable(DEVICE_TYPES, device.type) ?? device.type,
+    lastHeartbeat: heartbeat ? formatDateTime(heartbeat) : undefined,
     online,
     statusDesc: online ? '在线' : '离线',
     macBound: !!device.mac,

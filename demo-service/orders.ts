@@ -1,4 +1,6 @@
+import { formatDateTime } from '../src/core/lib/dates'
 import { yuanOf } from '../src/core/lib/money'
+import { fromTable } from '../src/core/records/common'
 import type {
   TicketOrder,
   TicketOrderCreated,
@@ -13,7 +15,7 @@ import { paged } from './core/kept'
 import { qrPicture } from './core/qrPicture'
 import { refuse } from './core/refusal'
 import { maskId, maskName, maskPhone } from './core/visitors'
-import { remembered, timeText, type Scope } from './core/world'
+import { remembered, type Scope } from './core/world'
 import { followTicketExchange } from './ec/shopOrders'
 import { orderBook, payMethodDesc, STATUS, type Order } from './orderBook'
 import { giveBack, refundableCent } from './refundBook'
@@ -33,9 +35,7 @@ import {
   ticketCode,
 } from './ticketSales'
 
-const timeOf = (time: number | undefined) => (time ? timeText(new Date(time)) : undefined)
-
-const labels = (table: object) => table as Record<string | number, string>
+const timeOf = (time: number | undefined) => (time ? formatDateTime(time) : undefined)
 
 const gateCode = (gateId: number) => `G${String(gateId).padStart(3, '0')}`
 
@@ -65,7 +65,7 @@ export function orderView(scope: Scope, order: Order): TicketOrder {
     payStatus: order.payTime ? 1 : 0,
     payStatusDesc: order.payTime ? '已支付' : '待支付',
     status: order.status,
-    statusDesc: labels(TICKET_ORDER_STATUS)[order.status]!,
+    statusDesc: fromTable(TICKET_ORDER_STATUS, order.status) ?? '',
     checkCount: checked.length,
     checkGateName: gateNames[0],
     checkGates: gateNames,

@@ -1,3 +1,4 @@
+import { formatDateTime } from '../src/core/lib/dates'
 import { yuanOf } from '../src/core/lib/money'
 import type { RefundType } from '../src/core/records/orders'
 import { digest, users } from './accounts'
@@ -5,7 +6,7 @@ import { cards, checkCardRefund, refundCard } from './cards'
 import type { Area, Call } from './core/call'
 import { filtered, paged } from './core/kept'
 import { refuse } from './core/refusal'
-import { timeText, type Scope } from './core/world'
+import type { Scope } from './core/world'
 import { followTicketRefund } from './ec/shopOrders'
 import { orderBook, STATUS, type Ticket } from './orderBook'
 import { giveBack, isSpent, refundableCent, refunds, ticketRefundCent } from './refundBook'
@@ -118,7 +119,7 @@ export const refundArea: Area = {
         search: ['orderNo', 'refundNo'],
         same: ['orderNo', 'status'],
         only: ({ time }) => {
-          const day = timeText(new Date(time)).slice(0, 10)
+          const day = formatDateTime(time).slice(0, 10)
           return (!query.dateFrom || day >= query.dateFrom) && (!query.dateTo || day <= query.dateTo)
         },
         order: (a, b) => b.time - a.time,
@@ -137,8 +138,8 @@ export const refundArea: Area = {
         expiredFlag: refund.expired ? 1 : 0,
         expiredFlagDesc: refund.expired ? '过期退票' : '有效期内退票',
         status: refund.status,
-        refundTime: timeText(new Date(refund.time)),
-        createTime: timeText(new Date(refund.time)),
+        refundTime: formatDateTime(refund.time),
+        createTime: formatDateTime(refund.time),
       })),
     }
   },

@@ -1,3 +1,4 @@
+import { moveDay } from '../src/core/lib/calendar'
 import { csvText } from '../src/core/lib/download'
 import { yuanOf } from '../src/core/lib/money'
 import type {
@@ -8,24 +9,13 @@ import type {
   TicketTypeShare,
 } from '../src/core/records/reports'
 import type { Area, Call } from './core/call'
+import { isDay } from './core/days'
 import { refuse } from './core/refusal'
 import type { Scope } from './core/world'
-import {
-  byDay,
-  byHour,
-  byTicketType,
-  dayAfter,
-  daysFrom,
-  nothing,
-  percentOf,
-  sumSales,
-  totalSales,
-} from './salesSums'
+import { byDay, byHour, byTicketType, daysFrom, nothing, percentOf, sumSales, totalSales } from './salesSums'
 
 const OPENING_HOUR = 8
 const CLOSING_HOUR = 18
-
-const isDay = (text: string | undefined): text is string => /^\d{4}-\d\d-\d\d$/.test(text ?? '')
 
 function periodOf({ query, scope }: Call): { from: string; to: string } {
   const { from = scope.day(), to = from } = query
@@ -40,7 +30,7 @@ const dateOf = ({ query, scope }: Call): string => {
 /** A day that isn't over is compared with the same hours of the day before. */
 function changeOn(scope: Scope, date: string): Pick<DashboardSummary, 'dodPercent' | 'dodDesc'> {
   const day = daysFrom(date)
-  const before = daysFrom(dayAfter(date, -1))
+  const before = daysFrom(moveDay(date, -1))
   const running = scope.now() < day.end
   if (running) before.end = before.start + Math.max(0, scope.now() - day.start)
   const { amountCent: then } = totalSales(scope, before)
@@ -55,14 +45,14 @@ function changeOn(scope: Scope, date: string): Pick<DashboardSummary, 'dodPercen
 function dashboard(call: Call): DashboardSummary {
   const { scope } = call
   const date = dateOf(call)
-  const first = dayAfter(date, -6)
+  const first = moveDay(date, -6)
   const days = sumSales(scope, daysFrom(first, date), byDay)
   const today = days.get(date) ?? nothing()
   return {
     today: { ...today, avgPriceYuan: yuanOf(today.qty && today.amountCent / today.qty) },
     ...changeOn(scope, date),
     trend7d: Array.from({ length: 7 }, (_, index) => {
-      const day = dayAfter(first, index)
+      const day = moveDay(first, index)
       const { qty, amountCent } = days.get(day) ?? nothing()
       return { date: day, qty, amountCent }
     }),

@@ -4,7 +4,9 @@
  *     sumSales(scope, daysFrom('2027-01-01', '2027-01-31'), byDay)
  *     sumSales(scope, period, (order) => order.payMethod)
  */
-import { dayText, type Scope } from './core/world'
+import { moveDay } from '../src/core/lib/calendar'
+import { formatDate } from '../src/core/lib/dates'
+import type { Scope } from './core/world'
 import { orderBook, type Order } from './orderBook'
 import { refunds } from './refundBook'
 
@@ -31,22 +33,17 @@ export interface SalesSum {
 /** `time` is the moment that counts, which may be long after the sale. */
 export type Group<K> = (order: Order, time: number) => K
 
-export const byDay: Group<string> = (_order, time) => dayText(new Date(time))
+export const byDay: Group<string> = (_order, time) => formatDate(time)
 export const byHour: Group<number> = (_order, time) => new Date(time).getHours()
 export const byTicketType: Group<string> = (order) => order.ticketTypeName
 export const byChannel: Group<string> = (order) => order.channel
 
-const midnight = (date: string, offset = 0): Date => {
-  const [year, month, day] = date.split('-').map(Number)
-  return new Date(year!, month! - 1, day! + offset)
-}
-
-export const dayAfter = (date: string, days: number): string => dayText(midnight(date, days))
+const midnight = (date: string): number => new Date(`${date}T00:00`).getTime()
 
 /** From the first day to the last, both included. */
 export const daysFrom = (first: string, last = first): Period => ({
-  start: midnight(first).getTime(),
-  end: midnight(last, 1).getTime(),
+  start: midnight(first),
+  end: midnight(moveDay(last, 1)),
 })
 
 /** The sums of a period; a group in which nothing moved is missing. */

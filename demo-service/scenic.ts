@@ -1,3 +1,4 @@
+import { fromTable } from '../src/core/records/common'
 import type {
   RosterStaffWrite,
   ScenicGateWrite,
@@ -34,9 +35,6 @@ const dictionaries = {
   gateTypes: { entry: '入口', exit: '出口' },
   staffDuties: { BOTH: '售检票', SELL: '售票', CHECK: '检票' },
 }
-
-const labelOf = (labels: Record<string, string>, code: string | null) =>
-  code && Object.hasOwn(labels, code) ? labels[code] : undefined
 
 export interface AreaRecord extends ScenicProfileWrite {
   scenicId: number
@@ -165,11 +163,11 @@ const inOrder = () => 0
 
 const withGateLabel = (gate: GateRecord) => ({
   ...gate,
-  gateTypeDesc: labelOf(dictionaries.gateTypes, gate.gateType) ?? gate.gateType,
+  gateTypeDesc: fromTable(dictionaries.gateTypes, gate.gateType) ?? gate.gateType,
 })
 const withDutyLabel = (staff: RosterRecord) => ({
   ...staff,
-  dutyDesc: labelOf(dictionaries.staffDuties, staff.duty) ?? staff.duty,
+  dutyDesc: fromTable(dictionaries.staffDuties, staff.duty) ?? staff.duty,
 })
 
 const profileOf = (scope: Scope, area: AreaRecord) => ({
@@ -190,9 +188,9 @@ function forList(area: AreaRecord, { scope }: Call) {
   const { spots: ownSpots, gates: ownGates, staffs, ...fields } = profileOf(scope, area)
   return {
     ...fields,
-    categoryDesc: labelOf(dictionaries.categories, area.category),
-    qualityLevelDesc: labelOf(dictionaries.qualityLevels, area.qualityLevel),
-    manageLevelDesc: labelOf(dictionaries.manageLevels, area.manageLevel),
+    categoryDesc: fromTable(dictionaries.categories, area.category),
+    qualityLevelDesc: fromTable(dictionaries.qualityLevels, area.qualityLevel),
+    manageLevelDesc: fromTable(dictionaries.manageLevels, area.manageLevel),
     entryCount: ownGates.filter(({ gateType }) => gateType === 'entry').length,
     exitCount: ownGates.filter(({ gateType }) => gateType === 'exit').length,
     spotCount: ownSpots.length,
@@ -231,7 +229,7 @@ function checked<T extends { scenicId: number; name: string }>(scope: Scope, bod
 
 function checkedStaff<T extends Partial<RosterStaffWrite>>(staff: T): T {
   if (!staff.name?.trim()) refuse('姓名不能为空')
-  if (!labelOf(dictionaries.staffDuties, staff.duty ?? null)) refuse(`岗位「${staff.duty}」不存在`)
+  if (!fromTable(dictionaries.staffDuties, staff.duty)) refuse(`岗位「${staff.duty}」不存在`)
   if (staff.phone && !/^[\d+\- ]{7,20}$/.test(staff.phone)) refuse('电话格式不正确')
   return staff
 }

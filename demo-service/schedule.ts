@@ -13,8 +13,9 @@ import {
 } from '../src/core/records/staff'
 import { users } from './accounts'
 import type { Area, Call } from './core/call'
+import { daysBetween, isDay } from './core/days'
 import { refuse } from './core/refusal'
-import { dayText, records, type Scope } from './core/world'
+import { records, type Scope } from './core/world'
 import { roster, scenicAreas } from './scenic'
 import { ticketTypes } from './tickets'
 
@@ -135,7 +136,7 @@ const viewOf = (scope: Scope, { endsSoon: _endsSoon, ...entry }: RotaRecord): Ro
 function readEntry({ body, scope, world }: Call): Omit<RotaRecord, 'scheduleId'> {
   const { id: _id, ...entry } = body<RotaEntryWrite>()
   if (!entry.staffName?.trim() || !entry.staffNo?.trim()) refuse('请填写姓名和工号')
-  if (!/^\d{4}-\d\d-\d\d$/.test(entry.scheduleDate)) refuse('请选择排班日期')
+  if (!isDay(entry.scheduleDate)) refuse('请选择排班日期')
   if (!Object.hasOwn(TICKET_SCOPES, entry.ticketScope)) refuse('售票权限不正确')
   if (entry.userId && users(world.platform).find(entry.userId)?.tenantId !== scope.tenantId)
     refuse('该账号不属于本景区')
@@ -156,13 +157,8 @@ function readEntry({ body, scope, world }: Call): Omit<RotaRecord, 'scheduleId'>
 const LONGEST_RANGE = 31
 
 function rangeOf(scope: Scope, from: string, to: string): RotaRange {
-  const dates: string[] = []
-  for (const day = new Date(`${from}T12:00`); ; day.setDate(day.getDate() + 1)) {
-    const date = dayText(day)
-    if (!(date <= to)) break
-    if (dates.length === LONGEST_RANGE) refuse(`排班表一次最多 ${LONGEST_RANGE} 天`)
-    dates.push(date)
-  }
+  const dates = daysBetween(from, to)
+  if (dates.length > LONGEST_RANGE) refuse(`排班表一次最多 ${LONGEST_RANGE} 天`)
   const items = entriesOf(scope).filter(({ scheduleDate }) => dates.includes(scheduleDate))
   return { dates, items: items.map((entry) => viewOf(scope, entry)) }
 }

@@ -1,7 +1,8 @@
+import { formatDateTime } from '../src/core/lib/dates'
 import { yuanOf } from '../src/core/lib/money'
 import type { Area, Caller } from './core/call'
 import { refuse } from './core/refusal'
-import { records, timeText, type Scope } from './core/world'
+import { records, type Scope } from './core/world'
 import { orderBook, payMethodDesc } from './orderBook'
 import { refundsOfShift } from './refundBook'
 import { shiftNoOf } from './shiftNumbers'
@@ -70,8 +71,8 @@ export function summaryOf(scope: Scope, shift: ShiftRecord) {
     onDuty: !shift.endTime,
     shiftNo: shift.shiftNo,
     operatorName: shift.operatorName,
-    beginTime: timeText(new Date(shift.beginTime)),
-    endTime: shift.endTime && timeText(new Date(shift.endTime)),
+    beginTime: formatDateTime(shift.beginTime),
+    endTime: shift.endTime && formatDateTime(shift.endTime),
     saleQty: sales.reduce((sum, order) => sum + order.tickets.length, 0),
     saleAmountCent: saleCent,
     saleAmountYuan: yuanOf(saleCent),
@@ -128,7 +129,7 @@ export const shiftArea: Area = {
       .where(
         (shift) =>
           (may('menu:ticket:shift') || shift.userId === user.userId) &&
-          (!query.date || timeText(new Date(shift.beginTime)).startsWith(query.date)),
+          (!query.date || formatDateTime(shift.beginTime).startsWith(query.date)),
       )
       .sort((a, b) => b.beginTime - a.beginTime)
       .slice(0, 60)

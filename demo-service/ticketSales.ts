@@ -3,13 +3,14 @@
  * and outside channels. Everything that they can't decide for themselves is decided here.
  */
 import { createHmac, randomBytes } from 'node:crypto'
+import { moveDay } from '../src/core/lib/calendar'
 import type { OrderCert } from '../src/core/records/orders'
 import { SALE_MODES } from '../src/core/records/saleModes'
 import { issueCard } from './cards'
 import type { Caller } from './core/call'
 import { isDay } from './core/days'
 import { refuse } from './core/refusal'
-import { dayText, remembered, type Scope } from './core/world'
+import { remembered, type Scope } from './core/world'
 import { isIdNumber } from './core/visitors'
 import { orderBook, STATUS, type Order } from './orderBook'
 import { saleModeOf } from './saleModes'
@@ -141,9 +142,7 @@ const usesOf = (type: TypeRecord) =>
 /** The last day on which an order's tickets open the gate. */
 export function lastDayOf(scope: Scope, order: Order): string {
   const type = ticketTypes(scope).find(order.ticketTypeId)
-  const last = new Date(`${order.bookDate}T12:00:00`)
-  last.setDate(last.getDate() + (type ? usesOf(type) : 1) - 1)
-  return dayText(last)
+  return moveDay(order.bookDate, (type ? usesOf(type) : 1) - 1)
 }
 
 /** Takes the payment of an order; a second time it only answers again. */

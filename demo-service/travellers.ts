@@ -1,7 +1,8 @@
+import { formatDateTime } from '../src/core/lib/dates'
 import type { Area, Call } from './core/call'
 import { refuse } from './core/refusal'
 import { isIdNumber, maskId, maskName, maskPhone } from './core/visitors'
-import { records, timeText } from './core/world'
+import { records } from './core/world'
 
 const ADULT_FROM = 14
 
@@ -92,7 +93,7 @@ export const travellerArea: Area = {
       guardianMask: maskName(one.guardian),
       isMinor: (ageOf(one.certType, one.certNo, call.scope.day()) ?? ADULT_FROM) < ADULT_FROM ? 1 : 0,
       useCount: one.useCount,
-      lastUseTime: one.lastUseTime && timeText(new Date(one.lastUseTime)),
+      lastUseTime: one.lastUseTime && formatDateTime(one.lastUseTime),
     }))
   },
 

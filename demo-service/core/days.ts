@@ -1,19 +1,19 @@
+import { formatDate } from '../../src/core/lib/dates'
 import { refuse } from './refusal'
-import { dayText } from './world'
 
 const LONGEST_RANGE_DAYS = 366
 
 /** Whether a text is a day of the calendar, written like "2027-01-31". */
 export const isDay = (text: unknown): text is string => {
   const date = new Date(`${text}T12:00:00`)
-  return !Number.isNaN(date.getTime()) && dayText(date) === text
+  return !Number.isNaN(date.getTime()) && formatDate(date) === text
 }
 
 /** Every day from the first to the last, both included; none when they are in the wrong order. */
 export function daysBetween(from: string, to: string): string[] {
   const days: string[] = []
-  for (const date = new Date(`${from}T12:00`); dayText(date) <= to; date.setDate(date.getDate() + 1)) {
-    if (days.push(dayText(date)) > LONGEST_RANGE_DAYS) refuse('日期区间不能超过一年')
+  for (const date = new Date(`${from}T12:00`); formatDate(date) <= to; date.setDate(date.getDate() + 1)) {
+    if (days.push(formatDate(date)) > LONGEST_RANGE_DAYS) refuse('日期区间不能超过一年')
   }
   return days
 }

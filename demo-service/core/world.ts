@@ -3,6 +3,7 @@
  * caller's scope can't reach another tenant's records; what belongs to the platform has one too.
  * Records are made when they are first asked for: the service starts at once.
  */
+import { formatDate, formatDateTime } from '../../src/core/lib/dates'
 import { refuse } from './refusal'
 
 export const DEMO_TENANT_ID = 1
@@ -49,22 +50,14 @@ export class Scope {
   day(offset = 0): string {
     const date = new Date(this.now())
     date.setDate(date.getDate() + offset)
-    return dayText(date)
+    return formatDate(date)
   }
 
   /** "2027-01-31 09:05:00", the given number of milliseconds from now. */
   time(offsetMs = 0): string {
-    return timeText(new Date(this.now() + offsetMs))
+    return formatDateTime(this.now() + offsetMs)
   }
 }
-
-const two = (value: number) => String(value).padStart(2, '0')
-
-export const dayText = (date: Date): string =>
-  `${date.getFullYear()}-${two(date.getMonth() + 1)}-${two(date.getDate())}`
-
-export const timeText = (date: Date): string =>
-  `${dayText(date)} ${two(date.getHours())}:${two(date.getMinutes())}:${two(date.getSeconds())}`
 
 /** One value for each scope, made when it is first asked for. */
 export function remembered<T>(make: (scope: Scope) => T): (scope: Scope) => T {

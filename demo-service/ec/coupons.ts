@@ -1,8 +1,15 @@
-import type { Coupon, CouponItemLine, CouponPopupReply, UserCoupon } from '../../src/core/records/ec/coupons'
-import { COUPON_STATUS } from '../../src/core/records/ec/coupons'
+import { formatDateTime } from '../../src/core/lib/dates'
+import { fromTable } from '../../src/core/records/common'
+import {
+  COUPON_STATUS,
+  type Coupon,
+  type CouponItemLine,
+  type CouponPopupReply,
+  type UserCoupon,
+} from '../../src/core/records/ec/coupons'
 import type { Area, Call } from '../core/call'
 import { refuse } from '../core/refusal'
-import { records, timeText, type Scope } from '../core/world'
+import { records, type Scope } from '../core/world'
 import { categories } from './products'
 import { merchants } from './merchants'
 
@@ -116,9 +123,9 @@ function heldView(scope: Scope, held: HeldCoupon): UserCoupon {
     ...faceOf(scope, couponTemplates(scope).get(held.templateId)),
     id: held.id,
     status,
-    statusText: (COUPON_STATUS as Record<number, string>)[status],
+    statusText: fromTable(COUPON_STATUS, status),
     couponCode: held.code,
-    expireTime: timeText(new Date(held.until)),
+    expireTime: formatDateTime(held.until),
     orderNo: held.orderNo,
     deductYuan: yuan(held.deductCent),
   }
