@@ -222,6 +222,19 @@ describe('when something goes wrong', () => {
     expect(client.router.currentRoute.value.query.redirect).toBe(PATH)
   })
 
+  it('does not take a shift that cannot be read for a missing one', async () => {
+    let reconnect = () => {}
+    const { user } = await openClient(PATH, {
+      as: 'seller01',
+      prepare: ({ network }) => void (reconnect = network.disconnect('/api/v1/shift')),
+    })
+    const retry = await screen.findByRole('button', { name: '重新查询' })
+    expect(screen.queryByText(/当前未开班/)).toBeNull()
+    reconnect()
+    await user.click(retry)
+    await screen.findByRole('button', { name: '立即开班' })
+  })
+
   it('shows a failed load as a failure, never as nothing on sale', async () => {
     let reconnect = () => {}
     const { user } = await openClient(PATH, {
