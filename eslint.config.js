@@ -35,7 +35,7 @@ const oneWay = (folder) => ({
             message: `"${folder}" may import only "core" and itself. Move what is shared into src/core.`,
           },
           {
-            group: ['#demo/*', '#testing'],
+            regex: '^#(demo|testing)',
             message: 'The demo service and the test tools are no part of the client.',
           },
         ],

@@ -32,7 +32,7 @@ export default defineConfig({
     alias: {
       '@': here('./src'),
       '#demo': here('./demo-service'),
-      '#testing': here('./testing/index.ts'),
+      '#testing': here('./testing'),
     },
   },
   // Several development servers can run side by side when each has a folder of its own.

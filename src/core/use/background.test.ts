@@ -1,9 +1,9 @@
 import { expect, it, vi } from 'vitest'
+import { inScreen } from '#testing/inScreen'
 import { connect } from '#testing'
 import { createDemoService } from '#demo/index'
 import type { SurfaceBackground } from '@/core/records/devices'
 import { setCached, useBackground } from './background'
-import { inScreen } from './inScreen'
 
 const picture: SurfaceBackground = { surface: 'admin', surfaceName: '', url: '/a.png', enabled: true }
 

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
-import { inScreen } from './inScreen'
+import { inScreen } from '#testing/inScreen'
 import { useCountdown, useInterval } from './interval'
 
 beforeEach(() => void vi.useFakeTimers())

@@ -1,8 +1,8 @@
 import { describe, expect, it, vi } from 'vitest'
+import { inScreen } from '#testing/inScreen'
 import { ApiError } from '@/core/http'
 import type { PageReply } from '@/core/lib/paging'
 import type { PageQuery } from '@/core/records/common'
-import { inScreen } from './inScreen'
 import { usePagedList } from './pagedList'
 
 /** A service whose replies come when the test says so, in any order. */

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
-import { inScreen } from './inScreen'
+import { inScreen } from '#testing/inScreen'
 import { useScanner, type ScannerOptions } from './scanner'
 
 beforeEach(() => void vi.useFakeTimers())

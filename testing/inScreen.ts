@@ -1,6 +1,6 @@
 import { createApp, type App } from 'vue'
 
-/** For tests: enters a screen that uses a composable, and can leave it again. */
+/** Enters a screen that does nothing but use a composable, and can leave it again. */
 export function inScreen<T>(use: () => T): { used: T; leave: () => void } {
   let used: T | undefined
   const screen: App = createApp({
