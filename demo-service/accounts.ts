@@ -49,7 +49,7 @@ export const users = records<User>(
   '账号不存在',
 )
 
-export interface Session {
+interface Session {
   sessionId: string
   userId: number
   terminal: string
@@ -58,7 +58,7 @@ export interface Session {
   until: number
 }
 
-export const sessions = records<Session>('sessionId')
+const sessions = records<Session>('sessionId')
 
 const digestKey = remembered(() => randomBytes(32))
 const smsCodes = remembered(() => new Map<string, { code: string; until: number }>())
@@ -137,7 +137,7 @@ function signIn(world: World, user: User, terminal = 'pc'): LoginResult {
 }
 
 /** Uses a code up; a wrong one is refused and stays wrong. */
-export function takeSmsCode(world: World, phone: string, code: string): void {
+function takeSmsCode(world: World, phone: string, code: string): void {
   const codes = smsCodes(world.platform)
   const sent = codes.get(phone)
   if (!sent || sent.until < world.clock.now() || sent.code !== code) refuse('验证码错误或已过期')

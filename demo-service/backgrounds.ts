@@ -1,6 +1,7 @@
 import type { Surface, SurfaceBackground } from '../src/core/records/devices'
 import type { Area } from './core/call'
 import { keepFile } from './core/files'
+import { oneOf } from './core/kept'
 import { refuse } from './core/refusal'
 import { remembered, Table } from './core/world'
 
@@ -29,7 +30,7 @@ const opacityFrom = (text: unknown): number => {
 }
 
 export const backgroundArea: Area = {
-  'GET /api/v1/ui/bg/get': ({ scope, query }) => backgrounds(scope).get(query.surface),
+  'GET /api/v1/ui/bg/get': oneOf(backgrounds, 'surface'),
 
   'GET /api/v1/ui/bg/list': ({ scope }) => backgrounds(scope).all(),
 

@@ -20,7 +20,7 @@ interface CheckRecord {
   result: CheckResult
 }
 
-export const checks = records<CheckRecord>('checkId')
+const checks = records<CheckRecord>('checkId')
 
 interface Found {
   order: Order
@@ -74,7 +74,7 @@ function find(scope: Scope, request: CheckRequest): Found | undefined {
 }
 
 /** Lets the holders of an order's tickets in, or says why not. */
-export function admit(scope: Scope, { order, tickets }: Found, request: CheckRequest): CheckResult {
+function admit(scope: Scope, { order, tickets }: Found, request: CheckRequest): CheckResult {
   const facts = {
     ticketTypeDesc: order.ticketTypeName,
     holderName: maskName(tickets[0]?.holderName || order.buyerName),

@@ -84,7 +84,7 @@ const lastHeartbeatOf = ({ reporting, lastHeartbeat = 0 }: DeviceRecord, now: nu
   reporting ? Math.max(lastHeartbeat, now - (now % 30_000)) : lastHeartbeat
 
 /** A device as every console reads it. */
-export function deviceView({ reporting, ...device }: DeviceRecord, now: number): Device {
+function deviceView({ reporting, ...device }: DeviceRecord, now: number): Device {
   const heartbeat = lastHeartbeatOf({ ...device, reporting }, now)
   const online = now - heartbeat <= ONLINE_MS
   return {

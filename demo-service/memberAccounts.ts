@@ -15,7 +15,7 @@ export interface MemberAccount {
   points: number
 }
 
-export interface LedgerEntry {
+interface LedgerEntry {
   id: number
   accountId: number
   bizNo: string
@@ -33,7 +33,7 @@ export interface LedgerEntry {
 }
 
 /** One account behind card, cashier, check-in and console. */
-export const memberAccounts = records<MemberAccount>(
+const memberAccounts = records<MemberAccount>(
   'accountId',
   () => [
     {
@@ -51,14 +51,14 @@ export const memberAccounts = records<MemberAccount>(
   '会员账户不存在',
 )
 
-export const ledger = records<LedgerEntry>('id')
+const ledger = records<LedgerEntry>('id')
 
 export const accountOf = (scope: Scope, userId: number): MemberAccount | undefined =>
   memberAccounts(scope)
     .all()
     .find((account) => account.userId === userId)
 
-export function book(
+function book(
   scope: Scope,
   account: MemberAccount,
   entry: Omit<LedgerEntry, 'id' | 'accountId' | 'snapshotPrincipal' | 'snapshotPoint' | 'time'>,

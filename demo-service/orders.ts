@@ -42,7 +42,7 @@ const gateCode = (gateId: number) => `G${String(gateId).padStart(3, '0')}`
 const checkedTickets = (order: Order) => order.tickets.filter((ticket) => ticket.usedCount > 0)
 
 /** An order as lists show it; personal data is masked here, not in the client. */
-export function orderView(scope: Scope, order: Order): TicketOrder {
+function orderView(scope: Scope, order: Order): TicketOrder {
   const checked = checkedTickets(order)
   const last = checked.reduce(
     (latest, ticket) => ((ticket.checkTime ?? 0) > (latest?.checkTime ?? 0) ? ticket : latest),

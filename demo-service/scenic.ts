@@ -40,7 +40,7 @@ export interface AreaRecord extends ScenicProfileWrite {
   scenicId: number
 }
 
-export interface SpotRecord extends ScenicSpotWrite {
+interface SpotRecord extends ScenicSpotWrite {
   spotId: number
 }
 
@@ -95,7 +95,7 @@ export const scenicAreas = records<AreaRecord>(
   '景区不存在',
 )
 
-export const spots = records<SpotRecord>('spotId', () =>
+const spots = records<SpotRecord>('spotId', () =>
   [
     { spotId: 1, scenicId: 1, name: '千层岩崖' },
     { spotId: 2, scenicId: 1, name: '潮音洞' },

@@ -40,7 +40,7 @@ function pastShifts(scope: Scope): Array<Partial<ShiftRecord>> {
   })
 }
 
-export const shifts = records<ShiftRecord>('shiftNo', pastShifts, '班次不存在')
+const shifts = records<ShiftRecord>('shiftNo', pastShifts, '班次不存在')
 
 export const openShiftOf = (scope: Scope, userId: number): ShiftRecord | undefined =>
   shifts(scope)
@@ -52,7 +52,7 @@ export const requireShift = (scope: Scope, { userId }: Caller): ShiftRecord =>
   openShiftOf(scope, userId) ?? refuse('当前未开班，请先开班再售票')
 
 /** A shift as its boards read it; every figure is counted from its orders and refunds. */
-export function summaryOf(scope: Scope, shift: ShiftRecord) {
+function summaryOf(scope: Scope, shift: ShiftRecord) {
   const sales = orderBook(scope)
     .ofShift(shift.shiftNo)
     .filter((order) => order.payTime)

@@ -12,7 +12,7 @@ export interface Tenant {
 }
 
 /** One table behind the operator's lists, the commerce tenants and sign-in. */
-export const tenants = records<Tenant>(
+const tenants = records<Tenant>(
   'tenantId',
   (scope) => [
     {

@@ -6,7 +6,7 @@ import { records } from './core/world'
 
 const ADULT_FROM = 14
 
-export interface SavedTraveller {
+interface SavedTraveller {
   id: number
   userId: number
   name: string
@@ -19,7 +19,7 @@ export interface SavedTraveller {
 }
 
 /** The travellers that visitors keep. Nobody gets a full name or number back. */
-export const travellers = records<SavedTraveller>(
+const travellers = records<SavedTraveller>(
   'id',
   () => [
     {
@@ -36,7 +36,7 @@ export const travellers = records<SavedTraveller>(
 )
 
 /** Age in whole years on a day, read from an ID number; undefined for anything else. */
-export function ageOf(certType: string, certNo: string, today: string): number | undefined {
+function ageOf(certType: string, certNo: string, today: string): number | undefined {
   if (certType !== 'idcard' || !/^\d{17}[\dX]$/.test(certNo)) return undefined
   const birthday = certNo.slice(6, 14)
   const day = today.replace(/-/g, '')
@@ -60,7 +60,7 @@ export function checkTravellers(travellers: GivenTraveller[], today: string): vo
 }
 
 /** The checks that a client may make too; the service makes them again. */
-export function checkTraveller(traveller: GivenTraveller, today: string): void {
+function checkTraveller(traveller: GivenTraveller, today: string): void {
   const certNo = plainCertNo(traveller)
   const certType = traveller.certType || 'idcard'
   if (!traveller.name?.trim() || !certNo) refuse('请填写出行人的姓名与证件号')

@@ -1,5 +1,5 @@
 /** Codes the client acts on; any other code only shows its sentence. */
-export const REFUSED = 1001
+const REFUSED = 1001
 export const FORBIDDEN = 4030
 export const RELOGIN = 2000
 export const NOT_OFFERED = 5010

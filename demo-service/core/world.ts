@@ -69,7 +69,7 @@ export function remembered<T>(make: (scope: Scope) => T): (scope: Scope) => T {
   }
 }
 
-export type RecordId = number | string
+type RecordId = number | string
 
 /** The records of one kind in one scope. */
 export class Table<T extends object> {

@@ -24,7 +24,7 @@ const PRODUCT_COMMENTS: Seed[] = [
   ['9', '小满妈妈', 5, '老师很有耐心，孩子一路拎着风铃回家。'],
 ]
 
-export const comments = records<KeptComment>('commentId', (scope) =>
+const comments = records<KeptComment>('commentId', (scope) =>
   PRODUCT_COMMENTS.map(([bizId, userName, score, content], i) => ({
     bizType: 'PRODUCT',
     bizId,

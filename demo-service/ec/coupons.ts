@@ -18,7 +18,7 @@ const USED = 1
 const EXPIRED = 2
 const DAY_MS = 24 * 3600_000
 
-export interface CouponTemplate {
+interface CouponTemplate {
   id: number
   templateName: string
   /** "DISCOUNT" takes a share, "CASH" an amount. */
@@ -57,7 +57,7 @@ const usual = {
   status: 1,
 }
 
-export const couponTemplates = records<CouponTemplate>(
+const couponTemplates = records<CouponTemplate>(
   'id',
   () => [
     { ...usual, id: 1, templateName: '新客立减', couponType: 'CASH', faceCent: 1000, thresholdCent: 5000 },

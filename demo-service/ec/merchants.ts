@@ -59,7 +59,7 @@ export const merchants = records<Merchant>(
   '商家不存在',
 )
 
-export const merchantOf = (scope: Scope, userId: number): Merchant | undefined =>
+const merchantOf = (scope: Scope, userId: number): Merchant | undefined =>
   merchants(scope)
     .all()
     .find((merchant) => merchant.userId === userId)

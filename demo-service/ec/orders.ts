@@ -23,7 +23,7 @@ import {
 
 const yuan = (cents: number) => cents / 100
 
-export interface ShopRefund {
+interface ShopRefund {
   refundNo: string
   orderNo: string
   amountCent: number
@@ -36,9 +36,9 @@ export interface ShopRefund {
   time: number
 }
 
-export const shopRefunds = records<ShopRefund>('refundNo', () => [], '退款申请不存在')
+const shopRefunds = records<ShopRefund>('refundNo', () => [], '退款申请不存在')
 
-export function shopOrderView(scope: Scope, order: ShopOrder): EcOrder {
+function shopOrderView(scope: Scope, order: ShopOrder): EcOrder {
   const { status, verified } = stateOf(scope, order)
   return {
     orderNo: order.orderNo,
@@ -67,10 +67,6 @@ export function shopOrderView(scope: Scope, order: ShopOrder): EcOrder {
   }
 }
 
-/** Another service's orders for the visitor's one list: shows, transit, appointments, costumes, guides. */
-export type OrderSource = (call: Call) => MyOrderRow[]
-export const otherOrders: OrderSource[] = []
-
 const shopRow = (scope: Scope, order: ShopOrder): MyOrderRow => {
   const { status } = stateOf(scope, order)
   const [first] = order.lines
@@ -94,10 +90,9 @@ const shopRow = (scope: Scope, order: ShopOrder): MyOrderRow => {
 
 function myOrders(call: Call): MyOrderRow[] {
   takeConfirmations(call.scope)
-  return [
-    ...mineOf(call).map((order) => shopRow(call.scope, order)),
-    ...otherOrders.flatMap((source) => source(call)),
-  ].sort((a, b) => b.createTime.localeCompare(a.createTime))
+  return mineOf(call)
+    .map((order) => shopRow(call.scope, order))
+    .sort((a, b) => b.createTime.localeCompare(a.createTime))
 }
 
 function payByMember(call: Call) {

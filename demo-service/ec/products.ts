@@ -254,7 +254,7 @@ export function skusOf(scope: Scope, product: Product): Sku[] {
 
 const yuan = (cents: number) => cents / 100
 
-export const skuView = (sku: Sku): EcSku => ({
+const skuView = (sku: Sku): EcSku => ({
   skuId: sku.skuId,
   skuName: sku.skuName,
   priceYuan: yuan(sku.priceCent),
@@ -264,7 +264,7 @@ export const skuView = (sku: Sku): EcSku => ({
 })
 
 /** A product under the names of the visitor's screens and of its administrators. */
-export function productView(scope: Scope, product: Product): EcProduct & { id: number; minPrice: number } {
+function productView(scope: Scope, product: Product): EcProduct & { id: number; minPrice: number } {
   const list = skusOf(scope, product)
   const cheapest = list.reduce((best, sku) => (sku.priceCent < best.priceCent ? sku : best), list[0]!)
   const merchant = merchants(scope).find(product.merchantId)

@@ -29,7 +29,7 @@ export const SHOP_STATUS = {
   cancelled: 8,
 } as const
 
-export interface ShopLine {
+interface ShopLine {
   detailId: number
   productId: number
   skuId: number

@@ -1,4 +1,4 @@
-export interface MenuLeaf {
+interface MenuLeaf {
   title: string
   path: string
   icon: string

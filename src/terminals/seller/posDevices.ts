@@ -4,7 +4,7 @@ import { storageGetJson, storageSetJson } from '@/core/lib/storage'
 
 const STORED_AS = 'tp_pos_devices'
 
-export type PeripheralKey = 'printer' | 'idReader' | 'qrReader' | 'camera' | 'scannerCam'
+type PeripheralKey = 'printer' | 'idReader' | 'qrReader' | 'camera' | 'scannerCam'
 
 export interface Peripheral {
   key: PeripheralKey

@@ -33,7 +33,7 @@ let linesMade = 0
 
 const blankCert = (): OrderCert => ({ name: '', idNo: '', phone: '', certType: 'idcard' })
 
-export const isComplete = ({ name, idNo }: OrderCert): boolean => !!name && !!idNo
+const isComplete = ({ name, idNo }: OrderCert): boolean => !!name && !!idNo
 
 /** What a seller, or a visitor at the kiosk, has picked and not yet ordered. Nothing of it is stored. */
 export const useCartStore = defineStore('cart', () => {

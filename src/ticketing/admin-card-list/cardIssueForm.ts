@@ -1,6 +1,6 @@
 import type { CardIssueRequest, CardSaleChannel, Relation } from '@/core/records/members'
 
-export interface MemberRow {
+interface MemberRow {
   name: string
   idNo: string
   phone: string
