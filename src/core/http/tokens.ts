@@ -1,4 +1,4 @@
-import { storageGet, storageKeys, storageRemove, storageSet } from '@/core/lib/storage'
+import { forgetSession, storageGet, storageKeys, storageSet } from '@/core/lib/storage'
 
 /** A token that ends within this time is renewed before the next request. */
 const RENEW_AHEAD_MS = 600_000
@@ -77,7 +77,7 @@ export function onSessionReset(callback: Listener): void {
 }
 
 export function expireSession(): void {
-  for (const key of ['access', 'refresh', 'tenant', 'user'] as const) storageRemove(storageKeys[key])
+  forgetSession()
   resetSession()
   try {
     sessionExpired()

@@ -53,6 +53,11 @@ export function storageSetJson(key: string, value: unknown): boolean {
   return storageSet(key, JSON.stringify(value ?? null))
 }
 
+/** What one sign-in has left on this machine. */
+export function forgetSession(): void {
+  for (const key of ['access', 'refresh', 'tenant', 'user'] as const) storageRemove(storageKeys[key])
+}
+
 /** Names this visitor across visits without an account; survives signing out. */
 export function getVisitorKey(): string {
   const stored = storageGet(storageKeys.visitorKey)

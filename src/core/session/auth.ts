@@ -3,6 +3,7 @@ import { computed, ref } from 'vue'
 import { authApi } from '@/core/api/accounts'
 import { onSessionReset } from '@/core/http/tokens'
 import {
+  forgetSession,
   storageGet,
   storageGetJson,
   storageKeys,
@@ -113,7 +114,7 @@ export const useAuthStore = defineStore('auth', () => {
     tenant.value = null
     menus.value = []
     profileLoaded.value = false
-    for (const key of ['access', 'refresh', 'tenant', 'user'] as const) storageRemove(storageKeys[key])
+    forgetSession()
     storageRemove(MENUS_KEY)
     storageRemove(TENANT_KEY)
   }

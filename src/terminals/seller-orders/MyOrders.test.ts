@@ -2,7 +2,7 @@ import { describe, expect, it } from 'vitest'
 import { openClient, screen, waitFor, within } from '#testing'
 import { orderApi } from '@/core/api/orders'
 import type { TicketOrder } from '@/core/records/orders'
-import { ticketPage } from './reprint'
+import { reprintPage } from './reprint'
 
 async function openLookup() {
   const client = await openClient('/seller/orders', { as: 'seller01', now: '2027-03-09 10:00' })
@@ -73,7 +73,7 @@ describe('the order lookup', () => {
 
 it('prints what the service sends as text, never as markup', () => {
   const order = { ticketTypeName: '<img src=x onerror=alert(1)>', orderNo: '"W1"', bookDate: '2027-03-09' }
-  const page = new DOMParser().parseFromString(ticketPage(order as TicketOrder, 'blob:x'), 'text/html')
+  const page = new DOMParser().parseFromString(reprintPage(order as TicketOrder, 'blob:x'), 'text/html')
   expect(page.querySelectorAll('img')).toHaveLength(1)
   expect(page.querySelector('h1')!.textContent).toBe(order.ticketTypeName)
 })

@@ -3,7 +3,7 @@ import { printPage } from '@/core/lib/printing'
 import type { TicketOrder } from '@/core/records/orders'
 
 /** One ticket for the whole order, with its QR code. */
-export const ticketPage = (order: TicketOrder, pictureUrl: string): string => `<!doctype html>
+export const reprintPage = (order: TicketOrder, pictureUrl: string): string => `<!doctype html>
 <html lang="zh-CN">
   <head>
     <meta charset="UTF-8" />
@@ -26,4 +26,4 @@ export const ticketPage = (order: TicketOrder, pictureUrl: string): string => `<
 
 /** False when the browser blocked the window. */
 export const reprint = (order: TicketOrder, pictureUrl: string): boolean =>
-  printPage(ticketPage(order, pictureUrl), { width: 460, height: 680, delayMs: 400 })
+  printPage(reprintPage(order, pictureUrl), { width: 460, height: 680, delayMs: 400 })
