@@ -19,11 +19,18 @@ import type {
   StockAlertQuery,
   StockAlertRule,
 } from '@/core/records/stock'
-import type { ChannelOptions, TicketType, TicketTypeOnSale, TicketTypeWrite } from '@/core/records/tickets'
+import type {
+  ChannelOptions,
+  TicketType,
+  TicketTypeOnSale,
+  TicketTypeQuery,
+  TicketTypesOnSaleQuery,
+  TicketTypeWrite,
+} from '@/core/records/tickets'
 
 export const ticketTypeApi = {
-  onSale: (query?: object) => http.get<TicketTypeOnSale[]>('/api/v1/ticket-type/list', query),
-  page: (query?: object) => http.get<Page<TicketType>>('/api/v1/ticket-type/page', query),
+  onSale: (query: TicketTypesOnSaleQuery) => http.get<TicketTypeOnSale[]>('/api/v1/ticket-type/list', query),
+  page: (query: TicketTypeQuery) => http.get<Page<TicketType>>('/api/v1/ticket-type/page', query),
   detail: (ticketTypeId: Id) => http.get<unknown>(at`/api/v1/ticket-type/${ticketTypeId}`),
   create: (body: TicketTypeWrite) => http.post<void>('/api/v1/ticket-type', body),
   update: (ticketTypeId: Id, body: TicketTypeWrite) =>
@@ -74,7 +81,8 @@ export const stockApi = {
   channelSales: (query: ChannelSalesQuery) => http.get<ChannelSales>('/api/v1/stock/channel-sales', query),
   channelReconcile: (query: { date: string }) =>
     http.get<ChannelReconcile>('/api/v1/stock/channel-reconcile', query),
-  alertPending: (query?: object) => http.get<StockAlert[] | null>('/api/v1/stock/alert/pending', query),
+  alertPending: (query: { urgentOnly: number }) =>
+    http.get<StockAlert[] | null>('/api/v1/stock/alert/pending', query),
   alertList: (query: StockAlertQuery) => http.get<StockAlert[] | null>('/api/v1/stock/alert/list', query),
   alertRule: () => http.get<StockAlertRule | null>('/api/v1/stock/alert/rule'),
   alertSaveRule: (body: StockAlertRule) => http.post<unknown>('/api/v1/stock/alert/rule', body),

@@ -1,3 +1,5 @@
+import type { PageQuery } from './common'
+
 export const TICKET_CATEGORIES = {
   adult: '成人票',
   child: '儿童票',
@@ -83,6 +85,17 @@ export interface TicketType extends Omit<TicketTypeWrite, 'validityBase'> {
   channelLimit?: string[]
   channelLimitNames?: string[]
   channelUnlimited?: boolean
+}
+
+export interface TicketTypeQuery extends PageQuery {
+  keyword?: string
+  status?: number
+}
+
+export interface TicketTypesOnSaleQuery {
+  scenicId?: number
+  date?: string
+  slot?: string
 }
 
 /** A ticket type as the terminals sell it for an area, a date and a slot. */

@@ -1,5 +1,5 @@
 import { at, ecHttp } from '@/core/http'
-import type { Id } from '@/core/records/common'
+import type { EcPageQuery, Id } from '@/core/records/common'
 import type {
   EcOrder,
   EcOrderCreateRequest,
@@ -39,7 +39,7 @@ export const ecOrderApi = {
 }
 
 export const ecMyOrderApi = {
-  list: (query?: object) =>
+  list: (query: EcPageQuery & { status?: string; bizType?: string }) =>
     ecHttp.get<{ items?: MyOrderRow[]; list?: MyOrderRow[]; total?: number }>('/api/v1/ec/my/orders', query),
   typeSummary: () => ecHttp.get<OrderTypeCount[]>('/api/v1/ec/my/orders/type-summary'),
 }

@@ -1,11 +1,11 @@
 import { at, ecHttp } from '@/core/http'
-import type { Id } from '@/core/records/common'
-import type { EcPage } from '@/core/records/common'
+import type { EcPage, EcPageQuery, Id } from '@/core/records/common'
 import type { EcCategory, EcProduct, EcSku } from '@/core/records/ec/products'
 
 export const ecProductApi = {
   categories: () => ecHttp.get<EcCategory[]>('/api/v1/ec/product/category/list'),
-  onSale: (query?: object) => ecHttp.get<EcPage<EcProduct>>('/api/v1/ec/product/list', query),
+  onSale: (query: Partial<EcPageQuery> & { categoryCode?: string }) =>
+    ecHttp.get<EcPage<EcProduct>>('/api/v1/ec/product/list', query),
   detail: (productId: Id) => ecHttp.get<EcProduct>(at`/api/v1/ec/product/${productId}`),
   search: (body: object) => ecHttp.post<unknown>('/api/v1/ec/product/search', body),
   managePage: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/product/manage/page', query),

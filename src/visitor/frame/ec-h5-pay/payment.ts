@@ -2,8 +2,8 @@ import { isRefusal } from '@/core/http'
 import { shallowReactive } from 'vue'
 import { ecOrderApi } from '@/core/api/ec/orders'
 import { safeLink } from '@/core/lib/link'
+import { yuanOf } from '@/core/lib/money'
 import type { EcPayMethod } from '@/core/records/ec/orders'
-import { yuanText } from '../../shared/yuan'
 import type { ToastTone } from '../../ui'
 
 /** The payment side's word can take a while to reach the service: about ten seconds. */
@@ -74,7 +74,7 @@ async function payAsMember(orderNo: string, { usePoint }: Choice, showPage: Show
 }
 
 const paidTogether = (memberCent: number): PaymentEnd => ({
-  text: `组合支付成功（会员抵扣 ¥${yuanText(memberCent / 100)}）`,
+  text: `组合支付成功（会员抵扣 ¥${yuanOf(memberCent)}）`,
   tone: 'success',
   toOrder: true,
 })
@@ -88,7 +88,7 @@ async function returnMemberMoney(orderNo: string, memberCent: number | undefined
     if ((await readPaid(orderNo)) === true) return memberCent === undefined ? PAID : paidTogether(memberCent)
     console.error('会员扣款回退失败', error)
     if (memberCent === undefined) return UNCLEAR
-    const text = `组合支付未完成，会员扣款 ¥${yuanText(memberCent / 100)} 未能退回，请联系客服处理`
+    const text = `组合支付未完成，会员扣款 ¥${yuanOf(memberCent)} 未能退回，请联系客服处理`
     return { text, tone: 'error', toOrder: true }
   }
   return memberCent === undefined
