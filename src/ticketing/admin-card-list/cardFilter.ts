@@ -16,12 +16,12 @@ export const noFilter = (): CardFilter => ({ keyword: '', channelId: '', bought:
 
 /** Leaves out what is empty; 0 is a status. */
 export const queryOf = (filter: CardFilter): CardQuery => ({
-  keyword: filter.keyword || undefined,
+  keyword: filter.keyword.trim() || undefined,
   cardKind: filter.cardKind || undefined,
   activateStatus: filter.activateStatus ?? undefined,
   status: filter.status ?? undefined,
   saleChannel: filter.saleChannel || undefined,
-  channelId: filter.channelId || undefined,
+  channelId: filter.channelId.trim() || undefined,
   dateFrom: filter.bought?.[0],
   dateTo: filter.bought?.[1],
 })

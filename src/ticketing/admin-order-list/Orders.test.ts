@@ -44,7 +44,7 @@ describe('the order screen', () => {
     const { user } = await openClient(PATH, { as: 'manager', now: NOW })
     const { rows } = await orderApi.page({ pageNo: 1, pageSize: 1, status: 1 })
     const { orderNo } = rows[0]!
-    await user.type(screen.getByPlaceholderText('订单号 / 手机号 / 姓名'), `${orderNo}{Enter}`)
+    await user.type(screen.getByPlaceholderText('订单号 / 手机号 / 姓名'), ` ${orderNo} {Enter}`)
     await waitFor(() => screen.getByText('共 1 笔'))
     const row = within(screen.getByText(orderNo).closest('tr')!)
     await user.click(row.getByText('退票'))
