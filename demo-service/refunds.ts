@@ -102,7 +102,7 @@ export const refundArea: Area = {
       reason: request.reason ?? '',
       shiftNo: openShiftOf(scope, user.userId)?.shiftNo,
     })
-    followTicketRefund(scope, order)
+    followTicketRefund(scope, order, amountCent)
     return {
       refundNo: refund.refundNo,
       amountYuan: yuanOf(amountCent),

@@ -29,6 +29,10 @@ const create = (fields?: Partial<EcOrderCreateRequest>, key?: string) => ecOrder
 const detail = (orderNo: string) => ecOrderApi.detail(orderNo)
 const stock = async () => (await ecProductApi.skus(DRIED_FISH))[0]!.stock
 const plan = (orderNo: string, usePoint = false) => ecOrderApi.memberPayPreview(orderNo, usePoint)
+const memberCents = ({ world }: ReturnType<typeof createDemoService>) => {
+  const { giftCent, principalCent } = accountOf(world.tenant(1), 9)!
+  return giftCent + principalCent
+}
 const payThere = ({ payNo }: { payNo?: string }, result: string) =>
   http.post(`/api/v1/ec/pay/side/${payNo}?result=${result}`)
 
@@ -207,12 +211,36 @@ describe('a ticket from the shop', () => {
     await ecOrderApi.payByMember({ orderNo, allowCombo: true })
     const { ticketOrderNo } = await detail(orderNo)
 
+    const authPassword = 'leader01-word'
     await callAs('manager', service)
+    await refundApi.apply({ orderNo: ticketOrderNo!, type: 'CUSTOM', amountCent: 5000, authPassword })
+    expect(memberCents(service)).toBe(17_000)
     const refund = await refundApi.apply({ orderNo: ticketOrderNo!, type: 'FULL' })
-    expect(refund).toMatchObject({ amountYuan: '110.00' })
+    expect(refund).toMatchObject({ amountYuan: '60.00' })
     await callAs('tourist01', service)
     expect(await detail(orderNo)).toMatchObject({ status: 7, payStatus: 2 })
     expect((await plan(orderNo)).availableCent).toBe(23_000)
+  })
+
+  it('gives money back once when it was exchanged at the window before', async () => {
+    const service = await callAs('tourist01')
+    const cartItems = [{ productId: SENIOR_TICKET, quantity: 2 }]
+    const { orderNo } = await create({ productType: 'TICKET', cartItems })
+    await ecOrderApi.payByMember({ orderNo, allowCombo: true })
+    const { ticketOrderNo } = await detail(orderNo)
+
+    await callAs('seller01', service)
+    await shiftApi.open()
+    const evening = { newTicketTypeId: 6, payMethod: 'cash' } as const
+    const { newOrderNo } = await orderApi.exchange({ orderNo: ticketOrderNo!, ...evening })
+    await callAs('tourist01', service)
+    await expect(ecOrderApi.refund(orderNo, { reason: '' })).rejects.toThrow('请到售票窗口退')
+
+    await callAs('seller01', service)
+    await refundApi.apply({ orderNo: newOrderNo!, type: 'FULL' })
+    // 30 yuan at the exchange and 90 now, all of it from the drawer.
+    expect(await shiftApi.current()).toMatchObject({ cashCent: -12_000 })
+    expect(memberCents(service)).toBe(11_000)
   })
 
   it('lets in two ticket types of one order, one after the other', async () => {

@@ -249,6 +249,21 @@ export function returnDeduction(scope: Scope, order: ShopOrder): void {
   order.deduction = undefined
 }
 
+/** Takes a sum out of what the member account gave: points first, gift money last. */
+function splitDeduction(order: ShopOrder, amountCent: number): Deduction | undefined {
+  const { deduction } = order
+  if (!deduction) return undefined
+  const pointUsed = Math.min(deduction.pointUsed, amountCent)
+  const principalCent = Math.min(deduction.principalCent, amountCent - pointUsed)
+  const giftCent = Math.min(deduction.giftCent, amountCent - pointUsed - principalCent)
+  order.deduction = {
+    pointUsed: deduction.pointUsed - pointUsed,
+    principalCent: deduction.principalCent - principalCent,
+    giftCent: deduction.giftCent - giftCent,
+  }
+  return { pointUsed, principalCent, giftCent }
+}
+
 /** What is still to be paid. */
 export const restCent = (order: ShopOrder): number =>
   order.payCent - (order.deduction ? deductedCent(order.deduction) : 0)
@@ -273,6 +288,8 @@ export function refundShopOrder(scope: Scope, order: ShopOrder, reason: string):
     refuse('部分门票已使用或已退，其余的请到售票窗口退')
   }
   if (tickets.some((ticket) => ticket.bookDate < scope.day())) refuse('游玩日期已过，不能退票')
+  // The window exchanged it and settled in cash.
+  if (tickets.some((ticket) => ticket.payMethod === 'cash')) refuse('该票已在窗口换票，请到售票窗口退')
   for (const ticket of tickets)
     giveBack(scope, ticket, { amountCent: ticket.amountCent, type: 'FULL', reason })
   release(scope, order)
@@ -285,12 +302,21 @@ const shopOrderOf = (scope: Scope, ticketOrder: Order) =>
 /** A ticket that the window exchanged: the visitor's order and code page stand for the new one. */
 export function followTicketExchange(scope: Scope, old: Order, fresh: Order): void {
   const order = shopOrderOf(scope, old)
-  if (order) order.ticketOrders = order.ticketOrders.map((one) => (one === old.orderNo ? fresh.orderNo : one))
+  if (!order) return
+  order.ticketOrders = order.ticketOrders.map((one) => (one === old.orderNo ? fresh.orderNo : one))
+  // What the counter settled its own way goes back that way, not to the member account as well.
+  if (fresh.payMethod !== old.payMethod) splitDeduction(order, old.amountCent)
 }
 
-/** Once the counter has refunded all its tickets, a shop order gives back the rest: coupon and member money. */
-export function followTicketRefund(scope: Scope, ticketOrder: Order): void {
+/**
+ * What the counter refunds of a ticket comes back to the member account that paid for it. Once all tickets
+ * are refunded, the coupon does too.
+ */
+export function followTicketRefund(scope: Scope, ticketOrder: Order, amountCent: number): void {
   const order = shopOrderOf(scope, ticketOrder)
+  const account = order && accountOf(scope, order.userId)
+  const part = order && ticketOrder.payMethod !== 'cash' && splitDeduction(order, amountCent)
+  if (account && part) move(scope, account, part, order.orderNo, -1)
   const refunded = (one: string) => orderBook(scope).find(one)?.status === TICKET_STATUS.refunded
   if (!order?.ticketOrders.every(refunded)) return
   release(scope, order)
