@@ -213,6 +213,16 @@ describe('when something goes wrong', () => {
     expect(await orders()).toMatchObject({ saleQty: 1, saleAmountYuan: '90.00' })
   })
 
+  it('shows what is left after a refusal', async () => {
+    const client = await openDesk()
+    await checkOut(client, '老人')
+    ticketTypes(client.service.world.tenant(1)).change(3, { status: 0 })
+    await client.user.click(screen.getByText('确认收款并出票'))
+    await screen.findByText(/当前不在该渠道销售/)
+    await client.user.click(screen.getByRole('button', { name: '取消' }))
+    await waitFor(() => expect(screen.queryByRole('button', { name: /^老人/ })).toBeNull())
+  })
+
   it('leads to the login page when the session ends in the middle', async () => {
     const client = await openDesk()
     await checkOut(client, '老人')
