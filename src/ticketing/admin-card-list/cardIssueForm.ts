@@ -41,7 +41,9 @@ export function missingIn(form: CardIssueForm): string | undefined {
 
 /** The order for a complete form; `maxMembers` counts the main holder as well. */
 export function requestOf(form: CardIssueForm, maxMembers: number): CardIssueRequest {
-  const [name, phone, idNo] = [form.memberName, form.memberPhone, form.certNo].map((text) => text.trim())
+  const name = form.memberName.trim()
+  const phone = form.memberPhone.trim()
+  const idNo = form.certNo.trim()
   const certType = 'idcard'
   const family = form.family
     .map((row) => ({
@@ -51,13 +53,13 @@ export function requestOf(form: CardIssueForm, maxMembers: number): CardIssueReq
       relation: row.relation,
     }))
     .filter((row) => row.name && row.idNo)
-  const holder = { name: name!, idNo: idNo!, phone, certType, relation: 'SELF', primary: true } as const
+  const holder = { name, idNo, phone, certType, relation: 'SELF', primary: true } as const
   return {
     cardProductId: form.cardProductId!,
     issueMode: 'OFFLINE',
-    memberName: name!,
-    memberPhone: phone!,
-    certNo: idNo!,
+    memberName: name,
+    memberPhone: phone,
+    certNo: idNo,
     certType,
     saleChannel: form.saleChannel,
     channelId: form.channelId.trim() || undefined,
