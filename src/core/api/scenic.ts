@@ -1,4 +1,5 @@
 import { at, http } from '@/core/http'
+import type { PageReply } from '@/core/lib/paging'
 import type { Id } from '@/core/records/common'
 import type {
   RosterStaff,
@@ -9,9 +10,9 @@ import type {
   ScenicInfoWrite,
   ScenicGateWrite,
   ScenicProfileDicts,
-  ScenicProfilePage,
   ScenicProfileQuery,
   ScenicProfileRecord,
+  ScenicProfileRow,
   ScenicProfileWrite,
   ScenicSpot,
   ScenicSpotWrite,
@@ -29,7 +30,8 @@ export const scenicApi = {
 
 export const scenicProfileApi = {
   dicts: () => http.get<ScenicProfileDicts>('/api/v1/scenic/profile/dicts'),
-  list: (query: ScenicProfileQuery) => http.get<ScenicProfilePage>('/api/v1/scenic/profile/list', query),
+  list: (query: ScenicProfileQuery) =>
+    http.get<PageReply<ScenicProfileRow>>('/api/v1/scenic/profile/list', query),
   detail: (scenicId: Id) => http.get<ScenicProfileRecord>('/api/v1/scenic/profile/detail', { scenicId }),
   save: (body: ScenicProfileWrite) => http.post<ScenicProfileRecord>('/api/v1/scenic/profile/save', body),
   remove: (scenicId: Id) => http.del<void>(at`/api/v1/scenic/profile/${scenicId}`),

@@ -1,4 +1,5 @@
 import { at, http } from '@/core/http'
+import type { PageReply } from '@/core/lib/paging'
 import type { Id } from '@/core/records/common'
 import type {
   RotaEntry,
@@ -17,13 +18,12 @@ export const shiftApi = {
   open: (body: ShiftOpenRequest = {}) => http.post<unknown>('/api/v1/shift/open', body),
   current: (operatorId?: Id) => http.get<ShiftSummary | null>('/api/v1/shift/current', { operatorId }),
   close: (body: ShiftCloseRequest = {}) => http.post<ShiftCloseResult>('/api/v1/shift/close', body),
-  history: (query?: { date?: string }) =>
-    http.get<ShiftSummary[] | { rows?: ShiftSummary[] } | null>('/api/v1/shift/history', query),
+  history: (query?: { date?: string }) => http.get<PageReply<ShiftSummary>>('/api/v1/shift/history', query),
 }
 
 export const scheduleApi = {
   list: (query?: { date?: string; staffName?: string }) =>
-    http.get<RotaEntry[] | { rows?: RotaEntry[] } | null>('/api/v1/schedule/list', query),
+    http.get<PageReply<RotaEntry>>('/api/v1/schedule/list', query),
   range: (query: { from: string; to: string }) => http.get<RotaRange>('/api/v1/schedule/range', query),
   staff: (scenicId?: Id) =>
     http.get<RotaStaffOption[] | null>('/api/v1/schedule/staff', { scenicId: scenicId || undefined }),

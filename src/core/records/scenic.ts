@@ -96,14 +96,6 @@ export interface ScenicProfileRow extends ScenicProfileWrite {
   handheldActual: number
 }
 
-/** Services name the rows of this page in three ways. */
-export interface ScenicProfilePage {
-  rows?: ScenicProfileRow[]
-  list?: ScenicProfileRow[]
-  records?: ScenicProfileRow[]
-  total?: number
-}
-
 export interface ScenicProfileQuery extends PageQuery {
   keyword?: string
   status?: number

@@ -1,4 +1,5 @@
 import { at, ecHttp } from '@/core/http'
+import type { PageReply } from '@/core/lib/paging'
 import type { EcPageQuery, Id } from '@/core/records/common'
 import type {
   EcOrder,
@@ -40,7 +41,7 @@ export const ecOrderApi = {
 
 export const ecMyOrderApi = {
   list: (query: EcPageQuery & { status?: string; bizType?: string }) =>
-    ecHttp.get<{ items?: MyOrderRow[]; list?: MyOrderRow[]; total?: number }>('/api/v1/ec/my/orders', query),
+    ecHttp.get<PageReply<MyOrderRow>>('/api/v1/ec/my/orders', query),
   typeSummary: () => ecHttp.get<OrderTypeCount[]>('/api/v1/ec/my/orders/type-summary'),
 }
 
