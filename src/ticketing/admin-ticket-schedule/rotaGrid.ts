@@ -21,10 +21,9 @@ export interface RotaGrid {
 export function gridOf({ dates, items }: RotaRange): RotaGrid {
   const people = new Map<string, { staffName: string; byDay: Map<string, RotaEntry> }>()
   for (const entry of items) {
-    const known = people.get(entry.staffNo)
-    const person = known ?? { staffName: entry.staffName, byDay: new Map() }
+    const person = people.get(entry.staffNo) ?? { staffName: entry.staffName, byDay: new Map() }
     person.byDay.set(entry.scheduleDate, entry)
-    if (!known) people.set(entry.staffNo, person)
+    people.set(entry.staffNo, person)
   }
   return {
     days: dates.map((date) => ({
