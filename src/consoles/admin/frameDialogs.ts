@@ -1,8 +1,8 @@
-import { onScopeDispose, type VNode } from 'vue'
+import { h, onScopeDispose, type VNodeArrayChildren } from 'vue'
 
 export interface FrameDialog {
   title: string
-  content: VNode
+  content: VNodeArrayChildren
   confirm: string
   /** Without one, the dialog only informs. */
   cancel?: string
@@ -29,7 +29,7 @@ export function useFrameDialogs() {
       }
       messageBox({
         title,
-        message: content,
+        message: h('div', { class: 'frame-dialog' }, content),
         type: 'warning',
         confirmButtonText: confirm,
         cancelButtonText: cancel,

@@ -14,7 +14,7 @@ export async function showNotices(ask: ReturnType<typeof useFrameDialogs>): Prom
     .flatMap(({ title, content }, i) => [i > 0 && h('hr'), h('p', [h('b', title), h('br'), content])])
   await ask({
     title: notices.length === 1 ? '系统使用提醒' : `系统使用提醒（${notices.length} 条）`,
-    content: h('div', { class: 'frame-dialog' }, paragraphs),
+    content: paragraphs,
     confirm: '我知道了',
   })
   await tenantNoticeApi.markAllRead().catch(() => {})

@@ -33,7 +33,7 @@ export function useStockAlerts(wanted: () => boolean, ask: ReturnType<typeof use
 
 const dialogOf = (alerts: StockAlert[]) => ({
   title: `低库存提醒（${alerts.length} 条）`,
-  content: h('div', { class: 'frame-dialog' }, [
+  content: [
     ...alerts
       .slice(0, LINES)
       .map(({ ticketTypeName, date, leftQty, threshold }) =>
@@ -48,7 +48,7 @@ const dialogOf = (alerts: StockAlert[]) => ({
     alerts.length > LINES && h('p', { class: 'soft' }, `…等共 ${alerts.length} 条`),
     alerts.every(({ notified }) => notified) &&
       h('small', { class: 'soft' }, '已同步短信通知景区管理员（手机号脱敏留痕）。'),
-  ]),
+  ],
   confirm: '去处理',
   cancel: '知道了',
 })
