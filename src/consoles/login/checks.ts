@@ -6,7 +6,7 @@ import { reactive } from 'vue'
  */
 export function useChecks<Field extends string>(checks: Record<Field, () => string | false>) {
   const fields = Object.keys(checks) as Field[]
-  const problems = reactive(Object.fromEntries(fields.map((field) => [field, ''])) as Record<string, string>)
+  const problems = reactive<Record<string, string>>({})
 
   const check = (field: Field): boolean => !(problems[field] = checks[field]() || '')
   const checkAll = (): boolean => fields.map(check).every(Boolean)
