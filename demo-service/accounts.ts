@@ -6,6 +6,7 @@ import type {
   SessionUser,
   SmsLogin,
 } from '../src/core/records/accounts'
+import { MOBILE_PATTERN } from '../src/core/records/common'
 import type { Area, Call, Caller } from './core/call'
 import { refuse } from './core/refusal'
 import { createTokens } from './core/tokens'
@@ -17,7 +18,6 @@ import { tenantOf } from './tenants'
 const ACCESS_LIVES_MS = 2 * 3600_000
 const REFRESH_LIVES_MS = 7 * 24 * 3600_000
 const SMS_LIVES_MS = 5 * 60_000
-const MOBILE = /^1[3-9]\d{9}$/
 
 export interface User {
   userId: number
@@ -185,7 +185,7 @@ export const accountArea: Area = {
 
   'POST /api/v1/auth/smsCode': ({ world, query }) => {
     const phone = query.phone ?? ''
-    if (!MOBILE.test(phone)) refuse('手机号格式不正确')
+    if (!MOBILE_PATTERN.test(phone)) refuse('手机号格式不正确')
     const code = String(randomInt(100_000, 1_000_000))
     smsCodes(world.platform).set(phone, { code, until: world.clock.now() + SMS_LIVES_MS })
     world.tell(`短信 → ${phone}：验证码 ${code}，5 分钟内有效`)

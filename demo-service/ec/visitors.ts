@@ -1,3 +1,4 @@
+import { MOBILE_PATTERN } from '../../src/core/records/common'
 import type {
   AddressWrite,
   DeliveryAddress,
@@ -60,7 +61,7 @@ function writtenAddress({ body }: Call): AddressWrite {
   const { receiverName, receiverPhone, province, city, district, detailAddress, isDefault } =
     body<AddressWrite>()
   if (!receiverName || !province || !city) refuse('请填写完整的收货信息')
-  if (!/^1[3-9]\d{9}$/.test(receiverPhone)) refuse('手机号格式不正确')
+  if (!MOBILE_PATTERN.test(receiverPhone)) refuse('手机号格式不正确')
   return { receiverName, receiverPhone, province, city, district, detailAddress, isDefault }
 }
 

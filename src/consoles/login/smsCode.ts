@@ -1,10 +1,10 @@
 import { ref } from 'vue'
 import { authApi } from '@/core/api/accounts'
 import { messageOf } from '@/core/http'
+import { MOBILE_PATTERN } from '@/core/records/common'
 import { message } from '@/core/ui/toast'
 import { useCountdown } from '@/core/use/interval'
 
-export const MOBILE_PATTERN = /^1[3-9]\d{9}$/
 const WAIT_SECONDS = 60
 
 /** The button that asks for an SMS code: one request at a time, then a minute's wait. */

@@ -1,6 +1,9 @@
 /** Numbers and codes of records travel as either. */
 export type Id = string | number
 
+/** A mobile phone's number, without blanks. */
+export const MOBILE_PATTERN = /^1[3-9]\d{9}$/
+
 /** What a code table holds for a code that came as data; undefined for a code that it doesn't know. */
 export const fromTable = <T>(
   table: Readonly<Record<string, T>>,

@@ -1,3 +1,4 @@
+import { MOBILE_PATTERN } from '@/core/records/common'
 import type { AddressWrite, DeliveryAddress } from '@/core/records/ec/visitors'
 
 export function addressForm(address?: DeliveryAddress): AddressWrite {
@@ -20,6 +21,6 @@ export function addressGap({
   city,
 }: AddressWrite): string | undefined {
   if (!receiverName || !receiverPhone) return '请填写收货人与手机号'
-  if (!/^1[3-9]\d{9}$/.test(receiverPhone)) return '手机号格式不正确'
+  if (!MOBILE_PATTERN.test(receiverPhone)) return '手机号格式不正确'
   if (!province || !city) return '请选择所在的省 / 市'
 }
