@@ -7,6 +7,11 @@ export const HELD_MS = 15 * 60_000
 
 export const STATUS = { open: 0, paid: 1, verified: 2, partlyRefunded: 3, refunded: 4, cancelled: 5 } as const
 
+const LETTERS: Record<string, string> = { window: 'W', self: 'M', self_kiosk: 'Z', handheld: 'H', dist: 'D' }
+
+/** The letter with which a channel's order numbers begin. */
+export const orderLetter = (channel: string): string => LETTERS[channel] ?? 'T'
+
 const payMethods: Record<string, string> = { ...EXCHANGE_PAY_METHODS, ...PAY_METHODS }
 
 export const payMethodDesc = (code = ''): string => payMethods[code] ?? code
@@ -117,8 +122,10 @@ export class OrderBook {
 
   private cancelOverdue(): void {
     for (const order of this.unpaid) {
-      if (order.status === STATUS.open && this.scope.now() - order.createTime < HELD_MS) continue
-      if (order.status === STATUS.open) order.status = STATUS.cancelled
+      if (order.status === STATUS.open) {
+        if (this.scope.now() - order.createTime < HELD_MS) continue
+        order.status = STATUS.cancelled
+      }
       this.unpaid.delete(order)
     }
   }

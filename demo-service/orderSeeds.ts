@@ -2,9 +2,9 @@ import { SALE_SLOTS } from '../src/core/records/orders'
 import { createDice } from './core/dice'
 import { makeVisitor, type Person } from './core/visitors'
 import type { Scope } from './core/world'
-import { STATUS, type Order, type OrderBook } from './orderBook'
+import { orderLetter, STATUS, type Order, type OrderBook } from './orderBook'
 import { shiftNoOf } from './shiftNumbers'
-import { ticketTypes } from './tickets'
+import { ticketTypes, usesOf } from './tickets'
 
 const DAYS_BACK = 365
 const DAYS_AHEAD = 14
@@ -30,7 +30,6 @@ const CHANNELS: Array<[string, number]> = [
   ['handheld', 3],
   ['dist', 3],
 ]
-const LETTERS: Record<string, string> = { window: 'W', self: 'M', self_kiosk: 'Z', handheld: 'H', dist: 'D' }
 const TYPES: Array<[number, number]> = [
   [1, 52],
   [2, 14],
@@ -76,7 +75,7 @@ export function seedOrders(scope: Scope, book: OrderBook): void {
       if (!type) continue
       const buyer = dice.pick(visitors)
       const qty = 1 + dice.below(3)
-      const orderNo = `${LETTERS[channel] ?? 'T'}${bookDate.slice(2).replace(/-/g, '')}9${String(i).padStart(4, '0')}`
+      const orderNo = `${orderLetter(channel)}${bookDate.slice(2).replace(/-/g, '')}9${String(i).padStart(4, '0')}`
       const visited = visit < now - 600_000 && offset <= 0 && dice.chance(0.95)
       const refunded = !visited && dice.chance(offset < 0 ? 0.6 : 0.03)
       const amountCent = type.priceCent * qty
@@ -104,7 +103,7 @@ export function seedOrders(scope: Scope, book: OrderBook): void {
             holderName: holder.name,
             holderIdNo: holder.idNo,
             usedCount: visited ? 1 : 0,
-            maxUseCount: type.validityType === 'DAY2' ? 2 : 1,
+            maxUseCount: usesOf(type),
             refunded,
             ...(visited && { checkTime: visit + 300_000, gateId: dice.pick(GATES), method: 'qrcode' }),
           }

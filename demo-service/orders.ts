@@ -172,7 +172,11 @@ const FINDERS: Record<string, (scope: Scope, order: Order, value: string) => boo
   qrcode: (scope, order, value) => order.orderNo === readTicketCode(scope, value),
 }
 
-const newestFirst = (scope: Scope) => orderBook(scope).orders.toSorted((a, b) => b.createTime - a.createTime)
+/** Only what was asked for is put in order: the book holds some thirty thousand. */
+const newestOf = (scope: Scope, wanted: (order: Order) => unknown) =>
+  orderBook(scope)
+    .orders.filter(wanted)
+    .sort((a, b) => b.createTime - a.createTime)
 
 function page(call: Call) {
   const { scope, query } = call
@@ -187,7 +191,8 @@ function page(call: Call) {
         )
         .map(({ gateId }) => gateId)
     : []
-  const found = newestFirst(scope).filter(
+  const found = newestOf(
+    scope,
     (order) =>
       order.createTime >= from &&
       order.createTime <= to &&
@@ -208,11 +213,10 @@ function myFlow(call: Call) {
   const { scope, user, query } = call
   const { dateFrom = '', dateTo = '', keyword } = query
   const dayOf = (order: Order) => timeOf(order.createTime)!.slice(0, 10)
-  const mine = newestFirst(scope).filter((order) => {
+  const mine = newestOf(scope, (order) => {
+    if (order.userId !== user.userId || !order.payTime) return false
     const day = dayOf(order)
     return (
-      order.userId === user.userId &&
-      order.payTime &&
       (!dateFrom || day >= dateFrom) &&
       (!dateTo || day <= dateTo) &&
       (!keyword || order.orderNo.includes(keyword.toUpperCase()))
@@ -283,19 +287,16 @@ function exchange({ scope, user, body, may }: Call) {
       },
       user,
     )
-    const diffCent = fresh.amountCent - backCent
-    if (request.payMethod === 'cash' && diffCent > 0 && (request.receivedCent ?? diffCent) < diffCent) {
-      fresh.status = STATUS.cancelled
-      refuse('实收现金不足')
-    }
-  } catch (error) {
+  } finally {
     old.tickets = tickets
-    throw error
   }
-  old.tickets = tickets
+  const diffCent = fresh.amountCent - backCent
+  if (request.payMethod === 'cash' && diffCent > 0 && (request.receivedCent ?? diffCent) < diffCent) {
+    fresh.status = STATUS.cancelled
+    refuse('实收现金不足')
+  }
 
   // Only the difference moves, so both sides are booked to where it goes: a drawer holds what it should.
-  const diffCent = fresh.amountCent - backCent
   const payMethod = diffCent > 0 ? request.payMethod : diffCent < 0 ? 'cash' : old.payMethod!
   giveBack(scope, old, { amountCent: backCent, type: 'FULL', reason, shiftNo, payMethod })
   payOrder(scope, fresh.orderNo, payMethod, { caller: user })
@@ -356,8 +357,7 @@ export const orderArea: Area = {
     const [field, value] =
       Object.entries(query).find(([key, text]) => key in FINDERS && text.trim()) ?? refuse('请输入检索内容')
     if (field === 'qrcode' && !readTicketCode(scope, value.trim())) refuse('不是本景区的票面二维码')
-    return newestFirst(scope)
-      .filter((order) => FINDERS[field]!(scope, order, value.trim()))
+    return newestOf(scope, (order) => FINDERS[field]!(scope, order, value.trim()))
       .slice(0, Number(query.limit) || 50)
       .map((order) => orderView(scope, order))
   },
@@ -370,9 +370,10 @@ export const orderArea: Area = {
 
   'GET /api/v1/order/exchange/list': (call) =>
     paged(
-      newestFirst(call.scope)
-        .filter((order) => order.exchangedFor)
-        .map((order) => ({ ...orderView(call.scope, order), newOrderNo: order.exchangedFor })),
+      newestOf(call.scope, (order) => order.exchangedFor).map((order) => ({
+        ...orderView(call.scope, order),
+        newOrderNo: order.exchangedFor,
+      })),
       call,
     ),
 }

@@ -53,13 +53,14 @@ export const refundArea: Area = {
   'GET /api/v1/refund/preview': ({ scope, query }) => {
     const order = orderOf(scope, query.orderNo)
     const refundable = refundableCent(scope, order)
+    const paidCent = order.payTime ? order.amountCent : 0
     return {
       orderNo: order.orderNo,
       refundableCent: refundable,
       refundableYuan: yuanOf(refundable),
-      paidCent: order.payTime ? order.amountCent : 0,
-      paidYuan: yuanOf(order.payTime ? order.amountCent : 0),
-      payAmountYuan: yuanOf(order.payTime ? order.amountCent : 0),
+      paidCent,
+      paidYuan: yuanOf(paidCent),
+      payAmountYuan: yuanOf(paidCent),
       checkedQty: order.tickets.filter((ticket) => ticket.usedCount > 0).length,
       refundedCent: order.refundedCent,
       deductCent: 0,
@@ -88,7 +89,7 @@ export const refundArea: Area = {
     const refundable = refundableCent(scope, order)
     if (!refundable) refuse(order.status === STATUS.verified ? '已核销的票不可退' : '该订单没有可退金额')
     const custom = request.type === 'CUSTOM'
-    if (!may(custom ? 'order:refund:custom' : 'order:refund:full') && !may('order:refund:full')) {
+    if (!may('order:refund:full') && !(custom && may('order:refund:custom'))) {
       refuse('当前账号没有退票权限')
     }
     if (custom) checkAuthority(call, request.authPassword)

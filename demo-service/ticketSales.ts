@@ -12,20 +12,13 @@ import { isDay } from './core/days'
 import { refuse } from './core/refusal'
 import { remembered, type Scope } from './core/world'
 import { isIdNumber } from './core/visitors'
-import { orderBook, STATUS, type Order } from './orderBook'
+import { orderBook, orderLetter, STATUS, type Order } from './orderBook'
 import { saleModeOf } from './saleModes'
 import { requireShift } from './shifts'
 import { findSlot } from './stock'
-import { authorisedChannels, channelsOf, ticketTypes, type TypeRecord } from './tickets'
+import { authorisedChannels, channelsOf, ticketTypes, usesOf, type TypeRecord } from './tickets'
 
 const SOLD_IN_A_SHIFT = ['window', 'handheld']
-const LETTERS: Record<string, string> = {
-  window: 'W',
-  self: 'M',
-  self_kiosk: 'Z',
-  handheld: 'H',
-  dist: 'D',
-}
 const MOST_TICKETS = 200
 
 export interface SaleRequest {
@@ -104,7 +97,7 @@ export function createOrder(scope: Scope, request: SaleRequest, caller: Caller |
   checkHolders(scope, type, bookDate, certs, qty)
   const slot = findSlot(scope, type, bookDate, qty, request.slot)
 
-  const orderNo = orderBook(scope).nextNumber(LETTERS[channel] ?? 'T')
+  const orderNo = orderBook(scope).nextNumber(orderLetter(channel))
   const buyer = certs[0]
   return orderBook(scope).add({
     orderNo,
@@ -134,10 +127,6 @@ export function createOrder(scope: Scope, request: SaleRequest, caller: Caller |
     source: request.source,
   })
 }
-
-/** How many days a ticket is good for; it opens the gate once on each. */
-const usesOf = (type: TypeRecord) =>
-  ({ SINGLE: 1, DAY2: 2, DAY3: 3, DAYS: type.validityDays ?? 1, YEAR: 365 })[type.validityType]
 
 /** The last day on which an order's tickets open the gate. */
 export function lastDayOf(scope: Scope, order: Order): string {

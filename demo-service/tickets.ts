@@ -191,6 +191,10 @@ export const categoryDesc = (type: TypeRecord): string => TICKET_CATEGORIES[type
 export const validityDesc = (type: TypeRecord): string =>
   type.validityType === 'DAYS' ? `${type.validityDays} 日内有效` : VALIDITY_TYPES[type.validityType]
 
+/** How many days a ticket is good for; it opens the gate once on each. */
+export const usesOf = (type: TypeRecord): number =>
+  ({ SINGLE: 1, DAY2: 2, DAY3: 3, DAYS: type.validityDays ?? 1, YEAR: 365 })[type.validityType]
+
 function checked(body: TicketTypeWrite): TicketTypeWrite {
   if (!body.name?.trim()) refuse('请输入票型名称')
   if (!Number.isInteger(body.priceCent) || body.priceCent < 0) refuse('售价不正确')
