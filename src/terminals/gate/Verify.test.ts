@@ -1,21 +1,16 @@
 import { describe, expect, it, vi } from 'vitest'
 import { openClient, screen, waitFor, within } from '#testing'
+import { sellTickets } from '#testing/sales'
 import { cardApi } from '@/core/api/members'
-import { orderApi } from '@/core/api/orders'
 import { shiftApi } from '@/core/api/staff'
 
 const NOW = '2027-03-09 10:00'
-const SENIOR = 3
 
 /** Sells tickets at a window; gives the QR code of each. */
 async function sell(...quantities: number[]): Promise<string[]> {
   await shiftApi.open()
   const codes: string[] = []
-  for (const qty of quantities) {
-    const request = { ticketTypeId: SENIOR, qty, certs: [], channel: 'window' }
-    const { orderNo } = await orderApi.create(request)
-    codes.push((await orderApi.pay({ orderNo, payMethod: 'wx' })).qrcode)
-  }
+  for (const qty of quantities) codes.push((await sellTickets(qty)).qrcode)
   return codes
 }
 

@@ -1,18 +1,11 @@
 import * as XLSX from '@e965/xlsx'
 import { expect, it, onTestFinished, vi } from 'vitest'
 import { openClient, screen, waitFor, within } from '#testing'
-import { orderApi, refundApi } from '@/core/api/orders'
+import { sellTickets } from '#testing/sales'
+import { refundApi } from '@/core/api/orders'
 import { shiftApi } from '@/core/api/staff'
 
-const SENIOR = 3
-
 const figure = (label: string) => screen.getByText(label, { selector: 'dt' }).nextElementSibling?.textContent
-
-async function sell(qty: number): Promise<string> {
-  const { orderNo } = await orderApi.create({ ticketTypeId: SENIOR, qty, certs: [], channel: 'window' })
-  await orderApi.pay({ orderNo, payMethod: 'wx' })
-  return orderNo
-}
 
 /** What the next download holds, cell by cell. */
 function catchDownload() {
@@ -43,8 +36,8 @@ it('sums up what the seller sold and gave back, and downloads the page', async (
   await screen.findByText('当前没有可导出的流水')
 
   await shiftApi.open()
-  const kept = await sell(1)
-  const returned = await sell(2)
+  const { orderNo: kept } = await sellTickets(1)
+  const { orderNo: returned } = await sellTickets(2)
   await refundApi.apply({ orderNo: returned, type: 'FULL', reason: '' })
   await user.click(screen.getByText('查询'))
   const row = within((await screen.findByText(returned)).closest('tr')!)

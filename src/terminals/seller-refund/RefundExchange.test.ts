@@ -1,17 +1,14 @@
 import { describe, expect, it } from 'vitest'
 import { openClient, passwordOf, screen, waitFor, within } from '#testing'
+import { sellTickets } from '#testing/sales'
 import { orderApi, refundApi } from '@/core/api/orders'
 import { shiftApi } from '@/core/api/staff'
-
-const SENIOR_TICKET = 3
 
 /** Two tickets at ¥60, sold this morning and scanned by the seller. */
 async function openWithOrder() {
   const client = await openClient('/seller/refund', { as: 'seller01', now: '2027-03-09 10:00' })
   await shiftApi.open()
-  const sale = { ticketTypeId: SENIOR_TICKET, qty: 2, certs: [], channel: 'window', bookDate: '2027-03-09' }
-  const { orderNo } = await orderApi.create(sale)
-  await orderApi.pay({ orderNo, payMethod: 'wx' })
+  const { orderNo } = await sellTickets(2)
   await screen.findByText('扫码枪已就绪')
   await client.user.keyboard(`${orderNo}{Enter}`)
   await screen.findByText('¥120.00', { selector: 'strong' })
