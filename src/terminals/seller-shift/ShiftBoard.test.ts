@@ -61,6 +61,15 @@ it('opens a shift, sums up its sales, and hands over what was counted', async ()
   ])
 })
 
+it('holds the count against what was taken until the handover, also in other windows', async () => {
+  const { user } = await openClient(PATH, { as: 'seller01' })
+  await user.click(await screen.findByText('立即开班'))
+  const handOver = await screen.findByText('交班扎账')
+  await sell(1, 'cash')
+  await user.click(handOver)
+  await screen.findByText('系统应收现金 ¥60.00，请录入实际清点金额')
+})
+
 it('shows a shift that was opened in the bar above', async () => {
   const { user } = await openClient(PATH, { as: 'seller01' })
   await screen.findByText('立即开班')
