@@ -3,6 +3,9 @@ import type { Id } from '@/core/records/common'
 
 const CART_KEY = 'ec_cart'
 
+/** How many of one thing can be bought at once. */
+export const MOST_AT_ONCE = 99
+
 /** One line of the cart, which this device keeps for whoever uses it. Name and price are those of the day it was added. */
 export interface VisitorCartLine {
   productId: Id

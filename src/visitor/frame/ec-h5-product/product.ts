@@ -1,6 +1,5 @@
 import type { EcProduct, EcSku } from '@/core/records/ec/products'
-
-const MOST_AT_ONCE = 99
+import { MOST_AT_ONCE } from '../../shared/cart'
 
 export const isOnSale = (sku: EcSku): boolean => sku.status === 1 && sku.stock > 0
 
