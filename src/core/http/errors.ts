@@ -15,6 +15,7 @@ export const isReloginCode = (code: unknown): boolean => (RELOGIN_CODES as reado
 export interface ErrorDetails {
   code: number
   msg?: string
+  refused?: boolean
   traceId?: string
   data?: unknown
   errCode?: unknown
@@ -25,6 +26,11 @@ export class ApiError extends Error {
   override name = 'ApiError'
   readonly code: number
   readonly msg: string
+  /**
+   * The service itself said no, and nothing was done. After any other failure nobody knows: the call may
+   * have gone through all the same, and is sent again under its old key, or looked up first.
+   */
+  readonly refused: boolean
   readonly traceId?: string
   readonly data?: unknown
 
@@ -33,6 +39,7 @@ export class ApiError extends Error {
     super(msg)
     this.code = details.code
     this.msg = msg
+    this.refused = details.refused ?? false
     this.traceId = details.traceId
     this.data = details.data
   }
@@ -53,9 +60,5 @@ export class EcApiError extends ApiError {
 export const messageOf = (error: unknown, fallback: string): string =>
   error instanceof ApiError ? error.msg : fallback
 
-/** No reply, or a host in front of the service that got none. */
-const UNANSWERED = [NO_REPLY, 502, 503, 504]
-
-/** Whether the service itself said no. After any other failure the call may have gone through all the same. */
-export const isRefusal = (error: unknown): error is ApiError =>
-  error instanceof ApiError && !UNANSWERED.includes(error.code)
+/** Tells "refused" from "unknown" for whatever a call raised. */
+export const isRefusal = (error: unknown): error is ApiError => error instanceof ApiError && error.refused

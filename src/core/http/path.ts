@@ -12,6 +12,6 @@ export function at(texts: TemplateStringsArray, ...values: Array<string | number
 function segment(value: string | number | undefined): string {
   const text = String(value ?? '').trim()
   if (text === '' || text === '.' || text === '..')
-    throw new ApiError({ code: 400, msg: '编号无效，请检查后重试' })
+    throw new ApiError({ code: 400, msg: '编号无效，请检查后重试', refused: true })
   return encodeURIComponent(text)
 }

@@ -64,17 +64,22 @@ export function sessionHeaders(): Record<string, string> {
 }
 
 function createTransport({ successCodes, message, makeError }: Dialect) {
-  const errorFrom = (envelope: Envelope) =>
+  // Hosts in front of the service answer without an envelope, and a service that broke down (5xx) may
+  // have done its work before: neither is a refusal.
+  const errorFrom = (envelope: Envelope, status: number) =>
     makeError({
       code: envelope.code,
       msg: envelope[message],
+      refused: status < 500,
       traceId: envelope.traceId,
       data: envelope.data,
       errCode: envelope.errCode,
     })
 
   const relogin = (request: HttpRequest) =>
-    retryAfterRefresh(request, send, () => makeError({ code: 2000, msg: '登录已失效，请重新登录' }))
+    retryAfterRefresh(request, send, () =>
+      makeError({ code: 2000, msg: '登录已失效，请重新登录', refused: true }),
+    )
 
   async function exchange(request: HttpRequest): Promise<{ status: number; ok: boolean; body: unknown }> {
     const { body } = request
@@ -116,7 +121,7 @@ function createTransport({ successCodes, message, makeError }: Dialect) {
       throw makeError({ code: status, msg: `请求失败（HTTP ${status}）` })
     if (ok && successCodes.includes(body.code)) return body.data
     if (isReloginCode(body.code)) return relogin(request)
-    throw errorFrom(body)
+    throw errorFrom(body, status)
   }
 
   return {

@@ -2,8 +2,8 @@ import { isRefusal } from '@/core/http'
 import { newUuid } from '@/core/lib/uuid'
 
 /**
- * Keeps a repeated press from ordering twice. A call that got no reply is repeated under its old key
- * as long as its content is the same; after a reply of either kind, or with other content, the key is new.
+ * Keeps a repeated press from ordering twice. A call whose end is unknown is repeated under its old key
+ * as long as its content is the same; once the service agreed or refused, or with other content, the key is new.
  */
 export function useRequestKeys() {
   const open = new Map<string | number, { key: string; content: string }>()
