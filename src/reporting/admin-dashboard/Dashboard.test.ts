@@ -1,6 +1,6 @@
 import { describe, expect, it, vi } from 'vitest'
-import { scenicAreas } from '#demo/scenic'
-import { createOrder, payOrder } from '#demo/ticketSales'
+import { scenicAreas } from '#demo/scenic/scenic'
+import { createOrder, payOrder } from '#demo/orders/ticketSales'
 import { openClient, screen, waitFor, within } from '#testing'
 import * as download from '@/core/lib/download'
 

@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import { openClient, screen, waitFor, within } from '#testing'
-import { saleModes } from '#demo/saleModes'
-import { ticketTypes } from '#demo/tickets'
+import { saleModes } from '#demo/saleModes/saleModes'
+import { ticketTypes } from '#demo/tickets/tickets'
 import { shiftApi } from '@/core/api/staff'
 
 const PATH = '/seller/sell'

@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import { openClient, screen, waitFor, within } from '#testing'
-import { rolePermissions } from '#demo/roles'
+import { rolePermissions } from '#demo/accounts/roles'
 
 const PATH = '/admin/ticket/mode'
 const CALENDAR = '/api/v1/sale-mode/calendar'

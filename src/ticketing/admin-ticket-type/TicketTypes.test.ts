@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import { openClient, screen, waitFor, within } from '#testing'
 import type { DemoService } from '#demo/index'
-import { rolePermissions } from '#demo/roles'
+import { rolePermissions } from '#demo/accounts/roles'
 
 const PATH = '/admin/ticket/type'
 

@@ -1,8 +1,8 @@
 import { expect, it } from 'vitest'
 import { DEMO_TENANT_ID } from '#demo/core/world'
-import { heldCoupons } from '#demo/ec/coupons'
-import { skus } from '#demo/ec/products'
-import { shopOrders } from '#demo/ec/shopOrders'
+import { heldCoupons } from '#demo/ec/coupons/coupons'
+import { skus } from '#demo/ec/products/products'
+import { shopOrders } from '#demo/ec/orders/shopOrders'
 import { openClient, screen, waitFor, within } from '#testing'
 import { readVisitorCart, writeVisitorCart, type VisitorCartLine } from '../../shared/cart'
 

@@ -1,0 +1,37 @@
+import { expect, it } from 'vitest'
+import { activateCard, cards, countCardEntry, whyCardRefused } from './cards'
+import { World } from '../core/world'
+
+const DAY_MS = 86_400_000
+
+function park() {
+  let now = new Date('2027-03-01T09:30').getTime()
+  const scope = new World({ now: () => now }, () => {}).tenant(1)
+  return { scope, wait: (days: number) => (now += days * DAY_MS) }
+}
+
+it('lets a card in from its activation until its last day', () => {
+  const { scope, wait } = park()
+  const card = cards(scope).where((one) => !one.activateTime && one.status === 1 && one.validDays === 90)[0]!
+  expect(whyCardRefused(scope, card)).toContain('未激活')
+
+  const { validEnd } = activateCard(scope, { cardNo: card.cardNo, activateMode: 'GATE', gateId: 1 })
+  expect(validEnd).toBe('2027-05-29')
+  expect(whyCardRefused(scope, card)).toBeUndefined()
+  wait(89)
+  expect(whyCardRefused(scope, card)).toBeUndefined()
+  wait(1)
+  expect(whyCardRefused(scope, card)).toContain('到期')
+})
+
+it('admits the registered members of a family card and counts each of them', () => {
+  const { scope } = park()
+  const card = cards(scope).where(
+    (one) => one.members.length > 1 && one.status === 1 && !!one.activateTime,
+  )[0]!
+  const { certNo, usedTimes } = card.members[1]!
+  expect(whyCardRefused(scope, card, '110105199001010000')).toContain('不是本卡的登记成员')
+  expect(whyCardRefused(scope, card, certNo)).toBeUndefined()
+  countCardEntry(scope, card, certNo)
+  expect(card.members[1]!.usedTimes).toBe(usedTimes + 1)
+})

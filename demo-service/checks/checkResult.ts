@@ -1,0 +1,24 @@
+import type { VerifyRequest, VerifyResult } from '../../src/core/records/orders'
+import type { Call } from '../core/call'
+
+/** The same code read twice in a row is one visitor at one gate. */
+export const DEBOUNCE_MS = 3000
+
+export interface CheckRequest extends VerifyRequest {
+  gateId?: number
+}
+
+export type CheckResult = VerifyResult &
+  Required<Pick<VerifyResult, 'valid' | 'resultDesc' | 'msg' | 'lightColor' | 'voiceText'>>
+
+/** A kind of code that another area knows: a member card, a team, a shop order. */
+export type CodeReader = (call: Call, request: CheckRequest) => CheckResult | undefined
+
+export const refused = (msg: string, facts: Partial<CheckResult> = {}): CheckResult => ({
+  valid: false,
+  resultDesc: '禁止通行',
+  msg,
+  lightColor: 'red',
+  voiceText: msg,
+  ...facts,
+})

@@ -1,0 +1,161 @@
+import { formatDateTime } from '../../src/core/lib/dates'
+import { readCard } from './cardCheck'
+import { DEBOUNCE_MS, refused, type CheckRequest, type CheckResult, type CodeReader } from './checkResult'
+import type { Area, Call } from '../core/call'
+import { fileCall, FileReply } from '../core/call'
+import { paged } from '../core/kept'
+import { qrPicture } from '../core/qrPicture'
+import { maskName } from '../core/visitors'
+import { records, type Scope } from '../core/world'
+import { devices } from '../devices/devices'
+import { shopOrders } from '../ec/orders/shopOrders'
+import { orderBook, STATUS, type Order, type Ticket } from '../orders/orderBook'
+import { lastDayOf, readTicketCode } from '../orders/ticketSales'
+import { ticketTypes } from '../tickets/tickets'
+
+interface CheckRecord {
+  checkId: number
+  time: number
+  method: string
+  result: CheckResult
+}
+
+const checks = records<CheckRecord>('checkId')
+
+interface Found {
+  order: Order
+  tickets: Ticket[]
+}
+
+/** Whoever knows another kind of code. */
+const otherReaders: CodeReader[] = [readCard]
+
+function ofTicket(scope: Scope, ticketNo: string): Found | undefined {
+  const order = orderBook(scope).ofTicket(ticketNo)
+  return order && { order, tickets: order.tickets.filter((ticket) => ticket.ticketNo === ticketNo) }
+}
+
+/** Of several tickets, one that is still good goes before one that is used up. */
+const bestOf = (found: Found[]): Found | undefined =>
+  found.find(({ tickets }) => tickets.some((ticket) => !ticket.refunded && !ticket.usedCount)) ?? found[0]
+
+/** Today's ticket of a person. */
+function ofPerson(scope: Scope, fits: (order: Order, ticket: Ticket) => boolean): Found | undefined {
+  return bestOf(
+    validDays(scope)
+      .flatMap((day) => orderBook(scope).ofDay(day))
+      .filter((order) => order.payTime)
+      .map((order) => ({ order, tickets: order.tickets.filter((ticket) => fits(order, ticket)) }))
+      .filter(({ tickets }) => tickets.length > 0),
+  )
+}
+
+/** The visitor's code page shows the shop's number of an order beside those of its tickets. */
+function ofOrder(scope: Scope, orderNo: string): Found | undefined {
+  const numbers = shopOrders(scope).find(orderNo)?.ticketOrders ?? [orderNo]
+  const orders = numbers.flatMap((one) => orderBook(scope).find(one) ?? [])
+  return bestOf(orders.map((order) => ({ order, tickets: order.tickets })))
+}
+
+const validDays = (scope: Scope) => [0, -1, -2].map((offset) => scope.day(offset))
+
+function find(scope: Scope, request: CheckRequest): Found | undefined {
+  // The ID number beside a card names one of its members, not the holder of a ticket.
+  if (request.cardNo) return undefined
+  const code = (request.qrcode ?? request.ticketNo ?? '').trim()
+  if (code) {
+    const orderNo = readTicketCode(scope, code) ?? code.toUpperCase()
+    return ofTicket(scope, orderNo) ?? ofOrder(scope, orderNo)
+  }
+  const idNo = request.idNo?.trim().toUpperCase()
+  if (idNo) return ofPerson(scope, (_order, ticket) => ticket.holderIdNo === idNo)
+  const phone = request.phone?.trim()
+  return phone ? ofPerson(scope, (order) => order.buyerPhone === phone) : undefined
+}
+
+/** Lets the holders of an order's tickets in, or says why not. */
+function admit(scope: Scope, { order, tickets }: Found, request: CheckRequest): CheckResult {
+  const facts = {
+    ticketTypeDesc: order.ticketTypeName,
+    holderName: maskName(tickets[0]?.holderName || order.buyerName),
+    bookDate: order.bookDate,
+    orderNo: order.orderNo,
+  }
+  const today = scope.day()
+  const valid = tickets.filter((ticket) => !ticket.refunded)
+  if (!order.payTime) return refused('订单未支付，请先完成支付', facts)
+  if (ticketTypes(scope).find(order.ticketTypeId)?.category === 'card') {
+    return refused('会员卡请凭卡号入园，未激活的请先到售票窗口或闸机激活', facts)
+  }
+  if (!valid.length) return refused('该票已退款，不能入园', facts)
+  if (today < order.bookDate) return refused(`未到游玩日期，请于 ${order.bookDate} 入园`, facts)
+  if (today > lastDayOf(scope, order)) return refused('该票已过有效期', facts)
+
+  const now = scope.now()
+  const usedToday = (ticket: Ticket) =>
+    !!ticket.checkTime && formatDateTime(ticket.checkTime).startsWith(today)
+  const entering = valid.filter((ticket) => ticket.usedCount < ticket.maxUseCount && !usedToday(ticket))
+  const remain = (list: Ticket[]) => list.reduce((sum, one) => sum + one.maxUseCount - one.usedCount, 0)
+  if (!entering.length) {
+    const last = Math.max(...valid.map(({ checkTime = 0 }) => checkTime))
+    if (now - last < DEBOUNCE_MS) return passed(facts, valid.length, remain(valid))
+    return {
+      ...facts,
+      valid: false,
+      resultDesc: '重复核验',
+      msg: `该票已于 ${formatDateTime(last).slice(11)} 入园`,
+      lightColor: 'yellow',
+      remain: remain(valid),
+      voiceText: '该票已使用，请勿重复入园',
+    }
+  }
+
+  for (const ticket of entering) {
+    ticket.usedCount += 1
+    Object.assign(ticket, { checkTime: now, gateId: request.gateId ?? 1, method: request.method })
+  }
+  if (valid.every((ticket) => ticket.usedCount > 0) && order.status === STATUS.paid)
+    order.status = STATUS.verified
+  return passed(facts, entering.length, remain(valid))
+}
+
+const passed = (facts: Partial<CheckResult>, qty: number, remain: number): CheckResult => ({
+  ...facts,
+  valid: true,
+  resultDesc: '核验通过',
+  msg: `${facts.ticketTypeDesc} ${qty} 人，请通行`,
+  lightColor: 'green',
+  qty,
+  remain,
+  voiceText: `${facts.ticketTypeDesc}${qty}人，请通行`,
+})
+
+function verify(call: Call): CheckResult {
+  const { scope } = call
+  const request = call.body<CheckRequest>()
+  request.gateId ??= devices(scope).find(request.deviceId)?.gateId
+  const found = find(scope, request)
+  const result = found
+    ? admit(scope, found, request)
+    : (otherReaders.map((read) => read(call, request)).find(Boolean) ??
+      refused('未找到有效票据，请到售票窗口咨询'))
+  checks(scope).add({ time: scope.now(), method: request.method, result })
+  return result
+}
+
+export const checkArea: Area = {
+  'POST /api/v1/check/verify': verify,
+
+  'GET /api/v1/check/records': (call) => {
+    const { rows = [], total } = paged(checks(call.scope).all().reverse(), call)
+    return {
+      total,
+      rows: rows.map(({ time, result, ...rest }) => ({ ...rest, ...result, time: formatDateTime(time) })),
+    }
+  },
+
+  'GET /api/v1/check/qrcode': fileCall(({ query }) => {
+    const size = Math.min(1000, Math.max(80, Number(query.size) || 320))
+    return new FileReply(qrPicture(query.content ?? '', size), 'image/png')
+  }),
+}

@@ -1,0 +1,61 @@
+import { expect, it } from 'vitest'
+import { passwordOf, signedIn } from '#testing'
+import type { HomeModule, Marquee, OfferedSkin, VisitorTheme } from '@/core/records/ec/appearance'
+import { createDemoService } from '../../index'
+
+async function park() {
+  const service = createDemoService({ password: passwordOf })
+  const { token } = await signedIn(service, 'manager')
+  const call = async (access: string, name: string, body?: object) => {
+    const [method, path] = name.split(' ') as [string, string]
+    const headers = access ? { Authorization: `Bearer ${access}` } : undefined
+    const init = { method, headers, body: body && JSON.stringify(body) }
+    return (await service.fetch(new Request(`http://localhost/api/v1/ec/${path}`, init))).json()
+  }
+  return {
+    guest: async <T>(name: string, body?: object): Promise<T> => (await call('', name, body)).data,
+    refusal: async (name: string, body?: object): Promise<string> => (await call('', name, body)).message,
+    manager: async <T>(name: string, body?: object): Promise<T> => {
+      const reply = await call(token, name, body)
+      expect(reply.message).toBe('')
+      return reply.data
+    },
+  }
+}
+
+it('shows visitors what the commerce console offers them', async () => {
+  const { guest, manager } = await park()
+  const { list: skins } = await manager<{ list: Array<{ id: number; code: string }> }>(
+    'GET skin/admin/list?page=1&size=12&keyword=cartoon',
+  )
+  await manager('PUT skin/admin/toggle-c-end', { id: skins[0]!.id, enabled: 0 })
+  expect((await guest<OfferedSkin[]>('GET skin/list')).map(({ code }) => code)).not.toContain('CARTOON')
+
+  const [, theme] = await guest<VisitorTheme[]>('GET theme/list')
+  await manager('PUT theme/apply', { id: theme!.id })
+  const restyling = (await guest<VisitorTheme[]>('GET theme/list')).filter(({ themeCode }) => themeCode)
+  expect(restyling).toMatchObject([{ id: theme!.id, themeCode: 'NATURE', applied: true }])
+
+  const modules = await manager<HomeModule[]>('GET module/admin/list')
+  await manager('POST module/toggle', { id: modules[0]!.id, status: 0 })
+  await manager('POST module/sort', { rows: [{ id: modules[5]!.id, sortOrder: 0 }] })
+  const shown = await guest<HomeModule[]>('GET module/list')
+  expect(shown).toHaveLength(modules.length - 1)
+  expect(shown[0]!.moduleKey).toBe(modules[5]!.moduleKey)
+})
+
+it('greets only signed-in visitors by name', async () => {
+  const { guest, manager } = await park()
+  const texts = async (ask: typeof guest) =>
+    (await ask<Marquee>('GET welcome/marquee')).items.map(({ content }) => content).join()
+  expect(await texts(guest)).not.toMatch(/欢迎回到|nickname/)
+  expect(await texts(manager)).toContain('沈知远，欢迎回到')
+})
+
+it('lets no guest change what others see', async () => {
+  const { refusal, guest } = await park()
+  await guest('PUT skin/apply', { code: 'CARTOON' })
+  expect((await guest<OfferedSkin[]>('GET skin/list')).find(({ current }) => current)?.code).toBe('NATURE')
+  expect(await refusal('PUT theme/apply', { id: 1001 })).toContain('登录')
+  expect(await refusal('POST module/save', { moduleKey: 'a', moduleName: 'b' })).toContain('登录')
+})

@@ -1,0 +1,85 @@
+/*
+ * The payment side, as small as it can be: a page on which the visitor pays, walks away, or pays and
+ * the confirmation comes late. It alone tells the service that a payment was made.
+ */
+import { randomUUID } from 'node:crypto'
+import { yuanOf } from '../../../src/core/lib/money'
+import type { ThirdPartyPayment } from '../../../src/core/records/ec/orders'
+import { fileCall, FileReply, type Area } from '../../core/call'
+import { refuse } from '../../core/refusal'
+import { records, type Scope } from '../../core/world'
+import { restCent, settle, SHOP_STATUS, shopOrders, type ShopOrder } from './shopOrders'
+
+const LATE_MS = 6000
+
+interface Payment {
+  payNo: string
+  orderNo: string
+  payMethod: string
+  amountCent: number
+  /** When the confirmation reaches the service. */
+  paidAt?: number
+  settled?: boolean
+}
+
+const payments = records<Payment>('payNo', () => [], '支付单不存在')
+
+export function startPayment(scope: Scope, order: ShopOrder, payMethod: string): ThirdPartyPayment {
+  const payNo = randomUUID()
+  payments(scope).add({ payNo, orderNo: order.orderNo, payMethod, amountCent: restCent(order) })
+  return { payNo, payUrl: `/api/v1/ec/pay/side/${payNo}` }
+}
+
+/** Takes the confirmations that have arrived by now. */
+export function takeConfirmations(scope: Scope): void {
+  for (const payment of payments(scope).where(
+    (one) => !one.settled && !!one.paidAt && one.paidAt <= scope.now(),
+  )) {
+    payment.settled = true
+    const order = shopOrders(scope).get(payment.orderNo)
+    // Money for an order that has changed meanwhile goes straight back to its payer.
+    const fits = order.status === SHOP_STATUS.open && restCent(order) === payment.amountCent
+    if (fits) settle(scope, order, order.deduction ? 'MEMBER_COMBO' : payment.payMethod)
+  }
+}
+
+const page = ({ payNo, payMethod, amountCent }: Payment) => `<!doctype html>
+<html lang="zh-CN"><meta charset="utf-8"><meta name="viewport" content="width=device-width">
+<title>模拟支付</title>
+<style>
+  body { margin: 0; padding: 28px 20px; font: 16px/1.6 "PingFang SC", "Microsoft YaHei", "Noto Sans CJK SC", sans-serif; text-align: center }
+  b { display: block; margin: 4px 0 22px; font-size: 32px }
+  button { display: block; width: 100%; height: 46px; margin-top: 10px; border: 1px solid #d3dbe0; border-radius: 8px; background: #fff; font: inherit }
+  button.pay { border: 0; color: #fff; background: ${payMethod === 'ALIPAY' ? '#1677ff' : '#07a155'} }
+</style>
+${payMethod === 'ALIPAY' ? '支付宝' : '微信支付'}（模拟）<b>¥${yuanOf(amountCent)}</b>
+<button class="pay" data-result="paid">支付</button>
+<button data-result="late">支付，但确认晚到几秒</button>
+<button data-result="left">放弃支付</button>
+<script>
+  document.onclick = async ({ target }) => {
+    const result = target.dataset.result
+    if (!result) return
+    await fetch('/api/v1/ec/pay/side/${payNo}?result=' + result, { method: 'POST' })
+    parent.postMessage('payment-step-ended', location.origin)
+  }
+</script>`
+
+export const paymentArea: Area = {
+  'GET /api/v1/ec/pay/side/{payNo}': fileCall(
+    ({ scope, params }) => new FileReply(page(payments(scope).get(params.payNo)), 'text/html; charset=utf-8'),
+  ),
+
+  'POST /api/v1/ec/pay/side/{payNo}': ({ scope, params, query }) => {
+    const payment = payments(scope).get(params.payNo)
+    if (payment.paidAt) return
+    if (query.result === 'paid') payment.paidAt = scope.now()
+    if (query.result === 'late') payment.paidAt = scope.now() + LATE_MS
+    takeConfirmations(scope)
+    // It arrives by itself: the gate must know a ticket whose buyer has closed the app.
+    if (query.result === 'late') setTimeout(takeConfirmations, LATE_MS, scope)
+  },
+
+  // A client never declares an order paid.
+  'POST /api/v1/ec/pay/callback': () => refuse('支付结果只由支付方通知'),
+}

@@ -1,0 +1,272 @@
+import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { callAs } from '#testing'
+import { http } from '@/core/http'
+import { ecOrderApi, ecTicketApi } from '@/core/api/ec/orders'
+import { ecProductApi } from '@/core/api/ec/products'
+import { ecCouponApi } from '@/core/api/ec/visitors'
+import { shiftApi } from '@/core/api/staff'
+import { checkApi, orderApi, refundApi } from '@/core/api/orders'
+import type { VerifyRequest } from '@/core/records/orders'
+import type { EcOrderCreateRequest } from '@/core/records/ec/orders'
+import type { createDemoService } from '../../index'
+import { accountOf } from '../../members/memberAccounts'
+import { ticketTypes } from '../../tickets/tickets'
+
+const MORNING = new Date('2027-03-09T09:00:00')
+const DRIED_FISH = 1
+const ADULT_TICKET = 101
+const SENIOR_TICKET = 103
+const EVENING_TICKET = 106
+const anna = { name: '李安娜', certType: 'idcard', certNo: '110105 199003070025' }
+const child = { name: '李小满', certType: 'idcard', certNo: '110105201901010040' }
+
+const order = (fields: Partial<EcOrderCreateRequest> = {}): EcOrderCreateRequest => ({
+  cartItems: [{ productId: DRIED_FISH, quantity: 1 }],
+  productType: 'PHYSICAL',
+  ...fields,
+})
+const create = (fields?: Partial<EcOrderCreateRequest>, key?: string) => ecOrderApi.create(order(fields), key)
+const detail = (orderNo: string) => ecOrderApi.detail(orderNo)
+const stock = async () => (await ecProductApi.skus(DRIED_FISH))[0]!.stock
+const plan = (orderNo: string, usePoint = false) => ecOrderApi.memberPayPreview(orderNo, usePoint)
+const memberCents = ({ world }: ReturnType<typeof createDemoService>) => {
+  const { giftCent, principalCent } = accountOf(world.tenant(1), 9)!
+  return giftCent + principalCent
+}
+const payThere = ({ payNo }: { payNo?: string }, result: string) =>
+  http.post(`/api/v1/ec/pay/side/${payNo}?result=${result}`)
+
+beforeEach(() => {
+  vi.useFakeTimers({ toFake: ['Date'], now: MORNING })
+  return () => void vi.useRealTimers()
+})
+
+describe('a shop order', () => {
+  it('is made once for one press, and takes its stock', async () => {
+    await callAs('tourist01')
+    const before = await stock()
+    const first = await create({}, 'press-1')
+    expect((await create({}, 'press-1')).orderNo).toBe(first.orderNo)
+    expect(await stock()).toBe(before - 1)
+
+    vi.setSystemTime(MORNING.getTime() + 16 * 60_000)
+    expect(await detail(first.orderNo)).toMatchObject({ status: 8 })
+    expect(await stock()).toBe(before)
+  })
+
+  it('is paid when the payment side says so, also late, never by the client', async () => {
+    await callAs('tourist01')
+    const { orderNo } = await create()
+    await expect(ecOrderApi.payCallback({ orderNo, paid: true })).rejects.toThrow('支付结果只由支付方通知')
+
+    const payment = await ecOrderApi.pay({ orderNo, payMethod: 'WECHAT' })
+    await payThere(payment, 'left')
+    expect(await detail(orderNo)).toMatchObject({ payStatus: 0 })
+    await payThere(payment, 'late')
+    expect(await detail(orderNo)).toMatchObject({ payStatus: 0 })
+    vi.setSystemTime(MORNING.getTime() + 7000)
+    expect(await detail(orderNo)).toMatchObject({ payStatus: 1, status: 2, payMethod: 'WECHAT' })
+  })
+
+  it('is paid from the member account first and returns it when the rest is never paid', async () => {
+    await callAs('tourist01')
+    const { orderNo } = await create({ cartItems: [{ productId: DRIED_FISH, quantity: 3 }] })
+    expect(await plan(orderNo)).toMatchObject({ giftCent: 3000, principalCent: 20_000, thirdPartyCent: 3400 })
+
+    const result = await ecOrderApi.payByMember({ orderNo, allowCombo: true })
+    expect(result).toMatchObject({ paid: false, needThirdPay: true, memberCent: 23_000 })
+    const other = await create()
+    expect((await plan(other.orderNo)).availableCent).toBe(0)
+    // Whoever comes back to the cashier of the same order begins again.
+    expect(await plan(orderNo)).toMatchObject({ availableCent: 23_000, thirdPartyCent: 3400 })
+    await ecOrderApi.rollbackMemberPay({ orderNo })
+    expect((await plan(other.orderNo)).availableCent).toBe(23_000)
+
+    // The confirmation of the rest comes after all: an order that is no longer part-paid stays unpaid.
+    await payThere(result, 'paid')
+    expect(await detail(orderNo)).toMatchObject({ payStatus: 0 })
+  })
+
+  it("refuses another visitor's coupon and takes an own one off the price", async () => {
+    await callAs('tourist01')
+    const [coupon] = await ecCouponApi.mine(0)
+    expect(await create({ couponId: coupon!.id })).toMatchObject({ totalAmount: 88, payAmount: 78 })
+    await callAs('manager')
+    await expect(create({ couponId: coupon!.id })).rejects.toThrow('优惠券不存在')
+  })
+
+  it('gives coupon and member money back when the rest is not paid in time', async () => {
+    await callAs('tourist01')
+    const [coupon] = await ecCouponApi.mine(0)
+    const cartItems = [{ productId: DRIED_FISH, quantity: 4 }]
+    const { orderNo } = await create({ cartItems, couponId: coupon!.id })
+    await ecOrderApi.payByMember({ orderNo, allowCombo: true })
+    expect(await ecCouponApi.mine(0)).toEqual([])
+
+    vi.setSystemTime(MORNING.getTime() + 16 * 60_000)
+    expect(await detail(orderNo)).toMatchObject({ status: 8 })
+    expect((await plan(orderNo)).availableCent).toBe(23_000)
+    expect(await ecCouponApi.mine(0)).toHaveLength(1)
+  })
+
+  it('takes nothing from a member account that was reported lost', async () => {
+    const { world } = await callAs('tourist01')
+    accountOf(world.tenant(1), 9)!.status = 'LOST'
+    const { orderNo } = await create()
+    expect(await plan(orderNo)).toMatchObject({ memberOpened: false, availableCent: 0 })
+    await expect(ecOrderApi.payByMember({ orderNo, allowCombo: true })).rejects.toThrow('已挂失')
+  })
+})
+
+describe('a ticket from the shop', () => {
+  async function bookTicket(service?: ReturnType<typeof createDemoService>) {
+    const used = await callAs('tourist01', service)
+    const { orderNo } = await create({
+      productType: 'TICKET',
+      cartItems: [{ productId: ADULT_TICKET, quantity: 2 }],
+      bookDate: '2027-03-09',
+      visitors: [anna, { ...child, guardian: '李安娜' }],
+    })
+    const payment = await ecOrderApi.pay({ orderNo, payMethod: 'ALIPAY' })
+    await payThere(payment, 'paid')
+    return { service: used, paid: await detail(orderNo) }
+  }
+  const check = (request: VerifyRequest) => checkApi.verify(request)
+
+  it('lets its travellers in by ID card and by the number on the code page', async () => {
+    const { service, paid } = await bookTicket()
+    expect(paid).toMatchObject({ payStatus: 1, status: 1 })
+    await callAs('gate01', service)
+    expect(await check({ method: 'idcard', idNo: '110105199003070025' })).toMatchObject({
+      lightColor: 'green',
+      qty: 1,
+    })
+    expect(await check({ method: 'qrcode', qrcode: paid.orderNo })).toMatchObject({
+      lightColor: 'green',
+      qty: 1,
+    })
+    await callAs('tourist01', service)
+    expect(await detail(paid.orderNo)).toMatchObject({ status: 5, verifyStatus: 1 })
+    await expect(ecOrderApi.refund(paid.orderNo, { reason: '' })).rejects.toThrow('不能申请退款')
+  })
+
+  it.each([
+    ['a child without a guardian', ADULT_TICKET, [anna, child], '未满 14 周岁'],
+    ['one person twice', ADULT_TICKET, [anna, { ...anna, name: '安娜' }], '同一证件不能重复'],
+    ['a real-name type from its product page', ADULT_TICKET, [], '门票预约'],
+  ])('refuses %s', async (_name, productId, visitors, sentence) => {
+    await callAs('tourist01')
+    const request = { productType: 'TICKET' as const, cartItems: [{ productId, quantity: 2 }], visitors }
+    await expect(create(request)).rejects.toThrow(sentence)
+  })
+
+  it('is offered as soon, and as long, as the office sells it there', async () => {
+    const service = await callAs('tourist01')
+    const types = ticketTypes(service.world.tenant(1))
+    const { ticketTypeId, ...senior } = types.get(3)
+    const created = types.add({ ...senior, name: '研学票' })
+    const names = async () => [
+      (await ecTicketApi.saleList()).tickets!.map(({ name }) => name),
+      (await ecProductApi.onSale({ categoryCode: 'TICKET' })).list!.map(({ productName }) => productName),
+    ]
+    for (const list of await names()) expect(list).toContain('研学票')
+    types.change(created.ticketTypeId, { status: 0 })
+    types.remove(ticketTypeId)
+    for (const list of await names()) expect(list.join()).not.toMatch(/研学票|老人/)
+  })
+
+  it('stands for the new ticket after an exchange at the window', async () => {
+    const { service, paid } = await bookTicket()
+    await callAs('seller01', service)
+    await shiftApi.open()
+    await orderApi.exchange({
+      orderNo: paid.ticketOrderNo!,
+      newTicketTypeId: 1,
+      newBookDate: '2027-03-10',
+      channel: 'window',
+      payMethod: 'cash',
+    })
+    vi.setSystemTime(new Date('2027-03-10T09:00:00'))
+    await callAs('gate01', service)
+    expect(await check({ method: 'qrcode', qrcode: paid.orderNo })).toMatchObject({ lightColor: 'green' })
+  })
+
+  it('gives everything back when it is refunded', async () => {
+    await callAs('tourist01')
+    const { orderNo } = await create({
+      productType: 'TICKET',
+      cartItems: [{ productId: SENIOR_TICKET, quantity: 1 }],
+    })
+    await ecOrderApi.payByMember({ orderNo, allowCombo: true })
+    await ecOrderApi.refund(orderNo, { reason: '行程有变' })
+    expect(await detail(orderNo)).toMatchObject({ status: 7, payStatus: 2 })
+    expect((await plan(orderNo)).availableCent).toBe(23_000)
+  })
+
+  it('is refunded at the counter for what was paid, and then in the shop too', async () => {
+    const service = await callAs('tourist01')
+    const [coupon] = await ecCouponApi.mine(0)
+    const cartItems = [{ productId: SENIOR_TICKET, quantity: 2 }]
+    const { orderNo } = await create({ productType: 'TICKET', cartItems, couponId: coupon!.id })
+    await ecOrderApi.payByMember({ orderNo, allowCombo: true })
+    const { ticketOrderNo } = await detail(orderNo)
+
+    const authPassword = 'leader01-word'
+    await callAs('manager', service)
+    await refundApi.apply({ orderNo: ticketOrderNo!, type: 'CUSTOM', amountCent: 5000, authPassword })
+    expect(memberCents(service)).toBe(17_000)
+    const refund = await refundApi.apply({ orderNo: ticketOrderNo!, type: 'FULL' })
+    expect(refund).toMatchObject({ amountYuan: '60.00' })
+    await callAs('tourist01', service)
+    expect(await detail(orderNo)).toMatchObject({ status: 7, payStatus: 2 })
+    expect((await plan(orderNo)).availableCent).toBe(23_000)
+  })
+
+  it('gives money back once when it was exchanged at the window before', async () => {
+    const service = await callAs('tourist01')
+    const cartItems = [{ productId: SENIOR_TICKET, quantity: 2 }]
+    const { orderNo } = await create({ productType: 'TICKET', cartItems })
+    await ecOrderApi.payByMember({ orderNo, allowCombo: true })
+    const { ticketOrderNo } = await detail(orderNo)
+
+    await callAs('seller01', service)
+    await shiftApi.open()
+    const evening = { newTicketTypeId: 6, payMethod: 'cash' } as const
+    const { newOrderNo } = await orderApi.exchange({ orderNo: ticketOrderNo!, ...evening })
+    await callAs('tourist01', service)
+    await expect(ecOrderApi.refund(orderNo, { reason: '' })).rejects.toThrow('请到售票窗口退')
+
+    await callAs('seller01', service)
+    await refundApi.apply({ orderNo: newOrderNo!, type: 'FULL' })
+    // 30 yuan at the exchange and 90 now, all of it from the drawer.
+    expect(await shiftApi.current()).toMatchObject({ cashCent: -12_000 })
+    expect(memberCents(service)).toBe(11_000)
+  })
+
+  it('lets in two ticket types of one order, one after the other', async () => {
+    const service = await callAs('tourist01')
+    const { orderNo } = await create({
+      productType: 'TICKET',
+      cartItems: [
+        { productId: SENIOR_TICKET, quantity: 1 },
+        { productId: EVENING_TICKET, quantity: 2 },
+      ],
+    })
+    await payThere(await ecOrderApi.pay({ orderNo, payMethod: 'WECHAT' }), 'paid')
+    await callAs('gate01', service)
+    const scan = () => check({ method: 'qrcode', qrcode: orderNo })
+    expect(await scan()).toMatchObject({ lightColor: 'green', qty: 1 })
+    expect(await scan()).toMatchObject({ lightColor: 'green', qty: 2 })
+  })
+
+  it('cannot be refunded once its day is over', async () => {
+    const service = await callAs('tourist01')
+    const cartItems = [{ productId: SENIOR_TICKET, quantity: 1 }]
+    const { orderNo } = await create({ productType: 'TICKET', cartItems })
+    await ecOrderApi.payByMember({ orderNo, allowCombo: true })
+    vi.setSystemTime(new Date('2027-03-10T09:00:00'))
+    await callAs('tourist01', service)
+    await expect(ecOrderApi.refund(orderNo, { reason: '' })).rejects.toThrow('游玩日期已过')
+    expect(await detail(orderNo)).toMatchObject({ status: 1 })
+  })
+})

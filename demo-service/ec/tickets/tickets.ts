@@ -1,0 +1,98 @@
+import type { TicketSaleItem } from '../../../src/core/records/ec/tickets'
+import type { Area, Call } from '../../core/call'
+import type { Scope } from '../../core/world'
+import { scenicAreas } from '../../scenic/scenic'
+import { leftOf, quotaOf } from '../../stock/stock'
+import { needsHolders } from '../../orders/ticketSales'
+import { ticketTypes, validityDesc } from '../../tickets/tickets'
+import { isOffered, products, type Product } from '../products/products'
+
+const SALE_DAYS = 14
+const FEW = 50
+
+const typeOf = (scope: Scope, product: Product) => ticketTypes(scope).find(product.ticketTypeId)
+
+const ticketProducts = (scope: Scope) =>
+  products(scope).where((product) => !!product.ticketTypeId && isOffered(scope, product))
+
+function saleItem(scope: Scope, product: Product, date: string): TicketSaleItem {
+  const type = typeOf(scope, product)!
+  const stockLeft = date < scope.day() ? 0 : leftOf(scope, type, date)
+  return {
+    productId: product.productId,
+    name: product.productName,
+    scenicName: scenicAreas(scope).find(type.scenicId)?.name,
+    coverImage: product.coverImage,
+    validityTypeDesc: validityDesc(type),
+    tags: [
+      needsHolders(scope, type, date) ? '实名制' : '免实名',
+      '可退',
+      ...(stockLeft > 0 && stockLeft <= FEW ? [`仅剩 ${stockLeft} 张`] : []),
+    ],
+    stockLeft,
+    salesCount: product.salesCount,
+    priceYuan: type.priceCent / 100,
+    sellable: stockLeft > 0,
+    unavailableReason: stockLeft > 0 ? undefined : '当日已售罄',
+  }
+}
+
+const ORDERS: Record<string, (a: TicketSaleItem, b: TicketSaleItem) => number> = {
+  priceAsc: (a, b) => a.priceYuan - b.priceYuan,
+  priceDesc: (a, b) => b.priceYuan - a.priceYuan,
+  sales: (a, b) => (b.salesCount ?? 0) - (a.salesCount ?? 0),
+}
+
+function saleList({ scope, query }: Call) {
+  const on = ticketProducts(scope)
+  const calendar = Array.from({ length: SALE_DAYS }, (_, offset) => {
+    const date = scope.day(offset)
+    const left = on.reduce((sum, product) => sum + leftOf(scope, typeOf(scope, product)!, date), 0)
+    return { date, left, sellable: left > 0 }
+  })
+  const date = query.date || calendar.find((day) => day.sellable)?.date || scope.day()
+  const tickets = on.map((product) => saleItem(scope, product, date))
+  const order = ORDERS[query.sort ?? '']
+  return {
+    date,
+    calendar,
+    tickets: order ? tickets.sort(order) : tickets,
+    cards: ticketTypes(scope)
+      .where((type) => type.category === 'card' && type.status === 1)
+      .map((type) => ({
+        ticketTypeId: type.ticketTypeId,
+        name: type.name,
+        validityTypeDesc: validityDesc(type),
+        maxMembers: type.maxMembers,
+        priceYuan: type.priceCent / 100,
+      })),
+  }
+}
+
+export const ticketShopArea: Area = {
+  'GET /api/v1/ec/ticket/sale-list': saleList,
+
+  'GET /api/v1/ec/ticket/book-context': ({ scope, query }) => {
+    const product = products(scope).get(query.productId)
+    const date = query.date || scope.day()
+    const type = ticketTypes(scope).get(product.ticketTypeId)
+    const item = saleItem(scope, product, date)
+    return {
+      ...item,
+      productName: item.name,
+      ticketTypeId: type.ticketTypeId,
+      needRealname: needsHolders(scope, type, date) ? 1 : 0,
+      merchantId: product.merchantId,
+    }
+  },
+
+  'GET /api/v1/ec/ticket/type-calendar': ({ scope, query }) => {
+    const type = ticketTypes(scope).get(query.ticketTypeId)
+    return Array.from({ length: 62 }, (_, offset) => scope.day(offset))
+      .filter((date) => date >= (query.from ?? '') && date <= (query.to ?? '9999'))
+      .map((date) => ({
+        date,
+        ...quotaOf(scope, { scenicId: type.scenicId, ticketTypeId: type.ticketTypeId, date }),
+      }))
+  },
+}

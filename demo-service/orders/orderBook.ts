@@ -1,0 +1,144 @@
+import { EXCHANGE_PAY_METHODS, PAY_METHODS } from '../../src/core/records/orders'
+import { remembered, type Scope } from '../core/world'
+import { seedOrders } from './orderSeeds'
+
+/** An unpaid order holds its tickets for this long. */
+export const HELD_MS = 15 * 60_000
+
+export const STATUS = { open: 0, paid: 1, verified: 2, partlyRefunded: 3, refunded: 4, cancelled: 5 } as const
+
+const LETTERS: Record<string, string> = { window: 'W', self: 'M', self_kiosk: 'Z', handheld: 'H', dist: 'D' }
+
+/** The letter with which a channel's order numbers begin. */
+export const orderLetter = (channel: string): string => LETTERS[channel] ?? 'T'
+
+const payMethods: Record<string, string> = { ...EXCHANGE_PAY_METHODS, ...PAY_METHODS }
+
+export const payMethodDesc = (code = ''): string => payMethods[code] ?? code
+
+export interface Ticket {
+  ticketNo: string
+  holderName: string
+  holderIdNo: string
+  usedCount: number
+  maxUseCount: number
+  refunded?: boolean
+  checkTime?: number
+  gateId?: number
+  method?: string
+}
+
+export interface Order {
+  orderNo: string
+  scenicId: number
+  ticketTypeId: number
+  ticketTypeName: string
+  priceCent: number
+  amountCent: number
+  channel: string
+  bookDate: string
+  /** Empty where the type isn't counted by slot. */
+  slot: string
+  buyerName: string
+  buyerPhone: string
+  buyerIdNo: string
+  /** Who sold it, or the visitor who bought it. */
+  userId?: number
+  createTime: number
+  payTime?: number
+  payMethod?: string
+  receivedCent?: number
+  /** The cash shift that took the money. */
+  shiftNo?: string
+  refundedCent: number
+  tickets: Ticket[]
+  status: number
+  remark?: string
+  /** The order that took this one's place. */
+  exchangedFor?: string
+  /** The agency, shop order or team behind it. */
+  source?: string
+}
+
+/** The ticket orders of a tenant. Stock, reports, shifts and the gate all count from them. */
+export class OrderBook {
+  readonly orders: Order[] = []
+  private readonly byNumber = new Map<string, Order>()
+  private readonly byDay = new Map<string, Order[]>()
+  private readonly byShift = new Map<string, Order[]>()
+  private readonly byTicket = new Map<string, Order>()
+  private readonly unpaid = new Set<Order>()
+  private lastNumber = 0
+
+  constructor(private readonly scope: Scope) {}
+
+  add(order: Order): Order {
+    this.orders.push(order)
+    this.byNumber.set(order.orderNo, order)
+    push(this.byDay, order.bookDate, order)
+    if (order.status === STATUS.open) this.unpaid.add(order)
+    if (order.shiftNo) push(this.byShift, order.shiftNo, order)
+    for (const { ticketNo } of order.tickets) this.byTicket.set(ticketNo, order)
+    return order
+  }
+
+  /** One capital letter, the day, and a running number: "S27010100042". */
+  nextNumber(letter: string): string {
+    const day = this.scope.day().slice(2).replace(/-/g, '')
+    return `${letter}${day}${String(++this.lastNumber).padStart(5, '0')}`
+  }
+
+  find(orderNo: string): Order | undefined {
+    this.cancelOverdue()
+    return this.byNumber.get(orderNo)
+  }
+
+  ofTicket = (ticketNo: string): Order | undefined => this.byTicket.get(ticketNo)
+
+  ofDay(date: string): Order[] {
+    this.cancelOverdue()
+    return this.byDay.get(date) ?? []
+  }
+
+  ofShift = (shiftNo: string): Order[] => this.byShift.get(shiftNo) ?? []
+
+  /** The tickets of a type that are gone on a day, in one slot or, with an empty one, in all. */
+  taken(ticketTypeId: number, date: string, slot: string): { sold: number; reserved: number } {
+    let sold = 0
+    let reserved = 0
+    for (const order of this.ofDay(date)) {
+      if (order.ticketTypeId !== ticketTypeId || (slot && order.slot !== slot)) continue
+      if (order.status === STATUS.open) reserved += order.tickets.length
+      else if (order.status !== STATUS.cancelled) sold += order.tickets.filter((one) => !one.refunded).length
+    }
+    return { sold, reserved }
+  }
+
+  markPaid(order: Order, payment: Pick<Order, 'payMethod' | 'receivedCent' | 'shiftNo'>): void {
+    Object.assign(order, payment, { status: STATUS.paid, payTime: this.scope.now() })
+    this.unpaid.delete(order)
+    if (order.shiftNo) push(this.byShift, order.shiftNo, order)
+  }
+
+  private cancelOverdue(): void {
+    for (const order of this.unpaid) {
+      if (order.status === STATUS.open) {
+        if (this.scope.now() - order.createTime < HELD_MS) continue
+        order.status = STATUS.cancelled
+      }
+      this.unpaid.delete(order)
+    }
+  }
+}
+
+function push<K, V>(lists: Map<K, V[]>, key: K, value: V): void {
+  const list = lists.get(key)
+  if (list) list.push(value)
+  else lists.set(key, [value])
+}
+
+export const orderBook = remembered((scope) => {
+  const book = new OrderBook(scope)
+  if (scope.seeded) seedOrders(scope, book)
+  return book
+})

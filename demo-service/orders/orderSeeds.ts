@@ -1,0 +1,120 @@
+import { SALE_SLOTS } from '../../src/core/records/orders'
+import { createDice } from '../core/dice'
+import { makeVisitor, type Person } from '../core/visitors'
+import type { Scope } from '../core/world'
+import { orderLetter, STATUS, type Order, type OrderBook } from './orderBook'
+import { shiftNoOf } from '../shifts/shiftNumbers'
+import { ticketTypes, usesOf } from '../tickets/tickets'
+
+const DAYS_BACK = 365
+const DAYS_AHEAD = 14
+const OPENING_HOUR = 8
+const CLOSING_HOUR = 17
+const SELLER_ID = 3
+const GATES = [1, 2]
+
+/** More visitors in the warm months, at weekends and on the big holidays. */
+function ordersOn(date: Date): number {
+  const season = [34, 46, 50, 76, 100, 76, 104, 110, 72, 98, 46, 34][date.getMonth()]!
+  const weekend = [0, 6].includes(date.getDay()) ? 1.7 : 1
+  const holiday = [0, 4, 9].includes(date.getMonth()) && date.getDate() <= 5 ? 1.8 : 1
+  return Math.round(season * weekend * holiday)
+}
+
+const CHANNELS: Array<[string, number]> = [
+  ['window', 38],
+  ['self', 27],
+  ['self_kiosk', 12],
+  ['ota_meituan', 11],
+  ['ota_ctrip', 6],
+  ['handheld', 3],
+  ['dist', 3],
+]
+const TYPES: Array<[number, number]> = [
+  [1, 52],
+  [2, 14],
+  [3, 14],
+  [5, 9],
+  [6, 6],
+  [8, 5],
+]
+
+/** A year of plausible sales up to this minute, and bookings for the next days. */
+export function seedOrders(scope: Scope, book: OrderBook): void {
+  const dice = createDice(20_27)
+  const weighted = <T>(choices: Array<[T, number]>): T => {
+    let left = dice.below(choices.reduce((sum, [, weight]) => sum + weight, 0))
+    return choices.find(([, weight]) => (left -= weight) < 0)![0]
+  }
+  // A few thousand regulars; making a new person for every ticket would cost the start its speed.
+  const visitors: Person[] = Array.from({ length: 3000 }, () => makeVisitor(dice))
+  const types = ticketTypes(scope)
+  const now = scope.now()
+  const today = scope.day()
+
+  for (let offset = -DAYS_BACK; offset <= DAYS_AHEAD; offset++) {
+    const bookDate = scope.day(offset)
+    const midnight = new Date(`${bookDate}T00:00:00`).getTime()
+    const share = offset > 0 ? 0.3 / offset : 1
+    const count = Math.round(ordersOn(new Date(midnight)) * share)
+    for (let i = 0; i < count; i++) {
+      const hour = OPENING_HOUR + ((CLOSING_HOUR - OPENING_HOUR) * i) / count
+      const visit = midnight + hour * 3600_000 + dice.below(600_000)
+      const channel =
+        offset > 0
+          ? weighted([
+              ['self', 3],
+              ['ota_meituan', 1],
+            ])
+          : weighted(CHANNELS)
+      const atTheGate = ['window', 'self_kiosk', 'handheld'].includes(channel)
+      const createTime = atTheGate ? visit : Math.min(visit, now) - dice.below(48 * 3600_000)
+      if (createTime > now) continue
+
+      const type = types.find(weighted(TYPES))
+      if (!type) continue
+      const buyer = dice.pick(visitors)
+      const qty = 1 + dice.below(3)
+      const orderNo = `${orderLetter(channel)}${bookDate.slice(2).replace(/-/g, '')}9${String(i).padStart(4, '0')}`
+      const visited = visit < now - 600_000 && offset <= 0 && dice.chance(0.95)
+      const refunded = !visited && dice.chance(offset < 0 ? 0.6 : 0.03)
+      const amountCent = type.priceCent * qty
+      const order: Order = {
+        orderNo,
+        scenicId: type.scenicId,
+        ticketTypeId: type.ticketTypeId,
+        ticketTypeName: type.name,
+        priceCent: type.priceCent,
+        amountCent,
+        channel,
+        bookDate,
+        slot: type.stockMode === 'SLOT' ? SALE_SLOTS[hour < 12 ? 0 : hour < 15 ? 1 : 2] : '',
+        buyerName: buyer.name,
+        buyerPhone: buyer.phone,
+        buyerIdNo: buyer.idNo,
+        createTime,
+        payTime: createTime + 20_000,
+        payMethod: atTheGate && dice.chance(0.25) ? 'cash' : dice.pick(['wx', 'wx', 'wx', 'alipay']),
+        refundedCent: refunded ? amountCent : 0,
+        tickets: Array.from({ length: qty }, (_, index) => {
+          const holder = index ? dice.pick(visitors) : buyer
+          return {
+            ticketNo: `TK${orderNo}${index ? `-${index + 1}` : ''}`,
+            holderName: holder.name,
+            holderIdNo: holder.idNo,
+            usedCount: visited ? 1 : 0,
+            maxUseCount: usesOf(type),
+            refunded,
+            ...(visited && { checkTime: visit + 300_000, gateId: dice.pick(GATES), method: 'qrcode' }),
+          }
+        }),
+        status: refunded ? STATUS.refunded : visited ? STATUS.verified : STATUS.paid,
+      }
+      if (channel === 'window') {
+        order.userId = SELLER_ID
+        if (bookDate < today) order.shiftNo = shiftNoOf(SELLER_ID, bookDate)
+      }
+      book.add(order)
+    }
+  }
+}

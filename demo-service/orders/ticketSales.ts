@@ -1,0 +1,187 @@
+/*
+ * Selling tickets: the rules behind the window, the kiosk, the handheld, the visitor app, agencies
+ * and outside channels. Everything that they can't decide for themselves is decided here.
+ */
+import { createHmac, randomBytes } from 'node:crypto'
+import { moveDay } from '../../src/core/lib/calendar'
+import type { OrderCert } from '../../src/core/records/orders'
+import { SALE_MODES } from '../../src/core/records/saleModes'
+import { issueCard } from '../cards/cards'
+import type { Caller } from '../core/call'
+import { isDay } from '../core/days'
+import { refuse } from '../core/refusal'
+import { remembered, type Scope } from '../core/world'
+import { isIdNumber } from '../core/visitors'
+import { orderBook, orderLetter, STATUS, type Order } from './orderBook'
+import { saleModeOf } from '../saleModes/saleModes'
+import { requireShift } from '../shifts/shifts'
+import { findSlot } from '../stock/stock'
+import { authorisedChannels, channelsOf, ticketTypes, usesOf, type TypeRecord } from '../tickets/tickets'
+
+const SOLD_IN_A_SHIFT = ['window', 'handheld']
+const MOST_TICKETS = 200
+
+export interface SaleRequest {
+  ticketTypeId: unknown
+  qty: number
+  certs?: OrderCert[]
+  channel: string
+  bookDate?: string
+  slot?: string
+  remark?: string
+  /** The agency, shop order or team behind it. */
+  source?: string
+}
+
+const modeOf = (scope: Scope, type: TypeRecord, date: string) =>
+  type.modeOverride ?? saleModeOf(scope, type.scenicId, date).mode
+
+/** A reservation day wants a holder for every ticket, unless the type has a mode of its own. */
+export const needsHolders = (scope: Scope, type: TypeRecord, date: string): boolean =>
+  modeOf(scope, type, date) === 'REALNAME' || type.needRealname === 1
+
+export function isSoldOn(scope: Scope, type: TypeRecord, channel: string): boolean {
+  const limit = channelsOf(type)
+  const authorised = authorisedChannels(scope).get(type.scenicId)
+  return (
+    type.status === 1 && (authorised?.has(channel) ?? false) && (!limit.length || limit.includes(channel))
+  )
+}
+
+/** How many tickets an ID number holds for a day, and how many it may hold. */
+export function holdOf(scope: Scope, idNo: string, date: string, perCertLimit = limitOn(scope, date)) {
+  const heldCount = orderBook(scope)
+    .ofDay(date)
+    .filter((order) => order.status !== STATUS.cancelled)
+    .flatMap((order) => order.tickets)
+    .filter((ticket) => !ticket.refunded && ticket.holderIdNo === idNo).length
+  return { heldCount, limit: perCertLimit, remain: Math.max(0, perCertLimit - heldCount) }
+}
+
+const limitOn = (scope: Scope, date: string) => saleModeOf(scope, 1, date).perCertLimit
+
+/** Whoever is named counts against the day's allowance, also where nobody has to be. */
+function checkHolders(scope: Scope, type: TypeRecord, date: string, certs: OrderCert[], qty: number): void {
+  const required = needsHolders(scope, type, date)
+  if (required && certs.length < qty) refuse(`「${type.name}」需要实名，请为每张票填写一位游客`)
+  const limit = SALE_MODES[modeOf(scope, type, date)].perCertLimit
+  const wanted = new Map<string, number>()
+  for (const { name, idNo, certType } of certs.slice(0, qty)) {
+    // Kiosks send an empty holder for every ticket that needs none.
+    if (!required && !idNo) continue
+    if (!name?.trim() || !idNo?.trim()) refuse('请填写每位游客的姓名与证件号')
+    if ((certType || 'idcard') === 'idcard' && idNo.length === 18 && !isIdNumber(idNo)) {
+      refuse(`证件号 ${idNo} 不正确，请核对`)
+    }
+    wanted.set(idNo, (wanted.get(idNo) ?? 0) + 1)
+  }
+  for (const [idNo, count] of wanted) {
+    if (count > holdOf(scope, idNo, date, limit).remain) {
+      refuse(`证件尾号 ${idNo.slice(-4)} 在 ${date} 最多可购 ${limit} 张，已达上限`)
+    }
+  }
+}
+
+/** Makes an order and holds its tickets until it is paid. */
+export function createOrder(scope: Scope, request: SaleRequest, caller: Caller | null): Order {
+  const type = ticketTypes(scope).get(request.ticketTypeId)
+  const { channel, qty } = request
+  const bookDate = request.bookDate || scope.day()
+  if (!Number.isInteger(qty) || qty < 1 || qty > MOST_TICKETS) refuse('张数不正确')
+  if (!isDay(bookDate)) refuse('游玩日期不正确')
+  if (bookDate < scope.day()) refuse('游玩日期已过')
+  if (!isSoldOn(scope, type, channel)) refuse(`「${type.name}」当前不在该渠道销售`)
+  if (SOLD_IN_A_SHIFT.includes(channel) && caller) requireShift(scope, caller)
+
+  const certs = (request.certs ?? []).map((cert) => ({ ...cert, idNo: cert.idNo?.trim().toUpperCase() }))
+  checkHolders(scope, type, bookDate, certs, qty)
+  const slot = findSlot(scope, type, bookDate, qty, request.slot)
+
+  const orderNo = orderBook(scope).nextNumber(orderLetter(channel))
+  const buyer = certs[0]
+  return orderBook(scope).add({
+    orderNo,
+    scenicId: type.scenicId,
+    ticketTypeId: type.ticketTypeId,
+    ticketTypeName: type.name,
+    priceCent: type.priceCent,
+    amountCent: type.priceCent * qty,
+    channel,
+    bookDate,
+    slot,
+    buyerName: buyer?.name ?? caller?.realName ?? '',
+    buyerPhone: buyer?.phone || (channel === 'self' && caller?.phone) || '',
+    buyerIdNo: buyer?.idNo ?? '',
+    userId: caller?.userId,
+    createTime: scope.now(),
+    refundedCent: 0,
+    tickets: Array.from({ length: qty }, (_, i) => ({
+      ticketNo: `TK${orderNo}${i ? `-${i + 1}` : ''}`,
+      holderName: certs[i]?.name ?? '',
+      holderIdNo: certs[i]?.idNo ?? '',
+      usedCount: 0,
+      maxUseCount: usesOf(type),
+    })),
+    status: STATUS.open,
+    remark: request.remark,
+    source: request.source,
+  })
+}
+
+/** The last day on which an order's tickets open the gate. */
+export function lastDayOf(scope: Scope, order: Order): string {
+  const type = ticketTypes(scope).find(order.ticketTypeId)
+  return moveDay(order.bookDate, (type ? usesOf(type) : 1) - 1)
+}
+
+/** Takes the payment of an order; a second time it only answers again. */
+export function payOrder(
+  scope: Scope,
+  orderNo: string,
+  payMethod: string,
+  { receivedCent, caller }: { receivedCent?: number; caller?: Caller | null } = {},
+): Order {
+  const order = orderBook(scope).find(orderNo) ?? refuse('订单不存在')
+  if (order.payTime) return order
+  if (order.status === STATUS.cancelled) refuse('订单超时未支付，已自动取消，请重新下单')
+  if (payMethod === 'cash' && (receivedCent ?? order.amountCent) < order.amountCent) refuse('实收现金不足')
+  const shift = SOLD_IN_A_SHIFT.includes(order.channel) && caller ? requireShift(scope, caller) : undefined
+  orderBook(scope).markPaid(order, { payMethod, receivedCent, shiftNo: shift?.shiftNo })
+  if (ticketTypes(scope).find(order.ticketTypeId)?.category === 'card') issueCards(scope, order, caller)
+  return order
+}
+
+/** A sold card product is a member card, not yet activated, whose number stands on the ticket. */
+function issueCards(scope: Scope, order: Order, caller?: Caller | null): void {
+  for (const ticket of order.tickets) {
+    const card = issueCard(
+      scope,
+      {
+        cardProductId: order.ticketTypeId,
+        memberName: ticket.holderName,
+        memberPhone: order.buyerPhone,
+        certNo: ticket.holderIdNo,
+        saleChannel: order.channel === 'self_kiosk' ? 'kiosk' : 'window',
+        issueMode: 'OFFLINE',
+        orderNo: order.orderNo,
+      },
+      { operatorName: caller?.realName },
+    )
+    ticket.ticketNo = card.cardNo
+  }
+}
+
+const codeKey = remembered(() => randomBytes(16))
+
+const signed = (scope: Scope, orderNo: string) =>
+  createHmac('sha256', codeKey(scope)).update(orderNo).digest('base64url').slice(0, 12)
+
+/** What the QR code on a ticket says. */
+export const ticketCode = (scope: Scope, orderNo: string): string =>
+  `TP1.${orderNo}.${signed(scope, orderNo)}`
+
+/** The order number of a ticket's QR code, when this park signed it. */
+export function readTicketCode(scope: Scope, content: string): string | undefined {
+  const [mark, orderNo, signature] = content.split('.')
+  return mark === 'TP1' && orderNo && signature === signed(scope, orderNo) ? orderNo : undefined
+}

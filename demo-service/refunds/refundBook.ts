@@ -1,0 +1,94 @@
+import type { RefundType } from '../../src/core/records/orders'
+import { cards, isRefundable, refundCard } from '../cards/cards'
+import { records, remembered, type Scope } from '../core/world'
+import { orderBook, STATUS, type Order, type Ticket } from '../orders/orderBook'
+
+export interface RefundRecord {
+  refundNo: string
+  orderNo: string
+  amountCent: number
+  type: RefundType
+  reason: string
+  payMethod: string
+  shiftNo?: string
+  expired: boolean
+  /** 1: the money went back at once, as it always does here. */
+  status: number
+  time: number
+}
+
+const REASONS = ['行程有变', '天气原因', '同行人身体不适', '选错日期', '重复购买']
+
+/** The refunds behind the seeded orders that were given back. */
+const seededRefunds = (scope: Scope): Array<Partial<RefundRecord>> =>
+  orderBook(scope)
+    .orders.filter((order) => order.status === STATUS.refunded)
+    .map((order, index) => ({
+      refundNo: `R${order.orderNo}`,
+      orderNo: order.orderNo,
+      amountCent: order.amountCent,
+      type: 'FULL',
+      reason: REASONS[index % REASONS.length],
+      payMethod: order.payMethod!,
+      expired: false,
+      status: 1,
+      time: Math.min(order.payTime! + 3600_000, scope.now()),
+    }))
+
+export const refunds = records<RefundRecord>('refundNo', seededRefunds, '退款记录不存在')
+
+const ofShifts = remembered(() => new Map<string, RefundRecord[]>())
+
+export const refundsOfShift = (scope: Scope, shiftNo: string): RefundRecord[] =>
+  ofShifts(scope).get(shiftNo) ?? []
+
+/** Used at the gate; a member card is spent once it is activated, or was given back by itself. */
+export function isSpent(scope: Scope, ticket: Ticket): boolean {
+  const card = cards(scope).find(ticket.ticketNo)
+  return ticket.usedCount > 0 || (!!card && !isRefundable(card))
+}
+
+/** What can still be given back: the tickets that are not spent, less what went back already. */
+export function refundableCent(scope: Scope, order: Order): number {
+  if (!order.payTime || order.status === STATUS.refunded || order.status === STATUS.cancelled) return 0
+  const spent = order.tickets.filter((ticket) => !ticket.refunded && isSpent(scope, ticket)).length
+  return Math.max(0, order.amountCent - spent * order.priceCent - order.refundedCent)
+}
+
+type Return = Pick<RefundRecord, 'amountCent' | 'type' | 'reason' | 'shiftNo'> & { payMethod?: string }
+
+/** What goes back for one of an order's tickets. */
+export const ticketRefundCent = (scope: Scope, order: Order): number =>
+  Math.min(order.priceCent, refundableCent(scope, order))
+
+/**
+ * Gives money back, the way it came if nothing else is said, and voids as many unused tickets as it pays
+ * for, or the one that is named.
+ */
+export function giveBack(scope: Scope, order: Order, given: Return, ticketNo?: string): RefundRecord {
+  const { amountCent, shiftNo } = given
+  const unused = order.tickets.filter(
+    (ticket) => !ticket.refunded && !isSpent(scope, ticket) && (!ticketNo || ticket.ticketNo === ticketNo),
+  )
+  const everything = amountCent >= refundableCent(scope, order)
+  const voided = everything ? unused.length : Math.floor(amountCent / Math.max(1, order.priceCent))
+  for (const ticket of unused.slice(0, voided)) {
+    ticket.refunded = true
+    const card = cards(scope).find(ticket.ticketNo)
+    if (card) refundCard(scope, card, given.reason || '订单退款')
+  }
+  order.refundedCent += amountCent
+  order.status = order.tickets.every((ticket) => ticket.refunded) ? STATUS.refunded : STATUS.partlyRefunded
+
+  const refund = refunds(scope).add({
+    refundNo: `R${order.orderNo}${order.refundedCent === amountCent ? '' : `-${order.refundedCent}`}`,
+    orderNo: order.orderNo,
+    payMethod: order.payMethod!,
+    ...given,
+    expired: order.bookDate < scope.day(),
+    status: 1,
+    time: scope.now(),
+  })
+  if (shiftNo) ofShifts(scope).set(shiftNo, [...refundsOfShift(scope, shiftNo), refund])
+  return refund
+}

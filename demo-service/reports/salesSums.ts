@@ -1,0 +1,107 @@
+/*
+ * What the ticket orders come to. Every report is a sum over them, grouped as it needs:
+ *
+ *     sumSales(scope, daysFrom('2027-01-01', '2027-01-31'), byDay)
+ *     sumSales(scope, period, (order) => order.payMethod)
+ */
+import { moveDay } from '../../src/core/lib/calendar'
+import { formatDate } from '../../src/core/lib/dates'
+import type { Scope } from '../core/world'
+import { orderBook, type Order } from '../orders/orderBook'
+import { refunds } from '../refunds/refundBook'
+
+/** Milliseconds since 1970, without the end itself. */
+export interface Period {
+  start: number
+  end: number
+}
+
+/** Money and tickets count when they moved: at payment, at the refund and at the gate. */
+export interface SalesSum {
+  qty: number
+  amountCent: number
+  /** How many refunds, not how many tickets. */
+  refundQty: number
+  refundCent: number
+  netCent: number
+  checkQty: number
+  checkAmountCent: number
+  /** Percent of the tickets sold; earlier ones admitted now can't lift it above 100. */
+  checkRate: number
+}
+
+/** `time` is the moment that counts, which may be long after the sale. */
+export type Group<K> = (order: Order, time: number) => K
+
+export const byDay: Group<string> = (_order, time) => formatDate(time)
+export const byHour: Group<number> = (_order, time) => new Date(time).getHours()
+export const byTicketType: Group<string> = (order) => order.ticketTypeName
+export const byChannel: Group<string> = (order) => order.channel
+
+const midnight = (date: string): number => new Date(`${date}T00:00`).getTime()
+
+/** From the first day to the last, both included. */
+export const daysFrom = (first: string, last = first): Period => ({
+  start: midnight(first),
+  end: midnight(moveDay(last, 1)),
+})
+
+/** The sums of a period; a group in which nothing moved is missing. */
+export function sumSales<K>(scope: Scope, { start, end }: Period, groupOf: Group<K>): Map<K, SalesSum> {
+  const sums = new Map<K, SalesSum>()
+
+  function sumAt(order: Order, time: number | undefined): SalesSum | undefined {
+    if (!time || time < start || time >= end) return undefined
+    const group = groupOf(order, time)
+    let sum = sums.get(group)
+    if (!sum) sums.set(group, (sum = nothing()))
+    return sum
+  }
+
+  const book = orderBook(scope)
+  for (const order of book.orders) {
+    const sold = sumAt(order, order.payTime)
+    if (sold) {
+      sold.qty += order.tickets.length
+      sold.amountCent += order.amountCent
+    }
+    for (const ticket of order.tickets) {
+      const admitted = sumAt(order, ticket.checkTime)
+      if (!admitted) continue
+      admitted.checkQty += 1
+      admitted.checkAmountCent += order.priceCent
+    }
+  }
+  for (const refund of refunds(scope).all()) {
+    const order = book.find(refund.orderNo)
+    const given = order && sumAt(order, refund.time)
+    if (!given) continue
+    given.refundQty += 1
+    given.refundCent += refund.amountCent
+  }
+
+  for (const sum of sums.values()) {
+    sum.netCent = sum.amountCent - sum.refundCent
+    sum.checkRate = percentOf(Math.min(sum.checkQty, sum.qty), sum.qty)
+  }
+  return sums
+}
+
+/** The same without groups. */
+export const totalSales = (scope: Scope, period: Period): SalesSum =>
+  sumSales(scope, period, () => 'all').get('all') ?? nothing()
+
+/** With one decimal; 0 when there is no whole. */
+export const percentOf = (part: number, whole: number): number =>
+  whole ? Math.round((part / whole) * 1000) / 10 : 0
+
+export const nothing = (): SalesSum => ({
+  qty: 0,
+  amountCent: 0,
+  refundQty: 0,
+  refundCent: 0,
+  netCent: 0,
+  checkQty: 0,
+  checkAmountCent: 0,
+  checkRate: 0,
+})

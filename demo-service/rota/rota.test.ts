@@ -1,0 +1,40 @@
+import { expect, it } from 'vitest'
+import { signedIn, passwordOf } from '#testing'
+import type { ScheduleToday } from '../../src/core/records/staff'
+import { createDemoService } from '../index'
+import { phaseAt } from './rota'
+
+async function todayOf(username: string, time: string): Promise<ScheduleToday> {
+  const service = createDemoService({ password: passwordOf, now: () => new Date(time).getTime() })
+  const { token } = await signedIn(service, username)
+  const headers = { Authorization: `Bearer ${token}` }
+  const reply = await service.fetch(new Request('http://localhost/api/v1/schedule/my-today', { headers }))
+  return (await reply.json()).data
+}
+
+it.each([
+  [359, 'OFF'],
+  [360, 'PREPARE'],
+  [480, 'ONDUTY'],
+  [1050, 'ENDING'],
+  [1080, 'ENDING'],
+  [1081, 'GRACE'],
+  [1200, 'GRACE'],
+  [1201, 'OFF'],
+])('minute %i of the day is %s for a shift from 8 to 18', (minute, phase) => {
+  expect(phaseAt(minute, 480, 1080)).toBe(phase)
+})
+
+it.each(['00:00', '07:30', '12:59', '23:30', '23:59'])(
+  'the gatekeeper can hear the reminder at %s, and nobody is warned',
+  async (clock) => {
+    const time = `2026-01-11T${clock}`
+    expect(await todayOf('gate01', time)).toMatchObject({
+      date: '2026-01-11',
+      phase: 'ENDING',
+      allowLogin: true,
+    })
+    expect((await todayOf('seller01', time)).allowLogin).not.toBe(false)
+    expect(await todayOf('merchant01', time)).toEqual({ date: '2026-01-11', hasSchedule: false })
+  },
+)

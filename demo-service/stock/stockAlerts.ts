@@ -1,0 +1,107 @@
+import type { StockAlert, StockAlertRule } from '../../src/core/records/stock'
+import { users } from '../accounts/accounts'
+import type { Area, Call } from '../core/call'
+import { refuse } from '../core/refusal'
+import { maskPhone } from '../core/visitors'
+import { records, remembered, type Scope } from '../core/world'
+import { quotaOf } from './stock'
+import { ticketTypes } from '../tickets/tickets'
+
+const SCAN_EVERY_MS = 60_000
+const SCANNED_DAYS = 7
+/** What is left of the threshold when an alert can't wait. */
+const URGENT_SHARE = 0.2
+
+interface AlertRecord extends Omit<StockAlert, 'levelDesc' | 'receivers'> {
+  scenicId: number
+  ticketTypeId: number
+}
+
+const alerts = records<AlertRecord>('id', undefined, '告警不存在')
+
+const alertRule = remembered<Required<StockAlertRule>>(() => ({
+  threshold: 500,
+  enabled: 1,
+  smsEnabled: 1,
+  extraPhones: '',
+}))
+
+const lastScan = remembered((scope) => ({ at: scope.now() }))
+
+function receivers(scope: Scope): string[] {
+  const managers = users(scope.world.platform).where(
+    ({ tenantId, roleCode, status }) =>
+      tenantId === scope.tenantId && roleCode === 'SCENIC_ADMIN' && status === 1,
+  )
+  const extra = alertRule(scope).extraPhones.split(/[,，\s]+/)
+  return [...managers.map(({ phone }) => phone), ...extra.filter(Boolean)]
+}
+
+function notify(scope: Scope, alert: AlertRecord): void {
+  for (const phone of receivers(scope))
+    scope.world.tell(`短信 → ${phone}：「${alert.ticketTypeName}」${alert.date} 余票 ${alert.leftQty} 张`)
+  alert.notified = true
+}
+
+/** Looks through the next days, of one scenic area or all; says how many have newly run low. */
+function scan(scope: Scope, only?: number): number {
+  lastScan(scope).at = scope.now()
+  const { threshold, enabled, smsEnabled } = alertRule(scope)
+  if (!enabled) return 0
+  let news = 0
+  const types = ticketTypes(scope).where((type) => type.status === 1 && (!only || type.scenicId === only))
+  for (const { ticketTypeId, scenicId, name } of types) {
+    for (let offset = 0; offset < SCANNED_DAYS; offset++) {
+      const date = scope.day(offset)
+      const { total, left } = quotaOf(scope, { scenicId, ticketTypeId, date })
+      const [known] = alerts(scope).where((one) => one.ticketTypeId === ticketTypeId && one.date === date)
+      if (known) known.leftQty = left
+      else if (total > 0 && left < threshold) {
+        const fields = { scenicId, ticketTypeId, ticketTypeName: name, date, leftQty: left, threshold }
+        const alert = alerts(scope).add({ ...fields, notified: false, ack: false })
+        if (smsEnabled) notify(scope, alert)
+        news++
+      }
+    }
+  }
+  return news
+}
+
+const isUrgent = ({ leftQty, threshold }: AlertRecord) => leftQty <= threshold * URGENT_SHARE
+
+function listed({ scope, query }: Call, only: (alert: AlertRecord) => boolean): StockAlert[] {
+  const phones = receivers(scope).map(maskPhone).join('、')
+  return alerts(scope)
+    .where((alert) => (!query.scenicId || alert.scenicId === Number(query.scenicId)) && only(alert))
+    .sort((a, b) => a.date.localeCompare(b.date))
+    .map((alert) => ({
+      ...alert,
+      levelDesc: alert.leftQty <= 0 ? '已售罄' : isUrgent(alert) ? '紧急' : '偏低',
+      receivers: phones,
+    }))
+}
+
+export const stockAlertArea: Area = {
+  'GET /api/v1/stock/alert/rule': ({ scope }) => alertRule(scope),
+  'POST /api/v1/stock/alert/rule': ({ scope, body }) => {
+    const { threshold = 0, enabled = 1, smsEnabled = 1, extraPhones = '' } = body<StockAlertRule>()
+    if (!Number.isInteger(threshold) || threshold < 1) refuse('请输入告警阈值')
+    Object.assign(alertRule(scope), { threshold, enabled, smsEnabled, extraPhones })
+  },
+  'POST /api/v1/stock/alert/scan': ({ scope, query }) => {
+    if (!alertRule(scope).enabled) return { tip: '告警未启用，未扫描' }
+    const news = scan(scope, Number(query.scenicId) || undefined)
+    return { tip: `已扫描未来 ${SCANNED_DAYS} 天，新增 ${news} 条低库存告警` }
+  },
+  'GET /api/v1/stock/alert/list': (call) => {
+    scan(call.scope)
+    return listed(call, ({ ack }) => call.query.onlyPending !== '1' || !ack)
+  },
+  /** Polled by every management console, so the scan runs behind it, in its turn. */
+  'GET /api/v1/stock/alert/pending': (call) => {
+    if (call.scope.now() - lastScan(call.scope).at >= SCAN_EVERY_MS) scan(call.scope)
+    return listed(call, (alert) => !alert.ack && (call.query.urgentOnly !== '1' || isUrgent(alert)))
+  },
+  'POST /api/v1/stock/alert/ack': ({ scope, query }) => void alerts(scope).change(query.id, { ack: true }),
+  'POST /api/v1/stock/alert/resend': ({ scope, query }) => notify(scope, alerts(scope).get(query.id)),
+}

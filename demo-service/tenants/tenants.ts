@@ -1,0 +1,75 @@
+import type { PlatformBrand, TenantNotice } from '../../src/core/records/tenants'
+import type { Area, Call } from '../core/call'
+import { keepFile } from '../core/files'
+import { records, remembered, DEMO_TENANT_ID, type World } from '../core/world'
+
+export interface Tenant {
+  tenantId: number
+  tenantCode: string
+  tenantName: string
+  expireDate: string
+  locked: boolean
+}
+
+/** One table behind the operator's lists, the commerce tenants and sign-in. */
+const tenants = records<Tenant>(
+  'tenantId',
+  (scope) => [
+    {
+      tenantId: DEMO_TENANT_ID,
+      tenantCode: 'CWYX',
+      tenantName: '澄湾岩汐国家地质公园',
+      expireDate: scope.day(400),
+      locked: false,
+    },
+  ],
+  '租户不存在',
+)
+
+export const tenantOf = (world: World, tenantId: number) => tenants(world.platform).find(tenantId)
+
+interface KeptNotice extends TenantNotice {
+  time: string
+  read: boolean
+}
+
+/** What the operator tells a tenant, in the tenant's scope: `tenantNotices(world.tenant(id)).add(...)`. */
+export const tenantNotices = records<KeptNotice>('noticeId', () => [], '通知不存在')
+
+const unread = ({ scope }: Call) => tenantNotices(scope).where(({ read }) => !read)
+
+const platformBrand = remembered((): PlatformBrand => ({
+  name: '云端票务SaaS化平台',
+  shortName: '云端票务',
+  hasLogo: false,
+  logoUrl: '',
+}))
+
+export const tenantArea: Area = {
+  'GET /api/v1/tenant/notice/pending': (call) => unread(call).reverse(),
+
+  'GET /api/v1/tenant/notice/list': ({ scope, query }) =>
+    tenantNotices(scope)
+      .all()
+      .reverse()
+      .slice(0, Number(query.limit) || 10),
+
+  'POST /api/v1/tenant/notice/{noticeId}/read': ({ scope, params }) => {
+    tenantNotices(scope).change(params.noticeId, { read: true })
+  },
+
+  'POST /api/v1/tenant/notice/read-all': (call) => {
+    for (const notice of unread(call)) notice.read = true
+  },
+
+  'GET /api/v1/platform/brand': ({ world }) => platformBrand(world.platform),
+
+  'POST /api/v1/platform/logo': async (call) => {
+    const { url } = await keepFile(call, ['picture'])
+    return Object.assign(platformBrand(call.world.platform), { hasLogo: true, logoUrl: url })
+  },
+
+  'POST /api/v1/platform/logo/reset': ({ world }) => {
+    Object.assign(platformBrand(world.platform), { hasLogo: false, logoUrl: '' })
+  },
+}
