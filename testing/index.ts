@@ -113,5 +113,20 @@ export async function openClient(path: string, { as, now, prepare }: OpenOptions
   await router.isReady()
 
   /** What left the service: SMS codes. */
-  return { router, auth, service, network, messages, user: userEvent.setup() }
+  return { router, auth, service, network, messages, user: quickTypist() }
+}
+
+/**
+ * Screens know a scanner by its pace, which a busy machine can't keep. So the time of the keys stands
+ * still while they are typed: what is typed in one go has come at once.
+ */
+function quickTypist() {
+  const user = userEvent.setup()
+  const atOnce =
+    <Args extends unknown[]>(type: (...args: Args) => Promise<void>) =>
+    async (...args: Args) => {
+      const clock = vi.spyOn(performance, 'now').mockReturnValue(performance.now())
+      await type(...args).finally(() => clock.mockRestore())
+    }
+  return { ...user, keyboard: atOnce(user.keyboard), type: atOnce(user.type) }
 }
