@@ -74,11 +74,18 @@ export interface DemoOptions {
   password?: (username: string) => string
   /** Receives SMS codes and whatever else would leave the service. */
   tell?: (line: string) => void
+  /** How far back the seeded sales go: a year fills every report, but takes its time. */
+  pastDays?: number
 }
 
 /** A platform service with seeded records in memory, for every screen, test and demonstration. */
-export function createDemoService({ now = () => Date.now(), password, tell = () => {} }: DemoOptions = {}) {
-  const world = new World({ now }, tell)
+export function createDemoService({
+  now = () => Date.now(),
+  password,
+  tell = () => {},
+  pastDays,
+}: DemoOptions = {}) {
+  const world = new World({ now }, tell, pastDays)
   const given = givePasswords(world, password)
   const { fetch, route } = createFetch({
     world,

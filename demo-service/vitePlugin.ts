@@ -27,7 +27,10 @@ export function platformService(): Plugin {
 
 async function demoMiddleware(): Promise<Connect.NextHandleFunction> {
   const { module } = await runnerImport<typeof import('./index')>(`${import.meta.dirname}/index.ts`)
-  const service = module.createDemoService({ tell: (line) => console.log(`  ${line}`) })
+  const service = module.createDemoService({
+    tell: (line) => console.log(`  ${line}`),
+    pastDays: 365,
+  })
   console.log('\n  演示账号（在登录页点击卡片即可登录）：')
   for (const { username, password, role } of service.settings.demoAccounts) {
     console.log(`  ${username.padEnd(12)}${password.padEnd(12)}${role}`)

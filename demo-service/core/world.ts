@@ -20,6 +20,8 @@ export class World {
     readonly clock: Clock,
     /** What a phone network, a printer or an operator would receive. */
     readonly tell: (line: string) => void,
+    /** How far back the seeded sales go. */
+    readonly pastDays = 40,
   ) {}
 
   readonly platform = this.tenant(PLATFORM_ID)

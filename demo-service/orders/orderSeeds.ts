@@ -6,7 +6,6 @@ import { orderLetter, STATUS, type Order, type OrderBook } from './orderBook'
 import { shiftNoOf } from '../shifts/shiftNumbers'
 import { ticketTypes, usesOf } from '../tickets/tickets'
 
-const DAYS_BACK = 365
 const DAYS_AHEAD = 14
 const OPENING_HOUR = 8
 const CLOSING_HOUR = 17
@@ -39,7 +38,7 @@ const TYPES: Array<[number, number]> = [
   [8, 5],
 ]
 
-/** A year of plausible sales up to this minute, and bookings for the next days. */
+/** Plausible sales of the past days up to this minute, and bookings for the next ones. */
 export function seedOrders(scope: Scope, book: OrderBook): void {
   const dice = createDice(20_27)
   const weighted = <T>(choices: Array<[T, number]>): T => {
@@ -52,7 +51,7 @@ export function seedOrders(scope: Scope, book: OrderBook): void {
   const now = scope.now()
   const today = scope.day()
 
-  for (let offset = -DAYS_BACK; offset <= DAYS_AHEAD; offset++) {
+  for (let offset = -scope.world.pastDays; offset <= DAYS_AHEAD; offset++) {
     const bookDate = scope.day(offset)
     const midnight = new Date(`${bookDate}T00:00:00`).getTime()
     const share = offset > 0 ? 0.3 / offset : 1

@@ -8,7 +8,6 @@ import { refundsOfShift } from '../refunds/refundBook'
 import { shiftNoOf } from './shiftNumbers'
 
 const ALREADY_OPEN = 3208
-const SEEDED_DAYS = 365
 const SELLER = { userId: 3, name: '周小满' }
 
 export interface ShiftRecord {
@@ -26,8 +25,9 @@ export interface ShiftRecord {
 
 /** One closed shift a day behind the seeded window sales, with a small difference now and then. */
 function pastShifts(scope: Scope): Array<Partial<ShiftRecord>> {
-  return Array.from({ length: SEEDED_DAYS }, (_, i) => {
-    const date = scope.day(i - SEEDED_DAYS)
+  const { pastDays } = scope.world
+  return Array.from({ length: pastDays }, (_, i) => {
+    const date = scope.day(i - pastDays)
     return {
       shiftNo: shiftNoOf(SELLER.userId, date),
       userId: SELLER.userId,
