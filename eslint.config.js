@@ -63,5 +63,19 @@ export default ts.config(
       'vue/no-v-html': 'error',
     },
   },
+  {
+    files: ['**/*.test.ts'],
+    rules: {
+      'no-restricted-properties': [
+        'error',
+        {
+          object: 'vi',
+          property: 'waitFor',
+          message:
+            'It gives up after a second, which a busy machine exceeds: take waitFor of the test tools.',
+        },
+      ],
+    },
+  },
   ...['core', ...folders.filter((folder) => folder !== 'app')].map(oneWay),
 )

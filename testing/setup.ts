@@ -1,5 +1,5 @@
 import { configure } from '@testing-library/dom'
-import { afterEach } from 'vitest'
+import { afterAll, afterEach, vi } from 'vitest'
 import { nextTick } from 'vue'
 
 // A call that outlives its test finds no service, instead of one that happens to run on this machine.
@@ -16,6 +16,9 @@ afterEach(async () => {
   sessionStorage.clear()
   document.body.innerHTML = ''
 })
+
+// A page that the last test only began to open would find neither document nor modules.
+afterAll(() => vi.dynamicImportSettled())
 
 // A busy machine may take longer than the usual second; a search ends as soon as it finds.
 configure({ asyncUtilTimeout: 15_000 })

@@ -1,3 +1,4 @@
+import { waitFor } from '@testing-library/dom'
 import * as XLSX from '@e965/xlsx'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { exportSheets, readExcel } from './spreadsheet'
@@ -92,7 +93,7 @@ test('the library is fetched once, and a failure holds', async () => {
   const append = vi.spyOn(document.head, 'append').mockImplementation(() => {})
   const first = readExcel(file('a'))
   const second = exportSheets([], '空')
-  await vi.waitFor(() => expect(append).toHaveBeenCalled())
+  await waitFor(() => expect(append).toHaveBeenCalled())
   ;(append.mock.calls[0]![0] as HTMLScriptElement).dispatchEvent(new Event('error'))
   const sentence = 'XLSX加载失败，请检查 /vendor/xlsx.full.min.js 是否存在'
   await expect(first).rejects.toThrow(sentence)

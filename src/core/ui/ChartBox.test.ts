@@ -1,3 +1,4 @@
+import { waitFor } from '@testing-library/dom'
 import { getInstanceByDom } from 'echarts/core'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { createApp, h, nextTick, ref, type App } from 'vue'
@@ -37,7 +38,7 @@ const axes: ChartOption = { xAxis: { type: 'category' }, yAxis: {} }
 
 test('the chart is replaced by every change of its description, and released with the screen', async () => {
   const { option, box, chart } = open({ ...axes, series: [line(1, 2), line(3, 4)] })
-  await vi.waitFor(() => expect(chart()).toBeDefined())
+  await waitFor(() => expect(chart()).toBeDefined())
   const drawn = () => (chart()!.getOption().series as { data: number[] }[]).map(({ data }) => data)
   expect(drawn()).toEqual([
     [1, 2],
@@ -47,7 +48,7 @@ test('the chart is replaced by every change of its description, and released wit
   const series = option.value.series as { data: number[] }[]
   series[0]!.data[1] = 9
   series.pop()
-  await vi.waitFor(() => expect(drawn()).toEqual([[1, 9]]))
+  await waitFor(() => expect(drawn()).toEqual([[1, 9]]))
 
   const instance = chart()!
   app!.unmount()
@@ -62,5 +63,5 @@ test('a chart without data says so until there is some', async () => {
   option.value = { ...axes, series: [line(1)] }
   await nextTick()
   expect(host.textContent).not.toContain('暂无数据')
-  await vi.waitFor(() => expect(chart()).toBeDefined())
+  await waitFor(() => expect(chart()).toBeDefined())
 })

@@ -1,6 +1,6 @@
-import { expect, it, vi } from 'vitest'
+import { expect, it } from 'vitest'
 import { inScreen } from '#testing/inScreen'
-import { connect } from '#testing'
+import { connect, waitFor } from '#testing'
 import { createDemoService } from '#demo/index'
 import type { SurfaceBackground } from '@/core/records/devices'
 import { setCached, useBackground } from './background'
@@ -24,8 +24,8 @@ it.each([
   setCached('admin', null)
   const network = answer(reply)
   const { used } = inScreen(() => useBackground('admin'))
-  await vi.waitFor(() => expect(network.calls).toHaveLength(1))
-  await vi.waitFor(() => expect(used.style.value?.['--tp-bg-opacity']).toBe(opacity))
+  await waitFor(() => expect(network.calls).toHaveLength(1))
+  await waitFor(() => expect(used.style.value?.['--tp-bg-opacity']).toBe(opacity))
 })
 
 it('starts with the last known picture, and forgets it when the service fails', async () => {
@@ -35,7 +35,7 @@ it('starts with the last known picture, and forgets it when the service fails', 
   const { used } = inScreen(() => useBackground('admin'))
   expect(used.bg.value).toEqual(picture)
 
-  await vi.waitFor(() => expect(used.bg.value).toBeUndefined())
+  await waitFor(() => expect(used.bg.value).toBeUndefined())
   expect(inScreen(() => useBackground('admin')).used.bg.value).toBeUndefined()
 })
 
