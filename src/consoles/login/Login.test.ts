@@ -66,14 +66,14 @@ describe('signing in', () => {
   })
 
   it('accepts a code sent by SMS, once', async () => {
-    const { auth, messages, service, user } = await openClient('/login/h5')
+    const { messages, router, service, user } = await openClient('/login/h5')
     await user.type(await screen.findByLabelText('手机号'), '13800138000')
     await user.click(screen.getByText('获取验证码'))
     await screen.findByText('60s')
 
     const code = messages[0]!.match(/\d{6}(?=，)/)![0]
     await user.type(screen.getByLabelText('短信验证码'), `${code}{Enter}`)
-    await waitFor(() => expect(auth.isLogin).toBe(true))
+    await waitFor(() => expect(router.currentRoute.value.path).toBe('/ec/h5/home'))
 
     const again = await service.fetch(
       new Request('http://localhost/api/v1/auth/loginBySms', {

@@ -53,16 +53,17 @@ describe('replies', () => {
       new ApiError({ code: 200, msg: '请求失败（HTTP 200）' }),
     ],
     [
-      'a code written as text',
+      'a code written as text, which stays what it is',
       () => json({ code: '0', msg: '文本' }),
-      new ApiError({ code: 0, msg: '文本' }),
+      new ApiError({ code: '0' as never, msg: '文本' }),
     ],
   ]
 
   it.each(cases)('%s', async (_name, reply, expected) => {
     serviceAnswers(reply)
     const outcome = await http.get('/api/v1/x').catch((error: ApiError) => error)
-    if (expected instanceof ApiError) expect(outcome).toMatchObject({ msg: expected.msg })
+    if (expected instanceof ApiError)
+      expect(outcome).toMatchObject({ code: expected.code, msg: expected.msg })
     else expect(outcome).toEqual(expected)
   })
 
