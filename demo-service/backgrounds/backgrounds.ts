@@ -1,4 +1,4 @@
-import type { Surface, SurfaceBackground } from '../../src/core/records/devices'
+import type { Surface, SurfaceBackground } from '../../src/core/records/backgrounds'
 import type { Area } from '../core/call'
 import { keepFile } from '../core/files'
 import { oneOf } from '../core/kept'

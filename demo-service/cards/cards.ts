@@ -13,7 +13,7 @@ import {
   type CardStats,
   type CardStatus,
   type MemberCardDetail,
-} from '../../src/core/records/members'
+} from '../../src/core/records/cards'
 import { CARD_KINDS, type CardKind } from '../../src/core/records/tickets'
 import type { Area, Call } from '../core/call'
 import { createDice } from '../core/dice'

@@ -1,4 +1,4 @@
-import type { VerifyRequest, VerifyResult } from '../../src/core/records/orders'
+import type { VerifyRequest, VerifyResult } from '../../src/core/records/checks'
 import type { Call } from '../core/call'
 
 /** The same code read twice in a row is one visitor at one gate. */

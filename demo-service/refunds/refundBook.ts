@@ -1,4 +1,4 @@
-import type { RefundType } from '../../src/core/records/orders'
+import type { RefundType } from '../../src/core/records/refunds'
 import { cards, isRefundable, refundCard } from '../cards/cards'
 import { records, remembered, type Scope } from '../core/world'
 import { orderBook, STATUS, type Order, type Ticket } from '../orders/orderBook'

@@ -1,6 +1,6 @@
 import { formatDateTime } from '../../src/core/lib/dates'
 import { yuanOf } from '../../src/core/lib/money'
-import type { RefundType } from '../../src/core/records/orders'
+import type { RefundType } from '../../src/core/records/refunds'
 import { digest, users } from '../accounts/accounts'
 import { cards, checkCardRefund, refundCard } from '../cards/cards'
 import type { Area, Call } from '../core/call'

@@ -10,7 +10,7 @@ import {
   type ScheduleToday,
   type ShiftPhase,
   type ShiftPreset,
-} from '../../src/core/records/staff'
+} from '../../src/core/records/rota'
 import { users } from '../accounts/accounts'
 import type { Area, Call } from '../core/call'
 import { daysBetween, isDay } from '../core/days'

@@ -1,8 +1,9 @@
 import type { RouteRecordRaw } from 'vue-router'
-import { page, open } from '@/core/ui/page'
+import { page, open } from '@/core/routes'
 import * as visitorBooking from '@/visitor/booking/routes'
 import * as visitorCommunity from '@/visitor/community/routes'
 import * as visitorFrame from '@/visitor/frame/routes'
+import * as visitorShop from '@/visitor/shop/routes'
 
 /**
  * The visitor app and what all consoles share. Visitors come over mobile networks, so the consoles'
@@ -24,6 +25,7 @@ export const routes: RouteRecordRaw[] = [
     meta: { public: true },
     children: [
       ...visitorFrame.visitorRoutes,
+      ...visitorShop.visitorRoutes,
       ...visitorBooking.visitorRoutes,
       ...visitorCommunity.visitorRoutes,
     ],

@@ -1,4 +1,4 @@
-import { page, soon } from '@/core/ui/page'
+import { page, soon } from '@/core/routes'
 
 export const ecAdminRoutes = [
   page('dashboard', 'ec-admin-dashboard', '数据看板', soon, 'ec:report:view'),

@@ -1,4 +1,4 @@
-import { inConsole, page, soon } from '@/core/ui/page'
+import { inConsole, page, soon } from '@/core/routes'
 
 export const adminRoutes = [
   page('device', 'admin-device', '设备管理', soon, 'menu:device'),

@@ -1,4 +1,4 @@
-import { page, soon } from '@/core/ui/page'
+import { page, soon } from '@/core/routes'
 
 export const ecAdminRoutes = [
   page('ai', 'ec-admin-ai', 'AI 小助手', soon, 'ec:ai:manage'),

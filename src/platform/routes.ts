@@ -1,4 +1,4 @@
-import { page, soon } from '@/core/ui/page'
+import { page, soon } from '@/core/routes'
 
 export const adminRoutes = [
   page('ui/theme', 'admin-ui-theme', '界面外观', soon, 'menu:system:ui'),

@@ -1,4 +1,4 @@
-import { inConsole, page, soon } from '@/core/ui/page'
+import { inConsole, page, soon } from '@/core/routes'
 
 export const adminRoutes = [
   page(

@@ -1,4 +1,4 @@
-import { inConsole, open, page, soon } from '@/core/ui/page'
+import { inConsole, open, page, soon } from '@/core/routes'
 
 export const adminRoutes = [
   page('device-offline', 'admin-device-offline', '手持机离线', soon, 'menu:device:offline'),

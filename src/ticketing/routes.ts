@@ -1,4 +1,4 @@
-import { page } from '@/core/ui/page'
+import { page } from '@/core/routes'
 
 export const adminRoutes = [
   page(

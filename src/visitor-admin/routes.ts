@@ -1,4 +1,4 @@
-import { page, soon } from '@/core/ui/page'
+import { page, soon } from '@/core/routes'
 
 export const ecAdminRoutes = [
   page('guide/poi', 'ec-admin-guide-poi', '导览点位', soon, 'ec:guide:manage'),

@@ -1,4 +1,4 @@
-import { opsModulePath, opsModules } from '@/core/ui/opsModules'
+import { opsModulePath, opsModules } from '@/core/operations/opsModules'
 import type { MenuEntry } from '../shared/menu'
 
 export const ADMIN_MENU: MenuEntry[] = [

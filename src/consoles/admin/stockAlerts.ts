@@ -1,6 +1,6 @@
 import { h, onScopeDispose } from 'vue'
 import { useRouter } from 'vue-router'
-import { stockApi } from '@/core/api/tickets'
+import { stockApi } from '@/core/api/stock'
 import { pageRows } from '@/core/lib/paging'
 import type { StockAlert } from '@/core/records/stock'
 import { useInterval } from '@/core/use/interval'

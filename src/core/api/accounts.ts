@@ -24,15 +24,6 @@ export const authApi = {
   recoverPassword: (body: PasswordRecovery) => http.post<unknown>('/api/v1/auth/recover-password', body),
 }
 
-export const roleApi = {
-  list: (query?: object) => http.get<unknown>('/api/v1/role/list', query),
-  create: (body: object) => http.post<unknown>('/api/v1/role/create', body),
-  permissionCatalog: () => http.get<unknown>('/api/v1/permission/catalog'),
-  rolePerms: (roleId: Id) => http.get<unknown>(at`/api/v1/role/${roleId}/permissions`),
-  assignPerms: (roleId: Id, permissionIds: Id[]) =>
-    http.put<unknown>(at`/api/v1/role/${roleId}/permissions`, { permissionIds }),
-}
-
 export const userManageApi = {
   roles: () => http.get<unknown>('/api/v1/user/manage/roles'),
   list: (query?: object) => http.get<unknown>('/api/v1/user/manage/list', query),

@@ -1,7 +1,6 @@
 import { at, http } from '@/core/http'
-import { formOf } from '@/core/http/form'
 import type { Id, PageQuery } from '@/core/records/common'
-import type { Device, DeviceOnlineStat, IdCardInfo, Surface, SurfaceBackground } from '@/core/records/devices'
+import type { Device, DeviceOnlineStat, IdCardInfo } from '@/core/records/devices'
 
 export const deviceApi = {
   list: (query?: { type?: string } & Partial<PageQuery>) =>
@@ -34,44 +33,4 @@ export const deviceApi = {
   versionLines: () => http.get<unknown>('/api/v1/device/version/lines'),
   versionCheck: (query?: object) => http.get<unknown>('/api/v1/device/version/check', query),
   versionPublish: (body: object) => http.post<unknown>('/api/v1/device/version/publish', body),
-}
-
-export const repairOrderApi = {
-  dispatch: (body: object) => http.post<unknown>('/api/v1/device/repair/dispatch', body),
-  list: (query?: object) => http.get<unknown>('/api/v1/device/repair/list', query),
-  board: () => http.get<unknown>('/api/v1/device/repair/board'),
-  detail: (orderId: Id) => http.get<unknown>(at`/api/v1/device/repair/${orderId}`),
-  logs: (orderId: Id) => http.get<unknown>(at`/api/v1/device/repair/${orderId}/logs`),
-  verify: (orderId: Id, body: object) =>
-    http.post<unknown>(at`/api/v1/device/repair/${orderId}/verify`, body),
-  cancel: (orderId: Id, body: object = {}) =>
-    http.post<unknown>(at`/api/v1/device/repair/${orderId}/cancel`, body),
-  mine: (query?: object) => http.get<unknown>('/api/v1/device/repair/mine', query),
-  confirm: (orderId: Id, body: object = {}) =>
-    http.post<unknown>(at`/api/v1/device/repair/${orderId}/confirm`, body),
-  report: (orderId: Id, body: object) =>
-    http.post<unknown>(at`/api/v1/device/repair/${orderId}/report`, body),
-}
-
-export const repairStaffApi = {
-  staffList: () => http.get<unknown>('/api/v1/repair/staff/list'),
-  staffSave: (body: object) => http.post<unknown>('/api/v1/repair/staff/save', body),
-  staffDelete: (staffId: Id) => http.post<unknown>(at`/api/v1/repair/staff/${staffId}/delete`),
-  urge: (orderId: Id, body: object = {}) =>
-    http.post<unknown>(at`/api/v1/repair/order/${orderId}/urge`, body),
-  evaluateOf: (orderId: Id) => http.get<unknown>(at`/api/v1/repair/order/${orderId}/evaluate`),
-  evaluate: (orderId: Id, body: object) =>
-    http.post<unknown>(at`/api/v1/repair/order/${orderId}/evaluate`, body),
-  stats: (query?: object) => http.get<unknown>('/api/v1/repair/report/staff', query),
-  exportCsv: (query?: object) => http.get<unknown>('/api/v1/repair/report/staff/export', query),
-}
-
-export const uiBackgroundApi = {
-  upload: (surface: string, file: File, opacity?: number) =>
-    http.post<unknown>('/api/v1/ui/bg/upload', formOf({ file, surface, opacity })),
-  get: (surface: Surface) => http.get<SurfaceBackground | null>('/api/v1/ui/bg/get', { surface }),
-  list: () => http.get<unknown>('/api/v1/ui/bg/list'),
-  update: (surface: string, opacity: number, enabled: boolean) =>
-    http.post<unknown>('/api/v1/ui/bg/update', undefined, { params: { surface, opacity, enabled } }),
-  reset: (surface: string) => http.post<unknown>('/api/v1/ui/bg/reset', undefined, { params: { surface } }),
 }

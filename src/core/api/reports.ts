@@ -1,5 +1,4 @@
 import { at, http } from '@/core/http'
-import type { Id } from '@/core/records/common'
 import type {
   DashboardSummary,
   HourFlowPoint,
@@ -28,14 +27,4 @@ export const reportApi = {
   checkDetail: (query?: object) => http.get<unknown>('/api/v1/report/check-detail', query),
   saleByType: (query?: object) => http.get<unknown>('/api/v1/report/sale-by-type', query),
   checkByType: (query?: object) => http.get<unknown>('/api/v1/report/check-by-type', query),
-}
-
-export const sentimentApi = {
-  overview: (query?: object) => http.get<unknown>('/api/v1/sentiment/overview', query),
-  topics: (query?: object) => http.get<unknown>('/api/v1/sentiment/topics', query),
-  weeklyReport: () => http.get<unknown>('/api/v1/sentiment/weeklyReport'),
-  workflowList: (query?: object) => http.get<unknown>('/api/v1/sentiment/workflow/list', query),
-  createWorkflow: (body: object) => http.post<unknown>('/api/v1/sentiment/workflow/create', body),
-  updateWorkflow: (workId: Id, body: object) =>
-    http.put<unknown>(at`/api/v1/sentiment/workflow/${workId}`, body),
 }

@@ -48,25 +48,6 @@ export const TICKET_ORDER_STATUS = {
   5: '已取消',
 } as const
 
-/** How a ticket was checked, by the code in capitals; other codes are shown as they come. */
-export const CHECK_METHODS: Record<string, string> = {
-  QR: '二维码',
-  QRCODE: '二维码',
-  IDCARD: '身份证',
-  ID_CARD: '身份证',
-  FACE: '人脸',
-  IC: 'IC 卡',
-  ICCARD: 'IC 卡',
-  NFC: 'NFC',
-  MANUAL: '手工放行',
-  HAND: '手持机',
-}
-
-export const REFUND_TYPES = { FULL: '全额退', CUSTOM: '自定义金额' } as const
-export type RefundType = keyof typeof REFUND_TYPES
-
-export const REFUND_STATUS = { 0: '待退款', 1: '已退款', 2: '已驳回' } as const
-
 /** What an order can be found by. */
 export type OrderQueryField = 'orderNo' | 'ticketNo' | 'idNo' | 'phone' | 'name' | 'qrcode'
 
@@ -215,94 +196,6 @@ export interface MyFlowQuery {
   dateTo?: string
   /** An order number. */
   keyword?: string
-}
-
-/** How a ticket is named at a gate; only the chosen method's fields are sent. */
-export interface VerifyRequest {
-  method: 'qrcode' | 'idcard' | 'card' | 'ticketNo' | 'phone'
-  qrcode?: string
-  /** With a member card: the member of a family card who enters. */
-  idNo?: string
-  cardNo?: string
-  ticketNo?: string
-  phone?: string
-  offline?: boolean
-  deviceId?: Id
-}
-
-/** Pass; used already or undecided; refused. */
-export const LIGHT_COLORS = ['green', 'yellow', 'red'] as const
-
-export type LightColor = (typeof LIGHT_COLORS)[number]
-
-/** What the service decides about one check. Any field may be missing. */
-export interface VerifyResult {
-  valid?: boolean
-  resultDesc?: string
-  msg?: string
-  lightColor?: LightColor
-  ticketTypeDesc?: string
-  /** Persons let in. */
-  qty?: number
-  /** Uses left on the ticket. */
-  remain?: number | null
-  holderName?: string
-  bookDate?: string
-  orderNo?: string
-  voiceText?: string
-}
-
-export interface RefundablePart {
-  ticketNo: string
-  ticketTypeName: string
-  amountCent: number
-  usedCount: number
-  statusDesc: string
-}
-
-/** What an order would bring back. Services add fields of their own; screens show what they get. */
-export interface RefundPreview {
-  orderNo: string
-  refundableCent: number
-  refundableYuan: string
-  paidCent?: number
-  paidYuan?: string
-  payAmountYuan?: string
-  checkedQty?: number
-  refundedCent?: number
-  deductCent?: number
-  tip?: string | null
-  rule?: string | null
-  items?: RefundablePart[]
-}
-
-export interface RefundApplyRequest {
-  orderNo: string
-  type: RefundType
-  /** Only for a typed amount. */
-  amountCent?: number
-  reason?: string
-  /** Of somebody who may authorise a typed amount; for this one request. */
-  authPassword?: string | null
-}
-
-export interface RefundRecord {
-  refundNo: string
-  orderNo: string
-  amountYuan: string
-  type: RefundType
-  reason?: string
-  /** 1: the ticket was no longer valid. */
-  expiredFlag?: number
-  expiredFlagDesc?: string
-  status: number
-  refundTime?: string
-  createTime: string
-}
-
-export interface RefundQuery extends PageQuery {
-  orderNo?: string
-  status?: number
 }
 
 export interface TicketOrderExchangeRequest {

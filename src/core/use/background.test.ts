@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import { inScreen } from '#testing/inScreen'
 import { connect, waitFor } from '#testing'
 import { createDemoService } from '#demo/index'
-import type { SurfaceBackground } from '@/core/records/devices'
+import type { SurfaceBackground } from '@/core/records/backgrounds'
 import { setCached, useBackground } from './background'
 
 const picture: SurfaceBackground = { surface: 'admin', surfaceName: '', url: '/a.png', enabled: true }

@@ -1,7 +1,7 @@
 import { computed, shallowRef } from 'vue'
-import { uiBackgroundApi } from '@/core/api/devices'
+import { uiBackgroundApi } from '@/core/api/backgrounds'
 import { cssUrl } from '@/core/lib/link'
-import type { Surface, SurfaceBackground } from '@/core/records/devices'
+import type { Surface, SurfaceBackground } from '@/core/records/backgrounds'
 import '@/core/ui/background.css'
 
 /** The last known backgrounds, so that a surface that is shown again starts with its own. */

@@ -1,8 +1,8 @@
 import { describe, expect, it, vi } from 'vitest'
 import { openClient, screen, waitFor, within } from '#testing'
 import { sellTickets } from '#testing/sales'
-import { cardApi } from '@/core/api/members'
-import { shiftApi } from '@/core/api/staff'
+import { cardApi } from '@/core/api/cards'
+import { shiftApi } from '@/core/api/shifts'
 
 const NOW = '2027-03-09 10:00'
 

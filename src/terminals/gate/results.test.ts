@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { inScreen } from '#testing/inScreen'
-import type { VerifyResult } from '@/core/records/orders'
+import type { VerifyResult } from '@/core/records/checks'
 import { completed, useResults } from './results'
 
 it.each<[VerifyResult, VerifyResult]>([

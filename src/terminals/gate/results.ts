@@ -1,7 +1,7 @@
 import { onScopeDispose, reactive, shallowRef } from 'vue'
 import { clockTime } from '@/core/lib/dates'
 import { speak } from '@/core/lib/speech'
-import type { LightColor, VerifyResult } from '@/core/records/orders'
+import type { LightColor, VerifyResult } from '@/core/records/checks'
 
 const MOST_RECENT = 40
 

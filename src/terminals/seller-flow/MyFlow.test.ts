@@ -2,8 +2,8 @@ import * as XLSX from '@e965/xlsx'
 import { expect, it, onTestFinished, vi } from 'vitest'
 import { openClient, screen, waitFor, within } from '#testing'
 import { sellTickets } from '#testing/sales'
-import { refundApi } from '@/core/api/orders'
-import { shiftApi } from '@/core/api/staff'
+import { refundApi } from '@/core/api/refunds'
+import { shiftApi } from '@/core/api/shifts'
 
 const figure = (label: string) => screen.getByText(label, { selector: 'dt' }).nextElementSibling?.textContent
 

@@ -1,8 +1,9 @@
 import { describe, expect, it } from 'vitest'
 import { openClient, passwordOf, screen, waitFor, within } from '#testing'
 import { sellTickets } from '#testing/sales'
-import { orderApi, refundApi } from '@/core/api/orders'
-import { shiftApi } from '@/core/api/staff'
+import { orderApi } from '@/core/api/orders'
+import { refundApi } from '@/core/api/refunds'
+import { shiftApi } from '@/core/api/shifts'
 
 /** Two tickets at ¥60, sold this morning and scanned by the seller. */
 async function openWithOrder() {

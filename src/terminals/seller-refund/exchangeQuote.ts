@@ -1,5 +1,6 @@
 import { centsOf, yuanOf } from '@/core/lib/money'
-import type { RefundPreview, TicketOrder } from '@/core/records/orders'
+import type { RefundPreview } from '@/core/records/refunds'
+import type { TicketOrder } from '@/core/records/orders'
 
 export interface ExchangeQuote {
   refundYuan: string

@@ -2,7 +2,7 @@ import { describe, expect, it } from 'vitest'
 import { openClient, screen, waitFor, within } from '#testing'
 import { saleModes } from '#demo/saleModes/saleModes'
 import { ticketTypes } from '#demo/tickets/tickets'
-import { shiftApi } from '@/core/api/staff'
+import { shiftApi } from '@/core/api/shifts'
 
 const PATH = '/seller/sell'
 const ID = '110105199003070025'

@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import { openClient, screen, waitFor, within } from '#testing'
 import { orderApi } from '@/core/api/orders'
-import { shiftApi } from '@/core/api/staff'
+import { shiftApi } from '@/core/api/shifts'
 import { paymentShares } from './paymentShares'
 
 const PATH = '/seller/shift'

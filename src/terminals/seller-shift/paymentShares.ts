@@ -1,4 +1,4 @@
-import type { ShiftPayments } from '@/core/records/staff'
+import type { ShiftPayments } from '@/core/records/shifts'
 
 /** Each way of paying with its whole percent of the takings. */
 export function paymentShares(payments: readonly ShiftPayments[]) {

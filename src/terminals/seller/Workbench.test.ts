@@ -1,6 +1,6 @@
 import { describe, expect, it, vi } from 'vitest'
 import { openClient, screen, waitFor, within } from '#testing'
-import { shiftApi } from '@/core/api/staff'
+import { shiftApi } from '@/core/api/shifts'
 import { useCartStore } from '../shared/cart'
 import { useShiftStore } from '../shared/shift'
 

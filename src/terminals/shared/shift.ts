@@ -1,8 +1,8 @@
 import { defineStore } from 'pinia'
 import { computed, ref } from 'vue'
-import { shiftApi } from '@/core/api/staff'
+import { shiftApi } from '@/core/api/shifts'
 import { messageOf } from '@/core/http'
-import type { ShiftCloseRequest, ShiftCloseResult, ShiftSummary } from '@/core/records/staff'
+import type { ShiftCloseRequest, ShiftCloseResult, ShiftSummary } from '@/core/records/shifts'
 
 /** The signed-in seller's cash shift, without which a window can't sell. */
 export const useShiftStore = defineStore('shift', () => {

@@ -1,4 +1,4 @@
-import type { MemberCardRecord } from '@/core/records/members'
+import type { MemberCardRecord } from '@/core/records/cards'
 
 type State = Pick<MemberCardRecord, 'activateStatus' | 'refundStatus' | 'status'>
 

@@ -1,4 +1,4 @@
-import type { CardQuery, CardSaleChannel, CardStatus } from '@/core/records/members'
+import type { CardQuery, CardSaleChannel, CardStatus } from '@/core/records/cards'
 import type { CardKind } from '@/core/records/tickets'
 
 /** The filters as their controls leave them: a cleared one is empty, null or undefined. */

@@ -1,4 +1,4 @@
-import type { CardIssueRequest, CardSaleChannel, Relation } from '@/core/records/members'
+import type { CardIssueRequest, CardSaleChannel, Relation } from '@/core/records/cards'
 
 interface MemberRow {
   name: string

@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import type { CardStatus } from '@/core/records/members'
+import type { CardStatus } from '@/core/records/cards'
 import { actionsOf } from './cardActions'
 import { missingIn, newForm, requestOf } from './cardIssueForm'
 

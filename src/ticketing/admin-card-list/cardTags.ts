@@ -1,4 +1,4 @@
-import type { CardStatus, MemberCardRecord } from '@/core/records/members'
+import type { CardStatus, MemberCardRecord } from '@/core/records/cards'
 import type { TagType } from '@/core/ui/statusTable'
 
 export const STATUS_TAGS: Record<CardStatus, { type: TagType }> = {

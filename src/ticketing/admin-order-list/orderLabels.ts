@@ -1,5 +1,5 @@
 import { NO_VALUE } from '@/core/lib/money'
-import { CHECK_METHODS } from '@/core/records/orders'
+import { CHECK_METHODS } from '@/core/records/checks'
 import type { StatusTable } from '@/core/ui/statusTable'
 
 /** The tags show the service's wording; here are only their colours. */

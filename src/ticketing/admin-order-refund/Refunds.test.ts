@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
 import { openClient, screen, within } from '#testing'
-import { orderApi, refundApi } from '@/core/api/orders'
+import { orderApi } from '@/core/api/orders'
+import { refundApi } from '@/core/api/refunds'
 
 const PATH = '/admin/order/refund'
 

@@ -1,5 +1,5 @@
 import type { Id } from '@/core/records/common'
-import type { RotaEntry, RotaEntryWrite, TicketScope } from '@/core/records/staff'
+import type { RotaEntry, RotaEntryWrite, TicketScope } from '@/core/records/rota'
 
 /** A rota entry as the dialog edits it. Emptied controls leave undefined or an empty text. */
 export interface RotaForm {

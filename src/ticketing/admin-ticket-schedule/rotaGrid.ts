@@ -1,5 +1,5 @@
 import { mondayOf, moveDay, weekdayText } from '@/core/lib/calendar'
-import type { RotaEntry, RotaRange } from '@/core/records/staff'
+import type { RotaEntry, RotaRange } from '@/core/records/rota'
 
 /** Monday and Sunday of the week in which a day lies. */
 export function weekOf(day: string): [from: string, to: string] {

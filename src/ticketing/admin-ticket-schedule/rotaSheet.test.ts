@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import type { RotaEntry } from '@/core/records/staff'
+import type { RotaEntry } from '@/core/records/rota'
 import { gridOf, weekOf } from './rotaGrid'
 import { sheetPage, type SheetLook } from './rotaSheet'
 

@@ -1,6 +1,6 @@
 import { escapeHtml } from '@/core/lib/escapeHtml'
 import { fromTable } from '@/core/records/common'
-import type { RotaEntry, ShiftPreset } from '@/core/records/staff'
+import type { RotaEntry, ShiftPreset } from '@/core/records/rota'
 import type { RotaGrid } from './rotaGrid'
 
 export const PAPERS = { 'a4-landscape': 'A4 横向', 'a4-portrait': 'A4 纵向' } as const

@@ -1,4 +1,4 @@
-import { stockApi } from '@/core/api/tickets'
+import { stockApi } from '@/core/api/stock'
 import { pageRows, type PageReply } from '@/core/lib/paging'
 import { ALL_SLOTS, SALE_SLOTS } from '@/core/records/orders'
 import type { QuotaCalendarDay, QuotaQuery, QuotaRow } from '@/core/records/stock'

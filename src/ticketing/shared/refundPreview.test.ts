@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import type { RefundPreview } from '@/core/records/orders'
+import type { RefundPreview } from '@/core/records/refunds'
 import { refundFacts } from './refundPreview'
 
 it('shows every plain value of a refund preview in its order, and leaves lists out', () => {

@@ -1,6 +1,6 @@
 import { NO_VALUE, yuanOf } from '@/core/lib/money'
 import { fromTable } from '@/core/records/common'
-import type { RefundPreview } from '@/core/records/orders'
+import type { RefundPreview } from '@/core/records/refunds'
 
 const LABELS: Record<string, string> = {
   orderNo: '订单号',

@@ -1,4 +1,4 @@
-import { page, soon } from '@/core/ui/page'
+import { page, soon } from '@/core/routes'
 
 export const visitorRoutes = [
   page('facility', 'ec-h5-facility', '周边服务', soon),

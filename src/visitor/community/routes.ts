@@ -1,4 +1,4 @@
-import { page, soon } from '@/core/ui/page'
+import { page, soon } from '@/core/routes'
 
 export const visitorRoutes = [
   page('ai', 'ec-h5-ai', 'AI 讲解', soon),

@@ -1,5 +1,5 @@
 import { plainCertNo } from '@/core/lib/typed'
-import { CERT_TYPES, type RealnameVisitor } from '@/core/records/realname'
+import { CERT_TYPES, type RealnameVisitor } from '@/core/records/travellers'
 
 const GUARDIAN_UNTIL = 14
 

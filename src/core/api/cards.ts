@@ -1,0 +1,31 @@
+import { http } from '@/core/http'
+import type {
+  CardActivateRequest,
+  CardActivateResult,
+  CardIssueRequest,
+  CardQuery,
+  CardStats,
+  MemberCardDetail,
+  MemberCardRecord,
+} from '@/core/records/cards'
+import type { Page, PageQuery } from '@/core/records/common'
+
+export const cardApi = {
+  issue: (body: CardIssueRequest, idempotencyKey?: string) =>
+    http.post<{ cardNo: string }>('/api/v1/card/issue', body, {
+      headers: idempotencyKey ? { 'Idempotency-Key': idempotencyKey } : {},
+    }),
+  activate: (body: CardActivateRequest) => http.post<CardActivateResult>('/api/v1/card/activate', body),
+  refund: (body: { cardNo: string; reason: string }) =>
+    http.post<{ refundAmountYuan: number }>('/api/v1/card/refund', body),
+  freeze: (body: { cardNo: string; action: 'FREEZE' | 'UNFREEZE'; reason: string }) =>
+    http.post<unknown>('/api/v1/card/freeze', body),
+  members: (query?: object) => http.get<unknown>('/api/v1/card/members', query),
+  addMembers: (body: object) => http.post<unknown>('/api/v1/card/member/add', body),
+  removeMember: (body: { cardId: number; memberId: number }) =>
+    http.post<unknown>('/api/v1/card/member/remove', body),
+  page: (query: CardQuery & PageQuery) => http.get<Page<MemberCardRecord>>('/api/v1/card/page', query),
+  detail: (cardNo: string) => http.get<MemberCardDetail>('/api/v1/card/detail', { cardNo }),
+  stats: () => http.get<CardStats | null>('/api/v1/card/stats'),
+  my: (query?: object) => http.get<unknown>('/api/v1/card/my', query),
+}

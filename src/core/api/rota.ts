@@ -1,0 +1,26 @@
+import { at, http } from '@/core/http'
+import type { PageReply } from '@/core/lib/paging'
+import type { Id } from '@/core/records/common'
+import type {
+  RotaEntry,
+  RotaEntryWrite,
+  RotaRange,
+  RotaStaffOption,
+  RotaTicketTypeOption,
+  ScheduleToday,
+} from '@/core/records/rota'
+
+export const scheduleApi = {
+  list: (query?: { date?: string; staffName?: string }) =>
+    http.get<PageReply<RotaEntry>>('/api/v1/schedule/list', query),
+  range: (query: { from: string; to: string }) => http.get<RotaRange>('/api/v1/schedule/range', query),
+  staff: (scenicId?: Id) =>
+    http.get<RotaStaffOption[] | null>('/api/v1/schedule/staff', { scenicId: scenicId || undefined }),
+  ticketTypes: () => http.get<RotaTicketTypeOption[] | null>('/api/v1/schedule/ticketTypes'),
+  myToday: () => http.get<ScheduleToday | null>('/api/v1/schedule/my-today'),
+  save: (record: RotaEntryWrite) =>
+    record.id
+      ? http.put<unknown>(at`/api/v1/schedule/${record.id}`, record)
+      : http.post<unknown>('/api/v1/schedule', record),
+  remove: (scheduleId: Id) => http.del<unknown>(at`/api/v1/schedule/${scheduleId}`),
+}

@@ -1,0 +1,31 @@
+import { ref, watch } from 'vue'
+import { checkApi } from '@/core/api/checks'
+import { orderApi } from '@/core/api/orders'
+import { useLatest } from '@/core/use/latest'
+
+const PICTURE_SIZE = 280
+const FAILED = '加载详情失败'
+
+interface OrderDetailOptions {
+  /** Says nothing when only the picture of the ticket code is missing. */
+  silentPicture?: boolean
+}
+
+/** One ticket order in full, and the picture of its code under an address that ends with the screen. */
+export function useOrderDetail(orderNo: string, { silentPicture }: OrderDetailOptions = {}) {
+  const { data: order, busy, failure, reload } = useLatest(() => orderApi.detail(orderNo), { failed: FAILED })
+  const { data: picture, reload: loadPicture } = useLatest(
+    () => (order.value?.qrcode ? checkApi.qrcodeBlob(order.value.qrcode, PICTURE_SIZE) : undefined),
+    { immediate: false, failed: FAILED, silent: silentPicture },
+  )
+  const pictureUrl = ref('')
+
+  watch(order, loadPicture)
+  watch(picture, (blob, _before, whenOver) => {
+    const url = blob ? URL.createObjectURL(blob) : ''
+    pictureUrl.value = url
+    whenOver(() => URL.revokeObjectURL(url))
+  })
+
+  return { order, busy, failure, reload, pictureUrl }
+}

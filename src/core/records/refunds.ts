@@ -1,0 +1,60 @@
+import type { PageQuery } from './common'
+
+export const REFUND_TYPES = { FULL: '全额退', CUSTOM: '自定义金额' } as const
+
+export type RefundType = keyof typeof REFUND_TYPES
+
+export const REFUND_STATUS = { 0: '待退款', 1: '已退款', 2: '已驳回' } as const
+
+export interface RefundablePart {
+  ticketNo: string
+  ticketTypeName: string
+  amountCent: number
+  usedCount: number
+  statusDesc: string
+}
+
+/** What an order would bring back. Services add fields of their own; screens show what they get. */
+export interface RefundPreview {
+  orderNo: string
+  refundableCent: number
+  refundableYuan: string
+  paidCent?: number
+  paidYuan?: string
+  payAmountYuan?: string
+  checkedQty?: number
+  refundedCent?: number
+  deductCent?: number
+  tip?: string | null
+  rule?: string | null
+  items?: RefundablePart[]
+}
+
+export interface RefundApplyRequest {
+  orderNo: string
+  type: RefundType
+  /** Only for a typed amount. */
+  amountCent?: number
+  reason?: string
+  /** Of somebody who may authorise a typed amount; for this one request. */
+  authPassword?: string | null
+}
+
+export interface RefundRecord {
+  refundNo: string
+  orderNo: string
+  amountYuan: string
+  type: RefundType
+  reason?: string
+  /** 1: the ticket was no longer valid. */
+  expiredFlag?: number
+  expiredFlagDesc?: string
+  status: number
+  refundTime?: string
+  createTime: string
+}
+
+export interface RefundQuery extends PageQuery {
+  orderNo?: string
+  status?: number
+}

@@ -1,0 +1,41 @@
+import 'vue-router'
+import type { RouteComponent, RouteRecordRaw } from 'vue-router'
+import type { RouteConsole } from '@/core/session/consoles'
+
+declare module 'vue-router' {
+  interface RouteMeta {
+    /** Opens without sign-in. */
+    public?: boolean
+    console?: RouteConsole
+    /** The first part of the document's title; frames show it too. */
+    title?: string
+    /** One permission code, or a list of which any one suffices. */
+    perm?: string | string[]
+  }
+}
+
+type Screen = () => Promise<RouteComponent | { default: RouteComponent }>
+
+/** A line of a route table: path, name, title, the screen (fetched on first use) and its permission. */
+export const page = (
+  path: string,
+  name: string,
+  title: string,
+  component: Screen,
+  perm?: string | string[],
+): RouteRecordRaw => ({ path, name, component, meta: perm ? { title, perm } : { title } })
+
+/** Adds the console to a route that stands under no frame. */
+export const inConsole = (console: RouteConsole, route: RouteRecordRaw): RouteRecordRaw => ({
+  ...route,
+  meta: { ...route.meta, console },
+})
+
+/** Opens a route without sign-in. */
+export const open = (route: RouteRecordRaw): RouteRecordRaw => ({
+  ...route,
+  meta: { ...route.meta, public: true },
+})
+
+/** Stands at the paths whose screens are still to be built. */
+export const soon: Screen = () => import('./ui/ComingSoon.vue')

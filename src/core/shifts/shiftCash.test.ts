@@ -1,0 +1,21 @@
+import { expect, it } from 'vitest'
+import { centsOf, yuanOf } from '@/core/lib/money'
+import { expectedCents } from './shiftCash'
+
+it.each([
+  [{ cashCent: 12345 }, 12345],
+  [{ cashCent: 0, cashYuan: 80 }, 0],
+  [{ cashYuan: 80.1 }, 8010],
+  [{}, 0],
+])('expects the cash of %o as %i cents, which count exactly', (shift, cents) => {
+  expect(expectedCents(shift)).toBe(cents)
+  expect(centsOf(Number(yuanOf(cents)))).toBe(cents)
+})
+
+it.each([
+  [0.29, 29],
+  [1.15, 115],
+  [null, 0],
+])('sends %s yuan as %i cents', (yuan, cents) => {
+  expect(centsOf(yuan)).toBe(cents)
+})

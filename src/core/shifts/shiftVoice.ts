@@ -1,0 +1,101 @@
+import { h, onScopeDispose, shallowRef } from 'vue'
+import { scheduleApi } from '@/core/api/rota'
+import { speak, warmVoices } from '@/core/lib/speech'
+import { storageGet, storageSet } from '@/core/lib/storage'
+import { SHIFT_PHASES, type ScheduleToday, type ShiftPhase } from '@/core/records/rota'
+
+const REMINDED_KEY = 'tp_shift_reminded_'
+const CHECK_PERIOD_MS = 300_000
+
+const PHASE_STYLES: Record<ShiftPhase, 'info' | 'success' | 'warning'> = {
+  PREPARE: 'info',
+  ONDUTY: 'success',
+  ENDING: 'warning',
+  GRACE: 'info',
+  OFF: 'warning',
+}
+
+const OUTSIDE_WINDOW =
+  '当前不在可登录窗口（上下班时间前后 2 小时内），本次登录已记录为异常登录，请与班长确认。'
+
+/** The login page must not carry the control kit's messages before there is one to show. */
+const messages = () => import('@/core/ui/message')
+
+/** Tells who just signed in about today's shift, by voice and by a notice. Fails silently. */
+export async function announceToday(): Promise<ScheduleToday | undefined> {
+  warmVoices()
+  const today = await scheduleApi.myToday().catch(() => null)
+  if (!today) return undefined
+  if (today.playVoice) speak(today.message)
+  if (today.hasSchedule && today.message) await showToday(today, today.message).catch(() => {})
+  return today
+}
+
+async function showToday(today: ScheduleToday, text: string): Promise<void> {
+  if (today.allowLogin === undefined || today.allowLogin === null) return
+  const { messageBox, notification } = await messages()
+  if (today.allowLogin) {
+    const phase = today.phase || 'OFF'
+    notification({
+      title: `今日班次 · ${today.shiftName ?? ''}（${SHIFT_PHASES[phase] ?? ''}）`,
+      message: `${today.workStartTime || '—'} 至 ${today.workEndTime || '—'} · ${text}`,
+      type: PHASE_STYLES[phase] ?? 'info',
+      duration: 6000,
+    })
+  } else {
+    const paragraphs = h('p', { style: 'white-space: pre-line' }, `${text}\n\n${OUTSIDE_WINDOW}`)
+    messageBox
+      .alert(paragraphs, '排班时段提醒', { type: 'warning', confirmButtonText: '我知道了' })
+      .catch(() => {})
+  }
+}
+
+/** Reminds the staff member on this screen, once a day, that the shift is about to end. */
+export function useShiftVoice(periodMs = CHECK_PERIOD_MS) {
+  const info = shallowRef<ScheduleToday>()
+  let timer: ReturnType<typeof setInterval> | undefined
+  let left = false
+
+  async function check(): Promise<void> {
+    try {
+      const today = await scheduleApi.myToday()
+      if (!today || left) return
+      info.value = today
+      if (today.hasSchedule && today.playVoice && (today.phase === 'ENDING' || today.phase === 'GRACE'))
+        await remind(today, today.phase)
+    } catch {
+      // The next check tries again.
+    }
+  }
+
+  async function remind({ date, message }: ScheduleToday, phase: 'ENDING' | 'GRACE'): Promise<void> {
+    const { notification } = await messages()
+    if (left || storageGet(REMINDED_KEY + date) === '1' || !storageSet(REMINDED_KEY + date, '1')) return
+    speak(message)
+    notification({
+      title: phase === 'ENDING' ? '下班提醒' : '下班收尾提醒',
+      message,
+      type: PHASE_STYLES[phase],
+      duration: 8000,
+    })
+  }
+
+  function start(): void {
+    if (timer !== undefined) return
+    warmVoices()
+    void check()
+    timer = setInterval(check, periodMs)
+  }
+
+  function stop(): void {
+    clearInterval(timer)
+    timer = undefined
+  }
+
+  onScopeDispose(() => {
+    left = true
+    stop()
+  })
+
+  return { info, start, stop, check }
+}

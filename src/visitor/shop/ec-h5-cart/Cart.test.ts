@@ -1,0 +1,81 @@
+import { expect, it } from 'vitest'
+import { DEMO_TENANT_ID } from '#demo/core/world'
+import { heldCoupons } from '#demo/ec/coupons/coupons'
+import { skus } from '#demo/ec/products/products'
+import { shopOrders } from '#demo/ec/orders/shopOrders'
+import { openClient, screen, waitFor, within } from '#testing'
+import { readVisitorCart, writeVisitorCart, type VisitorCartLine } from '@/visitor/shared/cart'
+
+const fridgeMagnet: VisitorCartLine = {
+  productId: 6,
+  skuId: 0,
+  name: '潮汐冰箱贴',
+  coverImage: '',
+  spec: '单枚',
+  price: 22,
+  categoryCode: 'SOUVENIR',
+  merchantId: 2,
+  merchantName: '',
+  quantity: 3,
+}
+
+const button = (name: string | RegExp) => screen.findByRole('button', { name })
+const openCart = (line: VisitorCartLine) =>
+  openClient('/ec/h5/cart', {
+    as: 'tourist01',
+    prepare: ({ service }) => {
+      const sku = skus(service.world.tenant(DEMO_TENANT_ID)).where(
+        (one) => one.productId === line.productId,
+      )[0]!
+      writeVisitorCart([{ ...line, skuId: sku.skuId }])
+    },
+  })
+
+async function takeCoupon(user: Awaited<ReturnType<typeof openCart>>['user']) {
+  await user.click(await button(/优惠券/))
+  await user.click(await button(/新客立减/))
+  await button(/已减 ¥10.00/)
+}
+
+it('drops a coupon that the smaller order no longer earns, with the reason', async () => {
+  const { user } = await openCart(fridgeMagnet)
+  await takeCoupon(user)
+  await user.click(await button('减少'))
+  await screen.findByText('已取消用券：未满 50 元')
+  await screen.findByText('¥44.00')
+  expect(readVisitorCart()).toMatchObject([{ quantity: 2 }])
+})
+
+it('keeps cart and choice when the coupon has run out meanwhile', async () => {
+  const { user, service } = await openCart(fridgeMagnet)
+  await takeCoupon(user)
+  const park = service.world.tenant(DEMO_TENANT_ID)
+  for (const coupon of heldCoupons(park).all()) coupon.until = 0
+  await user.click(await button('结算'))
+  await screen.findByText('优惠券不可用：该券已过期')
+  expect(readVisitorCart()).toHaveLength(1)
+  expect(shopOrders(park).all()).toEqual([])
+
+  // The sheet knows it, too, and lets the visitor go on without it.
+  await user.click(await button(/优惠券/))
+  await screen.findByText('本单暂无可用优惠券')
+  await screen.findByText('¥66.00')
+})
+
+it('leads a quantity above the bound back to it', async () => {
+  const { user } = await openCart({ ...fridgeMagnet, quantity: 103 })
+  await user.click(await button('增加'))
+  expect(readVisitorCart()).toMatchObject([{ quantity: 99 }])
+})
+
+it('removes a line after asking', async () => {
+  const { user } = await openCart(fridgeMagnet)
+  await user.click(await button('删除潮汐冰箱贴'))
+  await user.click(within(await screen.findByRole('dialog')).getByRole('button', { name: '取消' }))
+  expect(readVisitorCart()).toHaveLength(1)
+  await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
+  await user.click(await button('删除潮汐冰箱贴'))
+  await user.click(within(await screen.findByRole('dialog')).getByRole('button', { name: '确定' }))
+  await screen.findByText('购物车还是空的')
+  expect(readVisitorCart()).toEqual([])
+})

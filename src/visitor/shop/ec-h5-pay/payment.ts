@@ -1,0 +1,123 @@
+import { isRefusal } from '@/core/http'
+import { shallowReactive } from 'vue'
+import { ecOrderApi } from '@/core/api/ec/orders'
+import { safeLink } from '@/core/lib/link'
+import { yuanOf } from '@/core/lib/money'
+import type { EcPayMethod } from '@/core/records/ec/orders'
+import type { ToastTone } from '@/visitor/ui'
+
+/** The payment side's word can take a while to reach the service: about ten seconds. */
+const READINGS = 10
+const READ_EVERY_MS = 1000
+const READING_LIMIT_MS = 4000
+
+interface Choice {
+  method: EcPayMethod
+  usePoint: boolean
+}
+
+/** Shows the payment side's page until the visitor is done there. */
+type ShowPage = (page: string) => Promise<unknown> | undefined
+
+/** What to say at the end, and whether the order is the place to go on. */
+export interface PaymentEnd {
+  text?: string
+  tone?: ToastTone
+  toOrder: boolean
+}
+
+const PAID: PaymentEnd = { text: '支付成功', tone: 'success', toOrder: true }
+const UNCLEAR: PaymentEnd = {
+  text: '支付结果暂未确认，请稍后在订单中查看，先不要重复支付',
+  tone: 'warning',
+  toOrder: true,
+}
+
+const underWay = shallowReactive(new Set<string>())
+
+/** A payment goes on when the visitor leaves the cashier, and is still the same one when they return. */
+export const isBeingPaid = (orderNo: string): boolean => underWay.has(orderNo)
+
+/** Takes a payment from the tap to its end. Fails only while no money can have moved. */
+export async function payOrder(orderNo: string, choice: Choice, showPage: ShowPage): Promise<PaymentEnd> {
+  underWay.add(orderNo)
+  try {
+    return await (choice.method === 'MEMBER_BALANCE' ? payAsMember : payElsewhere)(orderNo, choice, showPage)
+  } finally {
+    underWay.delete(orderNo)
+  }
+}
+
+async function payElsewhere(orderNo: string, { method }: Choice, showPage: ShowPage): Promise<PaymentEnd> {
+  const { payUrl } = await ecOrderApi.pay({ orderNo, payMethod: method })
+  await visit(payUrl, showPage)
+  const result = await resultOf(orderNo)
+  if (result === 'unpaid') return { text: '支付未完成，请重试', tone: 'warning', toOrder: false }
+  return result === 'paid' ? PAID : UNCLEAR
+}
+
+async function payAsMember(orderNo: string, { usePoint }: Choice, showPage: ShowPage): Promise<PaymentEnd> {
+  const deduction = await ecOrderApi
+    .payByMember({ orderNo, usePoint, allowCombo: true })
+    .catch((error: unknown) => {
+      if (isRefusal(error)) throw error
+      return undefined // Money may have been taken: only the order can tell.
+    })
+  if (deduction?.paid) return { text: '会员余额支付成功', tone: 'success', toOrder: true }
+  if (deduction && !deduction.needThirdPay) return { toOrder: true }
+
+  if (deduction) await visit(deduction.payUrl, showPage)
+  const result = await resultOf(orderNo)
+  if (result === 'unclear') return UNCLEAR
+  if (result === 'unpaid') return returnMemberMoney(orderNo, deduction?.memberCent)
+  return deduction ? paidTogether(deduction.memberCent) : PAID
+}
+
+const paidTogether = (memberCent: number): PaymentEnd => ({
+  text: `组合支付成功（会员抵扣 ¥${yuanOf(memberCent)}）`,
+  tone: 'success',
+  toOrder: true,
+})
+
+/** `memberCent` is missing when nobody knows whether anything was taken. */
+async function returnMemberMoney(orderNo: string, memberCent: number | undefined): Promise<PaymentEnd> {
+  try {
+    await ecOrderApi.rollbackMemberPay({ orderNo })
+  } catch (error) {
+    // The payment side's word may have come in between; then there is nothing to return.
+    if ((await readPaid(orderNo)) === true) return memberCent === undefined ? PAID : paidTogether(memberCent)
+    console.error('会员扣款回退失败', error)
+    if (memberCent === undefined) return UNCLEAR
+    const text = `组合支付未完成，会员扣款 ¥${yuanOf(memberCent)} 未能退回，请联系客服处理`
+    return { text, tone: 'error', toOrder: true }
+  }
+  return memberCent === undefined
+    ? { text: '支付未完成，会员账户没有扣款，请重试', tone: 'warning', toOrder: false }
+    : { text: '组合支付未完成，会员扣款已退回', tone: 'warning', toOrder: true }
+}
+
+async function visit(payUrl: string | undefined, showPage: ShowPage): Promise<void> {
+  const page = safeLink(payUrl)
+  if (page) await showPage(page)
+}
+
+async function resultOf(orderNo: string): Promise<'paid' | 'unpaid' | 'unclear'> {
+  for (let left = READINGS; ; left--) {
+    const paid = await readPaid(orderNo)
+    if (paid) return 'paid'
+    if (!left) return paid === false ? 'unpaid' : 'unclear'
+    await pause(READ_EVERY_MS)
+  }
+}
+
+/** Undefined when the order can't be read. */
+const readPaid = (orderNo: string): Promise<boolean | undefined> =>
+  Promise.race([
+    ecOrderApi.detail(orderNo).then(
+      ({ payStatus }) => payStatus === 1,
+      () => undefined,
+    ),
+    pause(READING_LIMIT_MS),
+  ])
+
+const pause = (ms: number) => new Promise<undefined>((resolve) => setTimeout(resolve, ms))

@@ -1,0 +1,30 @@
+import type { EcProduct, EcSku } from '@/core/records/ec/products'
+import { MOST_AT_ONCE } from '@/visitor/shared/cart'
+
+export const isOnSale = (sku: EcSku): boolean => sku.status === 1 && sku.stock > 0
+
+/** The SKU that a product opens with; of one that is sold out, the first. */
+export const firstChoice = (skus: EcSku[]): EcSku | undefined => skus.find(isOnSale) ?? skus[0]
+
+/** How many of a SKU can be bought at once. */
+export const quantityBound = (sku: EcSku | undefined): number =>
+  Math.min(MOST_AT_ONCE, Math.max(1, Math.floor(sku?.stock ?? 1)))
+
+export function picturesOf({ imagesJson, coverImage }: EcProduct): string[] {
+  const pictures = listIn(imagesJson)
+  if (pictures.length) return pictures
+  return coverImage ? [coverImage] : []
+}
+
+function listIn(json: string | undefined): string[] {
+  try {
+    const list: unknown = JSON.parse(json || '[]')
+    return Array.isArray(list) ? list.filter((one) => typeof one === 'string' && one) : []
+  } catch {
+    return []
+  }
+}
+
+/** The description comes with markup, which is never drawn. */
+export const plainText = (content: string | undefined): string =>
+  (content ?? '').replace(/<[^>]*>/g, '').trim()
