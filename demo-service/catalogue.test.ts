@@ -5,7 +5,7 @@ import { pending } from './pending'
 type Call = (...given: unknown[]) => Promise<unknown>
 
 const catalogue = import.meta.glob<Record<string, Record<string, Call>>>(
-  ['../src/core/api/**/*.ts', '!../src/core/api/**/*.test.ts'],
+  ['@/core/api/**/*.ts', '!../src/core/api/**/*.test.ts'],
   { eager: true },
 )
 

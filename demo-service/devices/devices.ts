@@ -1,6 +1,11 @@
 import { formatDateTime } from '../../src/core/lib/dates'
 import { fromTable } from '../../src/core/records/common'
-import { DEVICE_TYPES, type Device, type DeviceOnlineStat, type IdCardInfo } from '../../src/core/records/devices'
+import {
+  DEVICE_TYPES,
+  type Device,
+  type DeviceOnlineStat,
+  type IdCardInfo,
+} from '../../src/core/records/devices'
 import type { Area } from '../core/call'
 import { listOf } from '../core/kept'
 import { refuse } from '../core/refusal'

@@ -1,7 +1,13 @@
 import { formatDateTime } from '../../src/core/lib/dates'
 import { yuanOf } from '../../src/core/lib/money'
 import { fromTable } from '../../src/core/records/common'
-import type { TicketOrder, TicketOrderCreated, TicketOrderCreateRequest, TicketOrderPaid, TicketOrderPayRequest } from '../../src/core/records/orders'
+import type {
+  TicketOrder,
+  TicketOrderCreated,
+  TicketOrderCreateRequest,
+  TicketOrderPaid,
+  TicketOrderPayRequest,
+} from '../../src/core/records/orders'
 import { PAY_METHODS, TICKET_ORDER_STATUS } from '../../src/core/records/orders'
 import { CARD_KINDS } from '../../src/core/records/tickets'
 import type { Area, Call } from '../core/call'

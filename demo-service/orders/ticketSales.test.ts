@@ -1,11 +1,11 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { callAs } from '#testing'
-import { cardApi } from '../../src/core/api/cards'
-import { checkApi } from '../../src/core/api/checks'
+import { cardApi } from '@/core/api/cards'
+import { checkApi } from '@/core/api/checks'
 import { orderApi } from '@/core/api/orders'
-import { refundApi } from '../../src/core/api/refunds'
-import { shiftApi } from '../../src/core/api/shifts'
-import { stockApi } from '../../src/core/api/stock'
+import { refundApi } from '@/core/api/refunds'
+import { shiftApi } from '@/core/api/shifts'
+import { stockApi } from '@/core/api/stock'
 import type { OrderCert, TicketOrderCreateRequest } from '@/core/records/orders'
 
 const MORNING = new Date('2027-03-09T09:00:00')

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { signedIn, passwordOf } from '#testing'
-import type { ScheduleToday } from '../../src/core/records/rota'
+import type { ScheduleToday } from '@/core/records/rota'
 import { createDemoService } from '../index'
 import { phaseAt } from './rota'
 
