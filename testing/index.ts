@@ -30,7 +30,7 @@ interface OpenOptions {
 }
 
 type Pass = () => Promise<Response>
-type Network = ReturnType<typeof connect>
+export type Network = ReturnType<typeof connect>
 
 /** Every demo account's password in tests. */
 export const passwordOf = (username: string) => `${username}-word`

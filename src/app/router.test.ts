@@ -1,5 +1,5 @@
 import { describe, expect, it, vi } from 'vitest'
-import { openClient, screen, signedIn, waitFor } from '#testing'
+import { openClient, screen, signedIn, waitFor, type Network } from '#testing'
 
 async function landing(path: string, as?: string) {
   const { router } = await openClient(path, { as })
@@ -49,6 +49,32 @@ it('leads to the login page of the current screen when the session ends, and sta
   await auth.loadProfile().catch(() => {})
   await waitFor(() => expect(router.currentRoute.value.fullPath).toBe('/login/seller?redirect=/seller/flow'))
   expect(auth.isLogin).toBe(false)
+})
+
+describe('a visitor whose session ends', () => {
+  /** A strict service: an ended token is refused also where none is needed. */
+  const refuseToken = (network: Network) =>
+    network.intercept('/api/', async (pass) =>
+      localStorage.getItem('tp_access_token') ? Response.json({ code: 2000, msg: '登录已失效' }) : pass(),
+    )
+
+  it('is a guest when it had ended before the visit', async () => {
+    localStorage.setItem('tp_access_token', 'ended')
+    const { auth, router } = await openClient('/ec/h5/ticket', {
+      prepare: ({ network }) => void refuseToken(network),
+    })
+    await screen.findByText('成人票')
+    expect([auth.isLogin, router.currentRoute.value.path]).toEqual([false, '/ec/h5/ticket'])
+  })
+
+  it('reads why it has to sign in again when it ends in the middle of the visit', async () => {
+    const { auth, network, router } = await openClient('/ec/h5/ticket', { as: 'tourist01' })
+    await screen.findByText('成人票')
+    refuseToken(network)
+    await auth.loadProfile().catch(() => {})
+    expect((await screen.findByRole('alert')).textContent).toBe('登录已失效，请重新登录')
+    expect(router.currentRoute.value.fullPath).toBe('/login/h5?redirect=/ec/h5/ticket')
+  })
 })
 
 describe('a tab whose user changes in another one', () => {

@@ -7,6 +7,7 @@ import { useAuthStore } from '@/core/session/auth'
 import { goLogin, useLoginRouter } from '@/core/session/goLogin'
 
 const REFRESH_EVERY_MS = 300_000
+const SESSION_ENDED = '登录已失效，请重新登录'
 
 declare module 'vue' {
   interface ComponentCustomProperties {
@@ -17,10 +18,17 @@ declare module 'vue' {
 /** Keeps the session alive for the whole run, and leads to the login page when it ends. */
 export function startSession(app: App, router: Router): () => void {
   useLoginRouter(router)
-  onSessionExpired(async () => {
+  const auth = useAuthStore()
+  onSessionExpired(async (reading) => {
+    const wasInUse = auth.profileLoaded
+    auth.reset()
     // A stored session can turn out to have ended before the first page has come: that page is the way back.
     await router.isReady().catch(() => {})
-    if (router.currentRoute.value.name !== 'login') void goLogin()
+    const { name, meta } = router.currentRoute.value
+    // Who only comes back to look around is a guest; who was signed in a moment ago has to know.
+    if (name === 'login' || (meta.public && reading && !wasInUse)) return true
+    void goLogin('', SESSION_ENDED)
+    return false
   })
   app.config.globalProperties.$goLogin = goLogin
   void ensureFreshToken()
@@ -46,7 +54,7 @@ function followOtherTabs(router: Router): () => void {
     if (stored?.userId === auth.userId) return
     if (stored) return location.reload()
     auth.reset()
-    if (!router.currentRoute.value.meta.public) void goLogin()
+    if (!router.currentRoute.value.meta.public) void goLogin('', SESSION_ENDED)
   }
 
   window.addEventListener('storage', follow)

@@ -1,4 +1,4 @@
-import { describe, expect, it } from 'vitest'
+import { describe, expect, it, vi } from 'vitest'
 import { openClient, passwordOf, screen, waitFor, within } from '#testing'
 
 const signInButton = async () => (await screen.findAllByText('登 录'))[0]!.closest('button')!
@@ -82,5 +82,38 @@ describe('signing in', () => {
       }),
     )
     expect(await again.json()).toMatchObject({ msg: '验证码错误或已过期' })
+  })
+
+  it('works where the browser stores nothing', async () => {
+    const forbidden = () => {
+      throw new DOMException('denied', 'SecurityError')
+    }
+    vi.stubGlobal('localStorage', {
+      getItem: forbidden,
+      setItem: forbidden,
+      removeItem: forbidden,
+      clear() {},
+    })
+    const { auth, router, user } = await openClient('/login/seller')
+    await typeAccount(user, 'seller01')
+    await waitFor(() => expect(router.currentRoute.value.path).toBe('/seller/sell'))
+    expect(await screen.findAllByText('成人票')).not.toEqual([])
+    await auth.logout()
+  })
+})
+
+describe('the first key', () => {
+  it('goes to the first empty field', async () => {
+    const { user } = await openClient('/login/h5')
+    await waitFor(() => expect(document.activeElement).toBe(screen.getByLabelText('手机号')))
+    await user.click(screen.getByLabelText('用户名'))
+    expect(screen.queryByText('请输入手机号')).toBeNull()
+  })
+
+  it('signs in when a demo account fills both fields', async () => {
+    const { router, user } = await openClient('/login/seller')
+    await waitFor(() => expect(document.activeElement?.textContent).toBe('登 录'))
+    await user.keyboard('{Enter}')
+    await waitFor(() => expect(router.currentRoute.value.path).toBe('/seller/sell'))
   })
 })

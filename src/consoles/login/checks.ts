@@ -11,5 +11,11 @@ export function useChecks<Field extends string>(checks: Record<Field, () => stri
   const check = (field: Field): boolean => !(problems[field] = checks[field]() || '')
   const checkAll = (): boolean => fields.map(check).every(Boolean)
 
-  return { problems, check, checkAll }
+  /** A field is left for another one of its form; who turns to the other way of signing in needs none of them. */
+  function leave(field: Field, { target, relatedTarget }: FocusEvent): void {
+    const form = (target as HTMLInputElement).form
+    if (!relatedTarget || form?.contains(relatedTarget as Node)) check(field)
+  }
+
+  return { problems, leave, checkAll }
 }

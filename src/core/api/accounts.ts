@@ -18,7 +18,8 @@ export const authApi = {
   loginBySms: (body: SmsLogin) => http.post<LoginResult>('/api/v1/auth/loginBySms', body),
   smsCode: (phone: string) =>
     http.post<{ tip?: string }>('/api/v1/auth/smsCode', undefined, { params: { phone } }),
-  logout: () => http.post<unknown>('/api/v1/auth/logout', {}),
+  /** Nobody waits long to be signed out; a late end must not touch the next user's session. */
+  logout: () => http.post<unknown>('/api/v1/auth/logout', {}, { timeout: 3000, renews: false }),
   me: () => http.get<SessionUser>('/api/v1/user/me'),
   changePassword: (body: object) => http.put<unknown>('/api/v1/user/password', body),
   recoverPassword: (body: PasswordRecovery) => http.post<unknown>('/api/v1/auth/recover-password', body),

@@ -1,14 +1,22 @@
-import { forgetSession, storageGet, storageKeys, storageSet } from '@/core/lib/storage'
+import { forgetSession, storageGet, storageGetJson, storageKeys, storageSet } from '@/core/lib/storage'
+import type { SessionUser } from '@/core/records/accounts'
 
 /** A token that ends within this time is renewed before the next request. */
 const RENEW_AHEAD_MS = 600_000
 const REFRESH_LIMIT_MS = 15_000
+/** How much later than the refusal here the new tokens of another tab may come. */
+const OTHER_TAB_MS = 2000
 
-type Listener = () => void
+/**
+ * Learns that the session is over, and whether the call that met its end only wanted to read. Answers
+ * whether the open page goes on for a guest.
+ */
+type SessionEnd = (reading: boolean) => boolean | Promise<boolean>
+
+const noGuests: SessionEnd = () => false
 
 let pendingRefresh: Promise<boolean> | null = null
-let sessionExpired: Listener = () => {}
-let resetSession: Listener = () => {}
+let sessionExpired = noGuests
 
 export function decodeJwtPayload(token: string): Record<string, unknown> | null {
   try {
@@ -48,7 +56,7 @@ async function renew(): Promise<boolean> {
     })
     const body = reply.ok ? await reply.json() : null
     if (body?.code !== 0 || typeof body.data?.token !== 'string' || !body.data.token) return false
-    // Somebody signed out, or in as another user, while the request was under way.
+    // Meanwhile somebody signed out, or in as another user, or another tab was quicker.
     if (storageGet(storageKeys.refresh) !== refreshToken) return false
     storageSet(storageKeys.access, body.data.token)
     if (body.data.refreshToken) storageSet(storageKeys.refresh, body.data.refreshToken)
@@ -66,38 +74,65 @@ export async function ensureFreshToken(): Promise<boolean> {
   return refreshAccessToken()
 }
 
-/** Start-up registers here what opens the login page. */
-export function onSessionExpired(callback: unknown): void {
-  sessionExpired = typeof callback === 'function' ? (callback as Listener) : () => {}
+/** The session that a request is sent for. */
+export const storedSession = () => ({
+  token: storageGet(storageKeys.access),
+  userId: storageGetJson<SessionUser>(storageKeys.user)?.userId,
+})
+
+export type StoredSession = ReturnType<typeof storedSession>
+
+function hasNewToken(before: StoredSession): boolean {
+  const { token, userId } = storedSession()
+  return token !== '' && token !== before.token && userId === before.userId
 }
 
-/** The session store registers here how it forgets its user. */
-export function onSessionReset(callback: Listener): void {
-  resetSession = callback
+/**
+ * All tabs renew one stored session. Where each refresh token serves once, the service refuses the slower
+ * tab, whose session is as good as ever: its new token is in the storage, or about to come there.
+ */
+async function renewedByOtherTab(before: StoredSession): Promise<boolean> {
+  const lastLook = Date.now() + OTHER_TAB_MS
+  while (storedSession().token === before.token && Date.now() < lastLook)
+    await new Promise((resolve) => setTimeout(resolve, 50))
+  return hasNewToken(before)
 }
 
-export function expireSession(): void {
+/** Start-up registers here what becomes of the open page. */
+export function onSessionExpired(callback: SessionEnd | null): void {
+  sessionExpired = callback ?? noGuests
+}
+
+export async function expireSession(reading = false): Promise<boolean> {
   forgetSession()
-  resetSession()
   try {
-    sessionExpired()
+    return await sessionExpired(reading)
   } catch {
-    // The failed call still has to reach its screen.
+    return false // The failed call still has to reach its screen.
   }
 }
 
 export interface SentRequest {
+  method: string
   resent?: boolean
 }
 
-/** Answers a relogin code: renews the session and sends the request once more, or ends the session. */
+/**
+ * Answers a relogin code: renews the session and sends the request once more, or ends the session. On a
+ * page that is open to guests, what only reads is then sent once more for a guest.
+ */
 export async function retryAfterRefresh<Request extends SentRequest, Reply>(
-  request: Request | undefined,
+  request: Request,
+  before: StoredSession,
   resend: (request: Request) => Promise<Reply>,
   makeError: () => Error,
 ): Promise<Reply> {
-  const renewable = request && !request.resent && storageGet(storageKeys.refresh)
-  if (renewable && (await refreshAccessToken())) return resend({ ...request, resent: true })
-  expireSession()
+  const reading = request.method === 'GET'
+  const renewed =
+    !request.resent &&
+    storageGet(storageKeys.refresh) !== '' &&
+    (hasNewToken(before) || (await refreshAccessToken()) || (await renewedByOtherTab(before)))
+  const goesOn = renewed || ((await expireSession(reading)) && reading && !request.resent)
+  if (goesOn) return resend({ ...request, resent: true })
   throw makeError()
 }

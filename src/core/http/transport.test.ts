@@ -1,5 +1,5 @@
 import { createPinia, setActivePinia } from 'pinia'
-import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest'
 import { storageKeys } from '@/core/lib/storage'
 import { useAuthStore } from '@/core/session/auth'
 import { ApiError, EcApiError } from './errors'
@@ -113,6 +113,45 @@ describe('the session', () => {
     expect(sent.map(({ path }) => path)).toEqual(['/api/v1/x', '/api/v1/auth/refresh', '/api/v1/x'])
     expect(expired).toHaveBeenCalledOnce()
     expect(localStorage.getItem(storageKeys.access)).toBeNull()
+  })
+
+  it('stays for both tabs that renew it at once, where each refresh token serves only once', async () => {
+    localStorage.setItem(storageKeys.access, jwt(-5))
+    localStorage.setItem(storageKeys.refresh, 'r1')
+    const valid = { access: 'none yet', refresh: 'r1' }
+    serviceAnswers(async (path, { headers, body }) => {
+      if (!path.endsWith('/refresh')) {
+        const isKnown = (headers as Record<string, string>).Authorization === `Bearer ${valid.access}`
+        return isKnown ? json({ code: 0, data: 'ok' }) : json({ code: 2001, msg: '过期' })
+      }
+      if (JSON.parse(String(body)).refreshToken !== valid.refresh) return json({ code: 2002, msg: '已用过' })
+      Object.assign(valid, { access: 'a2', refresh: 'r2' })
+      await new Promise((resolve) => setTimeout(resolve, 300)) // The winner's reply is the slower one.
+      return json({ code: 0, data: { token: 'a2', refreshToken: 'r2' } })
+    })
+    const openTab = async () => {
+      vi.resetModules()
+      return (await import('./transport')).http
+    }
+    const tabs = [await openTab(), await openTab()]
+    expect(await Promise.all(tabs.map((tab) => tab.get('/api/v1/x')))).toEqual(['ok', 'ok'])
+    expect(refreshes()).toBe(2)
+    expect(localStorage.getItem(storageKeys.refresh)).toBe('r2')
+  })
+
+  it('is left after three seconds when the service does not answer, and without renewing it first', async () => {
+    localStorage.setItem(storageKeys.access, jwt(100))
+    localStorage.setItem(storageKeys.refresh, 'r1')
+    const auth = useAuthStore()
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+    onTestFinished(() => void vi.useRealTimers())
+    serviceAnswers((_path, { signal }) => new Promise((_, fail) => signal!.addEventListener('abort', fail)))
+    const out = auth.logout()
+    await vi.advanceTimersByTimeAsync(2900)
+    expect(auth.isLogin).toBe(true)
+    await vi.advanceTimersByTimeAsync(100)
+    await out
+    expect([auth.isLogin, refreshes()]).toEqual([false, 0])
   })
 
   it('does not bring a session back that ended while its token was being renewed', async () => {

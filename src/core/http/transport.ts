@@ -1,6 +1,6 @@
 import { storageGet, storageKeys } from '@/core/lib/storage'
 import { ApiError, EcApiError, NO_REPLY, isReloginCode, type ErrorDetails } from './errors'
-import { ensureFreshToken, retryAfterRefresh } from './tokens'
+import { ensureFreshToken, retryAfterRefresh, storedSession, type StoredSession } from './tokens'
 
 const TIME_LIMIT_MS = 30_000
 
@@ -12,6 +12,8 @@ export interface RequestOptions {
   responseType?: 'blob'
   /** Milliseconds; replaces the usual 30 s. */
   timeout?: number
+  /** False sends the call for the session as it stands, which is neither renewed nor ended by it. */
+  renews?: boolean
   /** Hands the whole body over, envelope included. */
   raw?: boolean
   /** Sends in place of the browser's own, for an upload that reports its progress. */
@@ -76,8 +78,8 @@ function createTransport({ successCodes, message, makeError }: Dialect) {
       errCode: envelope.errCode,
     })
 
-  const relogin = (request: HttpRequest) =>
-    retryAfterRefresh(request, send, () =>
+  const relogin = (request: HttpRequest, session: StoredSession) =>
+    retryAfterRefresh(request, session, send, () =>
       makeError({ code: 2000, msg: '登录已失效，请重新登录', refused: true }),
     )
 
@@ -114,13 +116,15 @@ function createTransport({ successCodes, message, makeError }: Dialect) {
   }
 
   async function send(request: HttpRequest): Promise<unknown> {
-    await ensureFreshToken()
+    const { renews = true } = request
+    if (renews) await ensureFreshToken()
+    const session = storedSession()
     const { status, ok, body } = await exchange(request)
     if (ok && (request.raw || request.responseType === 'blob' || !isEnvelope(body))) return body
     if (!isEnvelope(body) || request.responseType === 'blob')
       throw makeError({ code: status, msg: `请求失败（HTTP ${status}）` })
     if (ok && successCodes.includes(body.code)) return body.data
-    if (isReloginCode(body.code)) return relogin(request)
+    if (renews && isReloginCode(body.code)) return relogin(request, session)
     throw errorFrom(body, status)
   }
 

@@ -11,7 +11,12 @@ export const storageKeys = {
   visitorKey: 'tp_visitor_key',
 } as const
 
+/** What the browser wouldn't store, because its storage is full or switched off, lasts as long as the page. */
+const unstored = new Map<string, string>()
+
 export function storageGet(key: string, fallback = ''): string {
+  const text = unstored.get(key)
+  if (text !== undefined) return text
   try {
     return localStorage.getItem(key) ?? fallback
   } catch {
@@ -19,17 +24,20 @@ export function storageGet(key: string, fallback = ''): string {
   }
 }
 
-/** Says whether the text was kept: storage can be full, or switched off by the browser. */
+/** Says whether the text will still be there after a reload. */
 export function storageSet(key: string, text: string): boolean {
   try {
     localStorage.setItem(key, text)
+    unstored.delete(key)
     return true
   } catch {
+    unstored.set(key, text)
     return false
   }
 }
 
 export function storageRemove(key: string): void {
+  unstored.delete(key)
   try {
     localStorage.removeItem(key)
   } catch {

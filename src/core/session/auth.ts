@@ -1,7 +1,6 @@
 import { defineStore } from 'pinia'
 import { computed, ref } from 'vue'
 import { authApi } from '@/core/api/accounts'
-import { onSessionReset } from '@/core/http/tokens'
 import {
   forgetSession,
   storageGet,
@@ -118,8 +117,6 @@ export const useAuthStore = defineStore('auth', () => {
     storageRemove(MENUS_KEY)
     storageRemove(TENANT_KEY)
   }
-
-  onSessionReset(reset)
 
   return {
     token,
