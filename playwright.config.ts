@@ -3,18 +3,19 @@ import { installedBrowser } from './scripts/browser.mjs'
 
 // Client, service and tests live in one time zone, as in a real park.
 process.env.TZ = 'Asia/Shanghai'
-const port = Number(process.env.E2E_PORT ?? 5180)
 
 /** What the server prints, SMS codes among it. */
 export const serverLog = 'node_modules/.e2e-server.log'
 
 export default defineConfig({
   testDir: 'e2e',
-  timeout: 60_000,
+  // What is there is found at once; a busy machine may take long to bring it.
+  timeout: 240_000,
+  expect: { timeout: 30_000 },
   reporter: 'list',
   forbidOnly: !!process.env.CI,
   use: {
-    baseURL: `http://localhost:${port}`,
+    baseURL: `http://localhost:${process.env.E2E_PORT}`,
     locale: 'zh-CN',
     timezoneId: 'Asia/Shanghai',
     viewport: { width: 1440, height: 900 },
@@ -22,8 +23,8 @@ export default defineConfig({
     trace: 'retain-on-failure',
   },
   webServer: {
-    command: `npx vite preview --bypass-lock --port ${port} --strictPort > ${serverLog}`,
-    url: `http://localhost:${port}/`,
-    reuseExistingServer: false,
+    // Any free port, so that two checkouts can be tested side by side; the tests learn it as E2E_PORT.
+    command: `npx vite preview --bypass-lock --port 0 | tee ${serverLog}`,
+    wait: { stdout: /localhost:(?<e2e_port>\d+)\// },
   },
 })

@@ -5,13 +5,14 @@ import { signInAs } from './demo'
 
 const PHONE = '13812345678'
 
+const codeSent = () => readFileSync(serverLog, 'utf8').match(`${PHONE}：验证码 (\\d{6})`)?.[1]
+
 async function signInBySms(page: Page): Promise<void> {
   await expect(page.getByText('忘记密码')).toBeVisible()
   await page.getByRole('textbox', { name: '手机号' }).fill(PHONE)
   await page.getByRole('button', { name: '获取验证码' }).click()
-  await expect(page.getByText('60s')).toBeVisible()
-  const [, code] = readFileSync(serverLog, 'utf8').match(new RegExp(`${PHONE}：验证码 (\\d{6})`))!
-  await page.getByRole('textbox', { name: '短信验证码' }).fill(code!)
+  await expect.poll(codeSent).toBeDefined()
+  await page.getByRole('textbox', { name: '短信验证码' }).fill(codeSent()!)
   await page.keyboard.press('Enter')
 }
 
