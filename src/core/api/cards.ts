@@ -1,4 +1,4 @@
-import { http } from '@/core/http'
+import { http, keyed } from '@/core/http'
 import type {
   CardActivateRequest,
   CardActivateResult,
@@ -11,13 +11,11 @@ import type {
 import type { Page, PageQuery } from '@/core/records/common'
 
 export const cardApi = {
-  issue: (body: CardIssueRequest, idempotencyKey?: string) =>
-    http.post<{ cardNo: string }>('/api/v1/card/issue', body, {
-      headers: idempotencyKey ? { 'Idempotency-Key': idempotencyKey } : {},
-    }),
+  issue: (body: CardIssueRequest, key?: string) =>
+    http.post<{ cardNo: string }>('/api/v1/card/issue', body, keyed(key)),
   activate: (body: CardActivateRequest) => http.post<CardActivateResult>('/api/v1/card/activate', body),
-  refund: (body: { cardNo: string; reason: string }) =>
-    http.post<{ refundAmountYuan: number }>('/api/v1/card/refund', body),
+  refund: (body: { cardNo: string; reason: string }, key?: string) =>
+    http.post<{ refundAmountYuan: number }>('/api/v1/card/refund', body, keyed(key)),
   freeze: (body: { cardNo: string; action: 'FREEZE' | 'UNFREEZE'; reason: string }) =>
     http.post<unknown>('/api/v1/card/freeze', body),
   members: (query?: object) => http.get<unknown>('/api/v1/card/members', query),

@@ -1,4 +1,4 @@
-import { http } from '@/core/http'
+import { http, keyed } from '@/core/http'
 import type { Page, PageQuery } from '@/core/records/common'
 import type {
   IdHoldInfo,
@@ -16,10 +16,8 @@ import type {
 } from '@/core/records/orders'
 
 export const orderApi = {
-  create: (body: TicketOrderCreateRequest, idempotencyKey?: string) =>
-    http.post<TicketOrderCreated>('/api/v1/order/create', body, {
-      headers: idempotencyKey ? { 'Idempotency-Key': idempotencyKey } : {},
-    }),
+  create: (body: TicketOrderCreateRequest, key?: string) =>
+    http.post<TicketOrderCreated>('/api/v1/order/create', body, keyed(key)),
   pay: (body: TicketOrderPayRequest) => http.post<TicketOrderPaid>('/api/v1/order/pay', body),
   query: (query: OrderQuery) => http.get<TicketOrder[] | null>('/api/v1/order/query', query),
   detail: (orderNo: string) => http.get<TicketOrder>('/api/v1/order/detail', { orderNo }),
@@ -27,7 +25,7 @@ export const orderApi = {
   idHold: (idNo: string) => http.get<IdHoldInfo>('/api/v1/order/idHold', { idNo }),
   myFlow: (query: MyFlowQuery & PageQuery) =>
     http.get<Partial<Page<TicketOrder>> & { summary?: MyFlowSummary }>('/api/v1/order/my-flow', query),
-  exchange: (body: TicketOrderExchangeRequest) =>
-    http.post<TicketOrderExchangeResult>('/api/v1/order/exchange', body),
+  exchange: (body: TicketOrderExchangeRequest, key?: string) =>
+    http.post<TicketOrderExchangeResult>('/api/v1/order/exchange', body, keyed(key)),
   exchangeList: (query?: object) => http.get<unknown>('/api/v1/order/exchange/list', query),
 }

@@ -1,9 +1,10 @@
-import { http } from '@/core/http'
+import { http, keyed } from '@/core/http'
 import type { Page } from '@/core/records/common'
 import type { RefundApplyRequest, RefundPreview, RefundQuery, RefundRecord } from '@/core/records/refunds'
 
 export const refundApi = {
-  apply: (body: RefundApplyRequest) => http.post<{ voiceText?: string } | null>('/api/v1/refund/apply', body),
+  apply: (body: RefundApplyRequest, key?: string) =>
+    http.post<{ voiceText?: string } | null>('/api/v1/refund/apply', body, keyed(key)),
   preview: (orderNo: string) => http.get<RefundPreview>('/api/v1/refund/preview', { orderNo }),
   list: (query: RefundQuery) => http.get<Page<RefundRecord>>('/api/v1/refund/list', query),
 }

@@ -1,3 +1,4 @@
 export * from './errors'
 export * from './path'
+export * from './requestKey'
 export * from './transport'

@@ -1,4 +1,4 @@
-import { isRefusal } from '@/core/http'
+import { isRefusal, isReloginCode } from '@/core/http'
 import { newUuid } from '@/core/lib/uuid'
 
 /**
@@ -23,13 +23,14 @@ export function useRequestKeys() {
       open.delete(line)
       return reply
     } catch (error) {
-      if (isRefusal(error)) open.delete(line)
+      // A session that ended says nothing about the try before, which may have gone through.
+      if (isRefusal(error) && !isReloginCode(error.code)) open.delete(line)
       throw error
     }
   }
 
-  /** For the next customer, whose order may look the same. */
-  const forget = () => open.clear()
+  /** For the next customer, whose order may look the same; `line` forgets that one alone. */
+  const forget = (line?: string | number) => (line === undefined ? open.clear() : void open.delete(line))
 
   return { withKey, forget }
 }

@@ -1,8 +1,10 @@
 import { describe, expect, it } from 'vitest'
 import { openClient, screen, waitFor, within } from '#testing'
+import { orderBook } from '#demo/orders/orderBook'
 import { saleModes } from '#demo/saleModes/saleModes'
 import { ticketTypes } from '#demo/tickets/tickets'
 import { shiftApi } from '@/core/api/shifts'
+import { useCartStore } from '../shared/cart'
 
 const PATH = '/seller/sell'
 const ID = '110105199003070025'
@@ -24,6 +26,12 @@ async function checkOut({ user }: Client, ...names: string[]) {
   for (const name of names) await user.click(await ticket(name))
   await user.keyboard('{F9}')
   await screen.findByRole('dialog', { name: '结算出票' })
+}
+
+/** The service does its work, and its answer never arrives. */
+async function loseReply(pass: () => Promise<Response>): Promise<never> {
+  await pass()
+  throw new TypeError('lost on the way back')
 }
 
 /** Longer than between two characters of a scan. */
@@ -150,67 +158,130 @@ describe('when something goes wrong', () => {
     await screen.findByText('收款成功，共出票 4 张')
   })
 
-  it('tells which tickets were not sold, and sells them when the service is back', async () => {
+  it('holds the change for tickets without an answer, and confirms them when the service is back', async () => {
     const client = await openDesk()
     const { network, user } = client
     await checkOut(client, '老人', '夜游潮音')
-    let paid = 0
-    const mend = network.intercept('/api/v1/order/', (pass) =>
-      paid++ < 2 ? pass() : Promise.reject(new TypeError('gone')),
-    )
+    await user.keyboard('{F8}')
+    await waitFor(() => expect(focused().type).toBe('number'))
+    await user.keyboard('200')
+    let payments = 0
+    const mend = network.intercept('/api/v1/order/pay', (pass) => (payments++ ? loseReply(pass) : pass()))
     await user.click(screen.getByText('确认收款并出票'))
-    const result = within(await screen.findByRole('dialog', { name: '部分票型未出票' }))
-    result.getByText('收款成功，共出票 1 张')
-    result.getByText('夜游潮音 — 无法连接到服务，请确认后端已启动')
+    const result = within(await screen.findByRole('dialog', { name: '部分票型结果未知' }))
+    result.getByText('夜游潮音 — 结果未知，请重试确认')
+    result.getByText('实收 ¥60.00 · 找零 ¥95.00 · 暂留 ¥45.00，结果确认后结清')
+
+    await user.click(result.getByRole('button', { name: '继续售票' }))
+    await screen.findByText(/^「夜游潮音」结果未知，可能已经收款出票.*仍要接待下一位游客吗？$/)
+    await user.click(screen.getByRole('button', { name: '返回' }))
 
     mend()
-    await user.click(result.getByRole('button', { name: '重试失败项' }))
+    await user.click(result.getByRole('button', { name: '重试确认' }))
     await screen.findByText('1 张票 · 将生成 1 笔订单（每票型一笔）')
-    await user.click(screen.getByText('确认收款并出票'))
+    expect(screen.getByLabelText<HTMLInputElement>('实收现金（元）').value).toBe('45.00')
+    await user.click(screen.getByText('重试确认', { selector: '#checkout-submit *' }))
     await screen.findByText('出票完成')
-    expect(await orders()).toMatchObject({ saleQty: 2, saleAmountYuan: '105.00' })
+    expect(await orders()).toMatchObject({ saleQty: 2, cashCent: 10_500, payBreakdown: [{ count: 2 }] })
   })
 
-  it('makes one paid order of a payment whose answer was lost', async () => {
+  it.each([
+    ['the order', '/api/v1/order/create'],
+    ['the payment', '/api/v1/order/pay'],
+  ])('makes one paid order when the answer to %s was lost', async (_step, path) => {
     const client = await openDesk()
-    const { network, user } = client
+    const { network, user, service } = client
+    const before = orderBook(service.world.tenant(1)).orders.length
     await checkOut(client, '老人')
-    const mend = network.intercept('/api/v1/order/pay', async (pass) => {
-      await pass()
-      throw new TypeError('lost on the way back')
-    })
+    const mend = network.intercept(path, loseReply)
     await user.click(screen.getByText('确认收款并出票'))
-    await screen.findByText('全部票型下单失败，请检查后重试')
-    screen.getByText('老人 / 学生优待票 — 无法连接到服务，请确认后端已启动')
+    await screen.findByText('老人 / 学生优待票 — 结果未知，请重试确认')
 
     mend()
-    await waitFor(() => expect(focused().textContent).toContain('重试失败项'))
+    await waitFor(() => expect(focused().textContent).toContain('重试确认'))
     await user.keyboard('{Enter}')
     await screen.findByText('收款成功，共出票 1 张')
     expect(await orders()).toMatchObject({ saleQty: 1, payBreakdown: [{ count: 1 }] })
+    expect(orderBook(service.world.tenant(1)).orders).toHaveLength(before + 1)
   })
 
-  it('takes no other sum than the one on the screen when the office changes a price or the day', async () => {
+  it('pays the order that stands when the first payment was declined', async () => {
+    const client = await openDesk()
+    const { network, user } = client
+    await checkOut(client, ...Array<string>(3).fill('成人票'))
+    for (const _ of '123') {
+      await waitFor(() => expect(focused().placeholder).toBe('姓名'))
+      await user.keyboard(`${ID}{Enter}`)
+      await waitFor(() => expect(focused().value).not.toBe(ID))
+    }
+    await waitFor(() => expect(focused().textContent).toContain('确认收款并出票'))
+    const mend = network.intercept('/api/v1/order/pay', async () =>
+      Response.json({ code: 3302, msg: '余额不足' }),
+    )
+    await user.keyboard('{Enter}')
+    await screen.findByText('成人票 — 余额不足')
+
+    mend()
+    // All the ID card's tickets are in the order that waits: a second one would be refused.
+    await user.click(screen.getByText('支付宝'))
+    await user.click(screen.getByText('重试失败项'))
+    await screen.findByText('收款成功，共出票 3 张')
+    expect(await orders()).toMatchObject({ saleQty: 3, payBreakdown: [{ payMethod: 'alipay', count: 1 }] })
+  })
+
+  it('lets the seller stop when a service hangs, and pays for nothing behind the back', async () => {
+    const client = await openDesk()
+    const { network, user } = client
+    await checkOut(client, '老人', '夜游潮音', '景区 . 栈道')
+    let creations = 0
+    let answerLate = () => {}
+    const mend = network.intercept('/api/v1/order/create', (pass) =>
+      creations++ ? new Promise((resolve) => (answerLate = () => resolve(pass()))) : loseReply(pass),
+    )
+    await user.click(screen.getByText('确认收款并出票'))
+    await screen.findByText('正在出票 2 / 3：夜游潮音')
+    await user.click(screen.getByRole('button', { name: '停止' }))
+    await screen.findByText('夜游潮音 — 结果未知，请重试确认')
+    screen.getByText(/^景区.* — 尚未提交$/)
+    answerLate()
+    await pause()
+    expect(await orders()).toMatchObject({ saleQty: 0 })
+
+    mend()
+    await user.click(screen.getByText('重试确认', { selector: '#checkout-submit *' }))
+    await screen.findByText('收款成功，共出票 3 张')
+    expect(await orders()).toMatchObject({ saleQty: 3 })
+  })
+
+  it('takes no other sum than the one on the screen when the office changes a price', async () => {
+    const client = await openDesk()
+    const { user, service } = client
+    await checkOut(client, '老人')
+    ticketTypes(service.world.tenant(1)).change(3, { priceCent: 9000 })
+    await user.click(screen.getByText('确认收款并出票'))
+    await screen.findByText(/^「老人.*应收已由 ¥60\.00 调整为 ¥90\.00，请核对后再收款$/)
+    within(screen.getByRole('region', { name: '收款' })).getByText('¥90.00')
+    expect(await orders()).toMatchObject({ saleQty: 0 })
+
+    await waitFor(() => expect(focused().textContent).toContain('重试失败项'))
+    await user.keyboard('{Enter}')
+    await screen.findByText('实收 ¥90.00')
+    expect(await orders()).toMatchObject({ saleQty: 1, saleAmountYuan: '90.00' })
+  })
+
+  it('asks for names when the office makes the day a real-name day', async () => {
     const client = await openDesk()
     const { user, service } = client
     const park = service.world.tenant(1)
     await checkOut(client, '老人')
-    ticketTypes(park).change(3, { priceCent: 9000 })
-    await user.click(screen.getByText('确认收款并出票'))
-    await screen.findByText(/老人.*票价已由 ¥60\.00 调整为 ¥90\.00/)
-    const payment = within(screen.getByRole('region', { name: '收款' }))
-    payment.getByText('¥90.00')
-    expect(await orders()).toMatchObject({ saleQty: 0 })
-
     saleModes(park).add({ key: `1 ${park.day()}`, scenicId: 1, date: park.day(), mode: 'REALNAME' })
     await user.click(screen.getByText('确认收款并出票'))
-    await screen.findByText(/现在需要实名/)
+    await screen.findByText(/ — 现在需要实名，请填写游客信息$/)
     await waitFor(() => expect(focused().placeholder).toBe('姓名'))
     await user.keyboard(`${ID}{Enter}`)
-    await waitFor(() => expect(focused().textContent).toContain('确认收款并出票'))
+    await waitFor(() => expect(focused().textContent).toContain('重试失败项'))
     await user.keyboard('{Enter}')
-    await screen.findByText('实收 ¥90.00')
-    expect(await orders()).toMatchObject({ saleQty: 1, saleAmountYuan: '90.00' })
+    await screen.findByText('收款成功，共出票 1 张')
   })
 
   it('shows what is left after a refusal', async () => {
@@ -230,6 +301,27 @@ describe('when something goes wrong', () => {
     await client.user.click(screen.getByText('确认收款并出票'))
     await waitFor(() => expect(client.router.currentRoute.value.name).toBe('login'))
     expect(client.router.currentRoute.value.query.redirect).toBe(PATH)
+  })
+
+  it('keeps paid tickets in sight and printable when the session ends between two lines', async () => {
+    const client = await openDesk()
+    const { network, router, user } = client
+    await checkOut(client, '老人', '夜游潮音')
+    network.intercept('/api/v1/order/pay', async (pass) => {
+      const reply = await pass()
+      localStorage.clear()
+      return reply
+    })
+    await user.click(screen.getByText('确认收款并出票'))
+    const result = within(await screen.findByRole('dialog', { name: '部分票型未出票' }))
+    await result.findByText('登录已失效，请先打印票面，再重新登录')
+    result.getByText('收款成功，共出票 1 张')
+    await pause()
+    expect(router.currentRoute.value.path).toBe(PATH)
+
+    await user.click(result.getByRole('button', { name: '重新登录' }))
+    await waitFor(() => expect(router.currentRoute.value.name).toBe('login'))
+    expect(useCartStore().lines.map(({ name }) => name)).toEqual(['夜游潮音'])
   })
 
   it('does not take a shift that cannot be read for a missing one', async () => {
@@ -275,4 +367,28 @@ it('asks for names on a reservation day, and keeps lines of different days apart
   await user.click(cart.getByRole('button', { name: '结算出票' }))
   const holders = within(await screen.findByRole('region', { name: '游客实名信息' }))
   expect(holders.getAllByPlaceholderText('姓名')).toHaveLength(2)
+})
+
+it('never charges a customer for what the one before left behind', async () => {
+  const client = await openDesk()
+  const { network, user } = client
+  await checkOut(client, '老人')
+  const mend = network.intercept('/api/v1/order/pay', loseReply)
+  await user.click(screen.getByText('确认收款并出票'))
+  await screen.findByText(/ — 结果未知，请重试确认$/)
+  await user.click(screen.getByRole('button', { name: '取消' }))
+  await user.click(await screen.findByRole('button', { name: '接待下一位游客' }))
+  mend()
+
+  const cart = within(await screen.findByRole('region', { name: '销售清单' }))
+  await cart.findByText('上一位游客')
+  await user.click(await ticket('老人'))
+  cart.getByText('不含上一位游客的 1 张')
+  cart.getByText('¥60.00', { selector: 'footer *' })
+
+  await user.click(cart.getAllByRole('button', { name: /^删除老人/ })[0]!)
+  await user.click(await screen.findByRole('button', { name: '返回' }))
+  expect(cart.getAllByRole('listitem')).toHaveLength(2)
+  await user.keyboard('{F9}')
+  await screen.findByText('1 张票 · 将生成 1 笔订单（每票型一笔）')
 })

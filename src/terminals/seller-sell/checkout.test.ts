@@ -1,14 +1,7 @@
 import { expect, it } from 'vitest'
 import type { WindowCartLine } from '../shared/cart'
-import type { WindowSaleResult } from '../shared/ticketPage'
-import {
-  holderField,
-  orderedBy,
-  saleAnnouncement,
-  validateCheckout,
-  type CheckoutForm,
-  type SaleOutcome,
-} from './checkout'
+import { holderField, startCheckout, validateCheckout, type CheckoutForm } from './checkout'
+import { orderedBy } from './sellLine'
 
 const ID = '110105199003070025'
 const named = (idNo = ID) => ({ name: '李安', idNo, certType: 'idcard' })
@@ -65,36 +58,18 @@ it('orders without blanks, without a slot to choose, and without names that nobo
   expect(orderedBy(line({ needRealname: false })).certs).toEqual([])
 })
 
-const sold = (ticketTypeName: string, qty = 1): WindowSaleResult => ({
-  orderNo: ticketTypeName,
-  ticketTypeName,
-  isCard: false,
-  qty,
-  amountCent: 3500 * qty,
-  bookDate: '',
-  slot: '',
-  items: [],
-})
-
-it.each<[Partial<SaleOutcome>, string]>([
-  [{ results: [sold('成人票', 2)] }, '出票成功，成人票共 2 张，应收 70.00 元'],
+it.each<[string, Partial<WindowCartLine>, Partial<CheckoutForm>]>([
+  ['a new customer hands over notes', {}, { method: 'wx', receivedYuan: 36 }],
+  ['the exact sum was kept for a line without an answer', { unknown: true }, { receivedYuan: 35.5 }],
   [
-    { results: [sold('成人票'), sold('儿童票'), sold('成人票')], changeCent: 3000 },
-    '出票成功，成人票、儿童票共 3 张，应收 105.00 元，找零 30.00 元',
+    'a payment without an answer is asked for again as it was',
+    { unknown: true, payment: { orderNo: 'C1', payMethod: 'cash' } },
+    { method: 'cash', receivedYuan: 35.5 },
   ],
-  [
-    { results: [sold('成人票'), sold('儿童票'), sold('年卡')] },
-    '出票成功，成人票等 3 种票共 3 张，应收 105.00 元',
-  ],
-  [{ results: [sold('成人票')], voiceText: ' 请收好票据 ' }, '请收好票据'],
-  [
-    {
-      results: [sold('成人票')],
-      voiceText: '出票成功',
-      failures: [{ key: '', name: '儿童票', error: '', refused: true }],
-    },
-    '出票成功。另有 1 个票型下单失败',
-  ],
-])('announces a sale', (outcome, text) => {
-  expect(saleAnnouncement({ results: [], failures: [], voiceText: '', changeCent: 0, ...outcome })).toBe(text)
+])('starts a checkout: %s', (_name, fields, started) => {
+  const before = { ...form, receivedYuan: 200, consent: false }
+  expect(startCheckout([line({ priceCent: 3550, ...fields })], before)).toMatchObject({
+    ...started,
+    consent: true,
+  })
 })

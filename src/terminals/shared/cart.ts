@@ -1,15 +1,27 @@
 import { defineStore } from 'pinia'
 import { computed, ref, watch } from 'vue'
 import { yuanOf } from '@/core/lib/money'
-import type { OrderCert } from '@/core/records/orders'
+import type { OrderCert, PayMethod, TicketOrderCreated, TicketOrderPayRequest } from '@/core/records/orders'
 import type { TicketTypeOnSale } from '@/core/records/tickets'
 import { useAuthStore } from '@/core/session/auth'
 import { useRequestKeys } from '@/core/use/idempotency'
 
 type CardFields = Pick<TicketTypeOnSale, 'category' | 'isCard' | 'cardKind' | 'cardKindDesc' | 'maxMembers'>
 
+/** How far a checkout has come with a line that it could not finish. */
+interface OpenSale {
+  /** Stands, and is not paid as far as anybody knows. */
+  order?: TicketOrderCreated & { content: string }
+  /** Was sent and got no answer: nothing else may be taken for this order. */
+  payment?: TicketOrderPayRequest & { payMethod: PayMethod }
+  /** Nobody answered: the line may be sold, and paid for. */
+  unknown?: boolean
+  /** Stayed behind when its customer went. */
+  left?: boolean
+}
+
 /** A line of the cart becomes one ticket order. */
-export interface WindowCartLine extends CardFields {
+export interface WindowCartLine extends CardFields, OpenSale {
   key: string
   ticketTypeId: number
   name: string
@@ -27,11 +39,16 @@ export interface WindowCartLine extends CardFields {
   stockLeft?: number
 }
 
-export type NewCartLine = Omit<WindowCartLine, 'key' | 'certs' | 'channel'>
+export type NewCartLine = Omit<WindowCartLine, 'key' | 'certs' | 'channel' | keyof OpenSale>
 
 let linesMade = 0
 
 const blankCert = (): OrderCert => ({ name: '', idNo: '', phone: '', certType: 'idcard' })
+
+export const ticketsIn = (lines: WindowCartLine[]): number => lines.reduce((sum, { qty }) => sum + qty, 0)
+
+export const sumOf = (lines: WindowCartLine[]): number =>
+  lines.reduce((sum, { qty, priceCent }) => sum + qty * priceCent, 0)
 
 const isComplete = ({ name, idNo }: OrderCert): boolean => !!name && !!idNo
 
@@ -40,8 +57,13 @@ export const useCartStore = defineStore('cart', () => {
   const lines = ref<WindowCartLine[]>([])
 
   const isEmpty = computed(() => lines.value.length === 0)
-  const totalQty = computed(() => lines.value.reduce((sum, { qty }) => sum + qty, 0))
-  const totalCent = computed(() => lines.value.reduce((sum, { qty, priceCent }) => sum + qty * priceCent, 0))
+  /** What the next checkout sells. Nobody pays for what the customer before left behind. */
+  const due = computed(() => {
+    const picked = lines.value.filter(({ left }) => !left)
+    return picked.length ? picked : lines.value
+  })
+  const totalQty = computed(() => ticketsIn(due.value))
+  const totalCent = computed(() => sumOf(due.value))
   const totalYuan = computed(() => yuanOf(totalCent.value))
   const incompleteLines = computed(() =>
     lines.value.filter(
@@ -61,11 +83,18 @@ export const useCartStore = defineStore('cart', () => {
     line.certs.length = count
   }
 
-  /** Tickets of one type join one line only when they are for the same date and slot. */
+  /**
+   * Tickets of one type join one line only when they are for the same date and slot, and never one that
+   * was ordered already.
+   */
   function add(fields: NewCartLine): WindowCartLine {
     const { ticketTypeId, bookDate, slot, qty } = fields
     let line = lines.value.find(
-      (one) => one.ticketTypeId === ticketTypeId && one.bookDate === bookDate && one.slot === slot,
+      (one) =>
+        one.ticketTypeId === ticketTypeId &&
+        one.bookDate === bookDate &&
+        one.slot === slot &&
+        !(one.left || one.unknown || one.order),
     )
     if (line) {
       Object.assign(line, fields, { qty: line.qty + qty })
@@ -81,7 +110,10 @@ export const useCartStore = defineStore('cart', () => {
   function setQty(key: string, qty: unknown): void {
     const line = lineOf(key)
     if (!line) return
-    line.qty = Math.max(1, Math.trunc(Number(qty)) || 1)
+    const count = Math.max(1, Math.trunc(Number(qty)) || 1)
+    // Another number of tickets is another order, which nobody has asked for yet.
+    if (count !== line.qty) line.unknown = false
+    line.qty = count
     syncCerts(line)
   }
 
@@ -92,6 +124,11 @@ export const useCartStore = defineStore('cart', () => {
 
   function remove(key: string): void {
     lines.value = lines.value.filter((line) => line.key !== key)
+  }
+
+  /** The customer goes; what could not be sold stays, and is no business of the next one. */
+  function leaveBehind(): void {
+    for (const line of lines.value) line.left = true
   }
 
   function clear(): void {
@@ -121,6 +158,7 @@ export const useCartStore = defineStore('cart', () => {
   return {
     lines,
     isEmpty,
+    due,
     totalQty,
     totalCent,
     totalYuan,
@@ -131,6 +169,7 @@ export const useCartStore = defineStore('cart', () => {
     setQty,
     updateCert,
     remove,
+    leaveBehind,
     clear,
     clearCerts,
   }

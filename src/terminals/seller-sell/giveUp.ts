@@ -1,0 +1,16 @@
+import { confirmed } from '@/core/use/actions'
+import type { WindowCartLine } from '../shared/cart'
+
+/** Asks before the seller turns away from lines without an answer: their tickets may be paid for. */
+export async function mayGiveUp(
+  lines: WindowCartLine[],
+  action: '删除' | '修改' | '接待下一位游客',
+): Promise<boolean> {
+  const names = lines.filter(({ unknown }) => unknown).map(({ name }) => `「${name}」`)
+  if (!names.length) return true
+  return confirmed(`${names.join('、')}结果未知，可能已经收款出票，请先重试确认。仍要${action}吗？`, {
+    title: '结果未知',
+    confirmButtonText: action,
+    cancelButtonText: '返回',
+  })
+}

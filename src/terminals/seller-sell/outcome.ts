@@ -1,0 +1,79 @@
+import { yuanOf } from '@/core/lib/money'
+import type { WindowSaleResult } from '../shared/ticketPage'
+
+/** Why a line is still in the cart after its turn. */
+export type Unsold =
+  /** The service said no. */
+  | 'refused'
+  /** The order costs another sum than the seller saw, and was not paid. */
+  | 'repriced'
+  /** Nobody answered: it may be sold, and paid for. */
+  | 'unknown'
+  /** The checkout ended before it. */
+  | 'unsent'
+
+export type LineEnd =
+  { end: 'sold'; result: WindowSaleResult; voiceText?: string } | { end: Unsold; error: string }
+
+export interface CheckoutFailure {
+  key: string
+  name: string
+  end: Unsold
+  error: string
+}
+
+/** One line's turn in a checkout. */
+export interface LineTurn {
+  key: string
+  name: string
+  /** What the seller saw. */
+  amountCent: number
+  end: LineEnd
+}
+
+export interface SaleOutcome {
+  results: WindowSaleResult[]
+  failures: CheckoutFailure[]
+  voiceText: string
+  /** Cash to hand back now. */
+  changeCent: number
+  /** Cash that stays here until it is known whether it paid for something. */
+  heldCent: number
+}
+
+export const amountOf = (results: WindowSaleResult[]): number =>
+  results.reduce((sum, { amountCent }) => sum + amountCent, 0)
+
+export const ticketsOf = (results: WindowSaleResult[]): number =>
+  results.reduce((sum, { qty }) => sum + qty, 0)
+
+/** What a checkout came to. `receivedCent` is the customer's cash, 0 for any other way of paying. */
+export function outcomeOf(turns: LineTurn[], receivedCent: number): SaleOutcome {
+  const outcome: SaleOutcome = { results: [], failures: [], voiceText: '', changeCent: 0, heldCent: 0 }
+  let unclearCent = 0
+  for (const { key, name, amountCent, end } of turns) {
+    if (end.end === 'sold') {
+      outcome.results.push(end.result)
+      outcome.voiceText = end.voiceText || outcome.voiceText
+    } else {
+      outcome.failures.push({ key, name, ...end })
+      if (end.end === 'unknown') unclearCent += amountCent
+    }
+  }
+  const restCent = Math.max(0, receivedCent - amountOf(outcome.results))
+  outcome.heldCent = Math.min(restCent, unclearCent)
+  outcome.changeCent = restCent - outcome.heldCent
+  return outcome
+}
+
+/** What is spoken when tickets were issued. */
+export function saleAnnouncement({ results, failures, voiceText, changeCent }: SaleOutcome): string {
+  const names = [...new Set(results.map(({ ticketTypeName }) => ticketTypeName).filter(Boolean))]
+  const types = names.length > 2 ? `${names[0]}等 ${names.length} 种票` : names.join('、')
+  const change = changeCent ? `，找零 ${yuanOf(changeCent)} 元` : ''
+  const sentence =
+    voiceText.trim() ||
+    `出票成功，${types}共 ${ticketsOf(results)} 张，应收 ${yuanOf(amountOf(results))} 元${change}`
+  const word = failures.some(({ end }) => end === 'unknown') ? '结果未知' : '未出票'
+  return failures.length ? `${sentence}。另有 ${failures.length} 个票型${word}` : sentence
+}

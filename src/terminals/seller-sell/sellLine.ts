@@ -1,0 +1,142 @@
+import { orderApi } from '@/core/api/orders'
+import { ticketTypeApi } from '@/core/api/tickets'
+import { isRefusal } from '@/core/http'
+import { formatMoney } from '@/core/lib/money'
+import { plainCertNo } from '@/core/lib/typed'
+import type { OrderCert, TicketOrder, TicketOrderPaid } from '@/core/records/orders'
+import { isCardProduct } from '@/core/records/tickets'
+import { failureSentence } from '@/core/use/failure'
+import type { useCartStore, WindowCartLine } from '../shared/cart'
+import { receivedCentOf, type CheckoutForm } from './checkout'
+import type { LineEnd } from './outcome'
+
+const CANCELLED = 5
+
+export const UNKNOWN: LineEnd = { end: 'unknown', error: '结果未知，请重试确认' }
+
+export interface Selling {
+  form: CheckoutForm
+  withKey: ReturnType<typeof useCartStore>['withKey']
+  /** Nothing more may be paid for once the seller has stopped. */
+  isStopped: () => boolean
+}
+
+const trimmed = ({ name, idNo, phone, certType }: OrderCert): OrderCert => ({
+  name: name.trim(),
+  idNo: plainCertNo(idNo),
+  phone: phone?.trim(),
+  certType: certType || 'idcard',
+})
+
+/** What is ordered. As long as this is the same, a repeated order is the same order. */
+export const orderedBy = (line: WindowCartLine) => ({
+  ticketTypeId: line.ticketTypeId,
+  qty: line.qty,
+  certs: line.needRealname ? line.certs.map(trimmed) : [],
+  bookDate: line.bookDate,
+  slot: line.slot || undefined,
+})
+
+/**
+ * Orders and pays one line, and goes on where an earlier try ended. An order that stands is paid and not
+ * made again: the visitor's own unpaid tickets would count against the ID card.
+ */
+export async function sellLine(line: WindowCartLine, selling: Selling): Promise<LineEnd> {
+  const content = JSON.stringify(orderedBy(line))
+  if (line.order?.content !== content) {
+    const hindrance = await makeOrder(line, content, selling)
+    if (hindrance) return hindrance
+  }
+  return selling.isStopped() ? UNKNOWN : payOrder(line, line.order!, selling.form)
+}
+
+/** Gives what keeps the new order from being paid. */
+async function makeOrder(
+  line: WindowCartLine,
+  content: string,
+  { form, withKey }: Selling,
+): Promise<LineEnd | undefined> {
+  const wanted = orderedBy(line)
+  const remark = form.remark.trim() || undefined
+  try {
+    const order = await withKey(line.key, wanted, (key) =>
+      orderApi.create({ ...wanted, channel: 'window', consentFlag: true, idempotencyKey: key, remark }, key),
+    )
+    Object.assign(line, { order: { ...order, content }, payment: undefined })
+    return takePrice(line, order.totalAmountCent)
+  } catch (error) {
+    const sentence = failureSentence(error, '下单失败')
+    if (!isRefusal(error)) return UNKNOWN
+    return { end: 'refused', error: (await asksForNames(line)) ? '现在需要实名，请填写游客信息' : sentence }
+  }
+}
+
+/** The office changes prices while tickets wait in the cart. Nobody pays another sum than the one shown. */
+function takePrice(line: WindowCartLine, orderedCent: number): LineEnd | undefined {
+  const shownCent = line.qty * line.priceCent
+  if (orderedCent === shownCent) return undefined
+  line.priceCent = Math.round(orderedCent / line.qty)
+  const change = `应收已由 ${formatMoney(shownCent)} 调整为 ${formatMoney(orderedCent)}`
+  return { end: 'repriced', error: `${change}，请核对后再收款` }
+}
+
+/** The day can have become a real-name day while the tickets waited in the cart. */
+async function asksForNames(line: WindowCartLine): Promise<boolean> {
+  if (line.needRealname) return false
+  const types = await ticketTypeApi.onSale({ date: line.bookDate }).catch(() => null)
+  line.needRealname = types?.find((type) => type.ticketTypeId === line.ticketTypeId)?.needRealname ?? false
+  return !!line.needRealname
+}
+
+type StandingOrder = NonNullable<WindowCartLine['order']>
+
+async function payOrder(line: WindowCartLine, order: StandingOrder, form: CheckoutForm): Promise<LineEnd> {
+  const wasUnknown = !!line.payment
+  // A payment without an answer may have gone through: only the same one can be asked for again.
+  line.payment ??= {
+    orderNo: order.orderNo,
+    payMethod: form.method,
+    receivedCent: form.method === 'cash' ? receivedCentOf(form) : undefined,
+  }
+  try {
+    return sold(line, order, await orderApi.pay(line.payment))
+  } catch (error) {
+    const sentence = failureSentence(error, '支付失败')
+    if (!isRefusal(error)) return UNKNOWN
+    // The refusal may mean that the order is paid already, or that it waited too long and was cancelled.
+    const now = await orderApi.detail(order.orderNo).catch(() => undefined)
+    if (now?.payStatus === 1) return sold(line, order, paidBefore(now))
+    if (!now && wasUnknown) return UNKNOWN
+    line.payment = undefined
+    if (now?.status === CANCELLED) line.order = undefined
+    return { end: 'refused', error: sentence }
+  }
+}
+
+const paidBefore = ({ amountCent, bookDate, slot, items = [] }: TicketOrder): Partial<TicketOrderPaid> => ({
+  amountCent,
+  bookDate,
+  slot,
+  items: items.map(({ ticketNo }) => ({ itemId: ticketNo, ticketNo })),
+})
+
+const sold = (line: WindowCartLine, order: StandingOrder, paid: Partial<TicketOrderPaid>): LineEnd => ({
+  end: 'sold',
+  voiceText: paid.voiceText,
+  result: {
+    orderNo: order.orderNo,
+    ticketTypeName: line.name,
+    isCard: isCardProduct(line),
+    cardKindDesc: line.cardKindDesc,
+    qty: line.qty,
+    amountCent: paid.amountCent ?? order.totalAmountCent,
+    bookDate: paid.bookDate || line.bookDate,
+    slot: paid.slot || line.slot,
+    qrcode: paid.qrcode || order.qrcode,
+    qrcodeImageBase64: paid.qrcodeImageBase64 || order.qrcodeImageBase64,
+    items: paid.items ?? [],
+    saleMode: paid.saleMode,
+    sellTime: paid.sellTime,
+    validUntil: paid.validUntil,
+  },
+})

@@ -1,0 +1,55 @@
+import { shallowRef } from 'vue'
+import { useAuthStore } from '@/core/session/auth'
+import { useCartStore, type WindowCartLine } from '../shared/cart'
+import { receivedCentOf, type CheckoutForm } from './checkout'
+import { outcomeOf, type LineEnd, type LineTurn, type SaleOutcome } from './outcome'
+import { sellLine, UNKNOWN } from './sellLine'
+
+/** The line whose turn it is. */
+export interface LineUnderWay {
+  name: string
+  /** From 1. */
+  number: number
+  count: number
+  /** A line before it got no answer: the rest may hang as long. */
+  mayStop: boolean
+}
+
+/** Sells lines one after the other. A line that was sold leaves the cart at once, any other stays. */
+export function useCartSale() {
+  const cart = useCartStore()
+  const auth = useAuthStore()
+  const underWay = shallowRef<LineUnderWay>()
+  let stop = () => {}
+
+  async function sell(lines: WindowCartLine[], form: CheckoutForm): Promise<SaleOutcome> {
+    let stopped = false
+    const whenStopped = new Promise<LineEnd>((resolve) => {
+      stop = () => {
+        stopped = true
+        resolve(UNKNOWN)
+      }
+    })
+    const selling = { form, withKey: cart.withKey, isStopped: () => stopped }
+    const turns: LineTurn[] = []
+
+    for (const line of lines) {
+      const { key, name, qty, priceCent } = line
+      const turn = { key, name, amountCent: qty * priceCent }
+      if (stopped || !auth.isLogin) {
+        turns.push({ ...turn, end: line.unknown ? UNKNOWN : { end: 'unsent', error: '尚未提交' } })
+        continue
+      }
+      const mayStop = turns.some(({ end }) => end.end === 'unknown')
+      underWay.value = { name, number: turns.length + 1, count: lines.length, mayStop }
+      const end = await Promise.race([sellLine(line, selling), whenStopped])
+      line.unknown = end.end === 'unknown'
+      if (end.end === 'sold') cart.remove(key)
+      turns.push({ ...turn, end })
+    }
+    underWay.value = undefined
+    return outcomeOf(turns, receivedCentOf(form))
+  }
+
+  return { underWay, sell, stop: () => stop() }
+}
