@@ -70,8 +70,8 @@ const areas: Area[] = [
 export interface DemoOptions {
   /** Milliseconds since 1970; the machine's clock when left out. */
   now?: () => number
-  /** The password of a user name; without it each is made anew. */
-  password?: (username: string) => string
+  /** The password of a user name; where it gives none, one is made. */
+  password?: (username: string) => string | undefined
   /** Receives SMS codes and whatever else would leave the service. */
   tell?: (line: string) => void
   /** How far back the seeded sales go: a year fills every report, but takes its time. */

@@ -1,6 +1,7 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import { Readable } from 'node:stream'
 import { runnerImport, type Connect, type Plugin } from 'vite'
+import type { DemoService } from './index'
 
 const LARGEST_BODY = 30 * 1024 * 1024
 
@@ -15,45 +16,62 @@ export function platformService(): Plugin {
     const proxy = { '/api/v1': { target, changeOrigin: true } }
     return { name: 'platform-service', config: () => ({ server: { proxy }, preview: { proxy } }) }
   }
-  const mount = async (middlewares: Connect.Server) => {
-    middlewares.use(await demoMiddleware())
-  }
   return {
     name: 'platform-service',
-    configureServer: ({ middlewares }) => mount(middlewares),
-    configurePreviewServer: ({ middlewares }) => mount(middlewares),
+    // The development server gives the newest code each time, the same object as long as nothing changed.
+    configureServer: (server) => mount(server.middlewares, () => server.ssrLoadModule(CODE) as Promise<Code>),
+    async configurePreviewServer({ middlewares }) {
+      const { module } = await runnerImport<Code>(CODE)
+      await mount(middlewares, async () => module)
+    },
   }
 }
 
-async function demoMiddleware(): Promise<Connect.NextHandleFunction> {
-  const { module } = await runnerImport<typeof import('./index')>(`${import.meta.dirname}/index.ts`)
-  const service = module.createDemoService({
-    tell: (line) => console.log(`  ${line}`),
-    pastDays: 365,
-  })
+type Code = typeof import('./index')
+const CODE = `${import.meta.dirname}/index.ts`
+
+async function mount(middlewares: Connect.Server, load: () => Promise<Code>): Promise<void> {
+  const current = newestService(load)
+  const { demoAccounts } = (await current()).settings
   console.log('\n  演示账号（在登录页点击卡片即可登录）：')
-  for (const { username, password, role } of service.settings.demoAccounts) {
+  for (const { username, password, role } of demoAccounts) {
     console.log(`  ${username.padEnd(12)}${password.padEnd(12)}${role}`)
   }
 
-  return (request, response, next) => {
+  middlewares.use((request, response, next) => {
     const path = request.url ?? '/'
-    if (path === '/settings.json') return void answerJson(response, service.settings)
-    if (!path.startsWith('/api/v1/')) return next()
+    const asksSettings = path === '/settings.json'
+    if (!asksSettings && !path.startsWith('/api/v1/')) return next()
     if (Number(request.headers['content-length'] ?? 0) > LARGEST_BODY) {
       response.statusCode = 413
       return void response.end()
     }
-    service
-      .fetch(toRequest(request))
+    current()
+      .then((service) => (asksSettings ? Response.json(service.settings) : service.fetch(toRequest(request))))
       .then((reply) => send(reply, response))
       .catch(next)
-  }
+  })
 }
 
-function answerJson(response: ServerResponse, value: unknown): void {
-  response.setHeader('Content-Type', 'application/json')
-  response.end(JSON.stringify(value))
+/** Changed code starts the service anew, with the passwords that stand on open login pages already. */
+function newestService(load: () => Promise<Code>): () => Promise<DemoService> {
+  const passwords = new Map<string, string>()
+  let code: Code
+  let service: DemoService
+
+  return async () => {
+    const newest = await load()
+    if (newest === code) return service
+    if (code) console.log('  演示服务已载入改动，数据重新开始')
+    code = newest
+    service = code.createDemoService({
+      tell: (line) => console.log(`  ${line}`),
+      password: (username) => passwords.get(username),
+      pastDays: 365,
+    })
+    for (const { username, password } of service.settings.demoAccounts) passwords.set(username, password)
+    return service
+  }
 }
 
 function toRequest(request: IncomingMessage): Request {

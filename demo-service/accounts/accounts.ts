@@ -70,13 +70,13 @@ export const digest = (world: World, password: string): string =>
 /** Makes a password for every account of the demonstration and hands them out once. */
 export function givePasswords(
   world: World,
-  passwordOf: (username: string) => string = () => randomBytes(6).toString('base64url'),
+  passwordOf: (username: string) => string | undefined = () => undefined,
 ): Map<string, string> {
   return new Map(
     users(world.platform)
       .all()
       .map((user) => {
-        const password = passwordOf(user.username)
+        const password = passwordOf(user.username) ?? randomBytes(6).toString('base64url')
         user.secret = digest(world, password)
         return [user.username, password]
       }),
