@@ -1,108 +1,130 @@
-import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
+import { afterEach, describe, expect, it, vi } from 'vitest'
 import { inScreen } from '#testing/inScreen'
 import { useScanner, type ScannerOptions } from './scanner'
 
-beforeEach(() => void vi.useFakeTimers())
-afterEach(() => void vi.useRealTimers())
+const REST = 'rest'
+/** When the next key is pressed. The page handles them all at once, like a busy machine. */
+let clock = 0
 
-/** Sends keys to whatever has the focus; a scanner sends Shift before a capital. */
+/** Sends keys to whatever has the focus, which takes the characters as a field does. */
 function press(keys: string[], gapMs = 10): KeyboardEvent {
   let event = new KeyboardEvent('keydown')
   for (const key of keys) {
-    vi.advanceTimersByTime(gapMs)
+    clock += key === REST ? 300 : gapMs
+    if (key === REST) continue
     event = new KeyboardEvent('keydown', {
       key,
       shiftKey: /^[A-Z]$/.test(key),
       bubbles: true,
       cancelable: true,
     })
-    document.activeElement!.dispatchEvent(event)
+    Object.defineProperty(event, 'timeStamp', { value: clock })
+    const target = document.activeElement!
+    target.dispatchEvent(event)
+    if (key.length === 1 && target instanceof HTMLInputElement) target.value += key
   }
   return event
 }
 
-const scan = (code: string) => press([...code].flatMap((key) => (/[A-Z]/.test(key) ? ['Shift', key] : [key])))
+/** A scanner sends Shift before a capital. */
+const scan = (code: string) =>
+  press([...code, 'Enter'].flatMap((key) => (/^[A-Z]$/.test(key) ? ['Shift', key] : [key])))
 
 function focusOn(html: string) {
   document.body.innerHTML = html
-  const element = document.body.firstElementChild as HTMLElement
+  const element = document.querySelector<HTMLElement>('[autofocus]')!
   element.focus()
-  return element
+  return element as HTMLInputElement
 }
 
 function scannerScreen(options?: ScannerOptions) {
+  clock += 10_000
   const onCode = vi.fn<(code: string) => void>()
-  const { used, leave } = inScreen(() => useScanner(onCode, options))
-  stop = leave
-  return { onCode, ...used }
+  stop = inScreen(() => useScanner(onCode, options)).leave
+  return onCode
 }
 let stop = () => {}
 afterEach(() => stop())
 
 describe('the scanner', () => {
   it.each([
-    ['a button', '<button>退票</button>'],
-    ['a choice', '<input type="radio">'],
-    ['nothing', '<p></p>'],
-  ])('is read with the focus on %s, which its Enter does not press', (_, html) => {
-    const { onCode } = scannerScreen()
-    focusOn(html)
-    scan('TK20260131')
-    expect(press(['Enter']).defaultPrevented).toBe(true)
-    expect(onCode.mock.calls).toEqual([['TK20260131']])
+    ['a button, which its Enter does not press', '<button autofocus>退票</button>'],
+    ['an amount, which stays what it was', '<input autofocus value="200">'],
+    ['an open select, which chooses nothing', '<input autofocus role="combobox" readonly value="成人票">'],
+  ])('is read with the focus on %s', (_, html) => {
+    const onCode = scannerScreen()
+    const focused = focusOn(html)
+    const { value } = focused
+    const seen = vi.fn()
+    focused.addEventListener('keydown', ({ key }) => key === 'Enter' && seen())
+    expect(scan('TK20260131').defaultPrevented).toBe(true)
+    scan('TP1.W2703')
+    expect(onCode.mock.calls).toEqual([['TK20260131'], ['TP1.W2703']])
+    expect(seen).not.toHaveBeenCalled()
+    expect(focused.value).toBe(value)
+  })
+
+  it.each<[string, string[]]>([
+    ['in the middle', [...'TK2026', REST, ...'013100001']],
+    ['after the first character', ['T', REST, ...'K2026013100001']],
+  ])('may rest %s', (_, keys) => {
+    const onCode = scannerScreen()
+    focusOn('<input autofocus>')
+    press([...keys, 'Enter'])
+    expect(onCode).toHaveBeenCalledWith('TK2026013100001')
+  })
+
+  it('does not take what was typed before for the beginning of the code', () => {
+    const onCode = scannerScreen()
+    const box = focusOn('<input autofocus>')
+    press([...'138'], 150)
+    press([REST])
+    scan('TK2026013100001')
+    expect(onCode).toHaveBeenCalledWith('TK2026013100001')
+    expect(box.value).toBe('138')
   })
 
   it.each<[string, () => void]>([
-    ['typing', () => press([...'12345678'], 120)],
-    ['a short code', () => scan('1234567')],
-    ['a late Enter', () => (scan('12345678'), vi.advanceTimersByTime(320))],
+    ['typing', () => press([...'13800138000'], 120)],
+    [
+      'typing in quick pairs',
+      () => ['13', '80', '01', '38', '00'].forEach((two) => press([REST, ...two], 60)),
+    ],
+    ['a short code', () => press([...'1234567'])],
+    ['a late Enter', () => press([...'12345678', REST, REST])],
     ['a Shift between digits', () => press([...'1234', 'Shift', ...'5678'])],
     ['a Backspace in between', () => press([...'1234', 'Backspace', ...'5678'])],
   ])('is not mistaken for %s', (_, type) => {
-    const { onCode } = scannerScreen()
-    focusOn('<button></button>')
+    const onCode = scannerScreen()
+    focusOn('<button autofocus></button>')
     type()
     expect(press(['Enter']).defaultPrevented).toBe(false)
     expect(onCode).not.toHaveBeenCalled()
   })
 
-  it('leaves a text field its Enter; the scan box takes the scan itself', () => {
-    const { onCode, takeScan } = scannerScreen()
-    const box = focusOn('<input>')
-    const taken: unknown[] = []
-    box.addEventListener('keydown', (event) => event.key === 'Enter' && taken.push(takeScan()))
-    scan('12345678')
-    press(['Enter'])
-    press([...'12345678', 'Enter'], 120)
-    expect([taken, onCode.mock.calls]).toEqual([['12345678', undefined], []])
-  })
-
-  it('gives a field back what a scan has typed over, one scan after the other', () => {
-    const { takeScanBack } = scannerScreen()
-    const cash = focusOn('<input value="200">') as HTMLInputElement
-    const taken: unknown[] = []
-    cash.addEventListener('keydown', (event) => event.key === 'Enter' && taken.push(takeScanBack(event)))
-    for (const code of ['12345678', '87654321']) {
-      scan(code)
-      cash.value = code
-      press(['Enter'])
-      expect(cash.value).toBe('200')
-    }
-    expect(taken).toEqual(['12345678', '87654321'])
-  })
-
-  it('does nothing while ignored, nor after the screen was left', () => {
-    let dialogOpen = true
+  it('does nothing behind an open dialog, whose fields keep the code', () => {
     const onReady = vi.fn()
-    const { onCode } = scannerScreen({ ignoreWhile: () => dialogOpen, onReady })
-    focusOn('<button>关闭</button>')
-    scan('12345678')
-    expect(press(['Enter']).defaultPrevented).toBe(true)
+    const onCode = scannerScreen({ onReady })
+    const overlay = (inner: string, style = '') => `<div class="el-overlay" style="${style}">${inner}</div>`
+    focusOn(overlay('<button autofocus>退出登录</button>'))
+    expect(scan('12345678').defaultPrevented).toBe(true)
+    const field = focusOn(overlay('<input autofocus>'))
+    expect(scan('12345678').defaultPrevented).toBe(false)
+    expect(field.value).toBe('12345678')
     press(['F2'])
-    dialogOpen = false
-    stop()
-    scan('12345678')
-    press(['Enter', 'F2'])
     expect([onCode.mock.calls, onReady.mock.calls]).toEqual([[], []])
+
+    focusOn(overlay('', 'display: none') + '<button autofocus></button>')
+    scan('12345678')
+    press(['F2'])
+    expect([onCode.mock.calls, onReady.mock.calls]).toEqual([[['12345678']], [[]]])
+  })
+
+  it('ends with its screen', () => {
+    const onCode = scannerScreen()
+    stop()
+    focusOn('<button autofocus></button>')
+    scan('12345678')
+    expect(onCode).not.toHaveBeenCalled()
   })
 })

@@ -1,33 +1,24 @@
-import { onScopeDispose } from 'vue'
+import { getCurrentInstance, onScopeDispose } from 'vue'
 
 /** A longer pause between two characters is a person's. */
 const KEY_GAP_MS = 80
+/** A scanner may rest as long as this in the middle of a code; a person does so again and again. */
+const LONGEST_REST_MS = 500
 /** Enter ends a scan only this soon after the last character. */
 const ENTER_GAP_MS = 4 * KEY_GAP_MS
 const SHORTEST_SCAN = 8
 const FIRST_SIGN_OF_A_SCAN = 3
 
-const CONTROLS_WITHOUT_TEXT = [
-  'button',
-  'checkbox',
-  'color',
-  'file',
-  'image',
-  'radio',
-  'range',
-  'reset',
-  'submit',
-]
+const TAKES_TEXT = 'input:not([readonly]), textarea, [contenteditable]'
+/** The control kit's dialogs, drawers and questions, without those that are hidden or fade away. */
+const OPEN_DIALOG = '.el-overlay:not([style*="display: none"]):not([class*="-leave-"])'
 
-function takesText(target: EventTarget | null): boolean {
-  if (target instanceof HTMLInputElement)
-    return !target.readOnly && !CONTROLS_WITHOUT_TEXT.includes(target.type)
-  return target instanceof HTMLTextAreaElement || (target instanceof HTMLElement && target.isContentEditable)
+function topDialog(): HTMLElement | undefined {
+  const level = (dialog: HTMLElement) => Number(dialog.style.zIndex)
+  return [...document.querySelectorAll<HTMLElement>(OPEN_DIALOG)].sort((a, b) => level(b) - level(a))[0]
 }
 
 export interface ScannerOptions {
-  /** While this holds, for instance with a dialog open, scans and F2 do nothing. */
-  ignoreWhile?: () => boolean
   /** A few quick characters have come: a scan is probably on its way. */
   onReading?: () => void
   /** F2, the key that makes ready for the next scan. */
@@ -35,73 +26,92 @@ export interface ScannerOptions {
 }
 
 /**
- * Reads a barcode scanner that is attached as a keyboard, wherever the focus is, until the screen is
- * left. Its pace tells it from a typing person. In a text field Enter belongs to the field; the
- * screen's own scan box asks there with `takeScan`.
+ * Reads a scanner or card reader that is attached as a keyboard, until the screen is left:
+ *
+ *     useScanner((code) => check(code))
+ *
+ * A scan counts wherever the focus is, and what it typed over there comes back. Behind an open dialog it
+ * does nothing; a component inside the dialog can have a scanner of its own. `ScanInput` and `ReaderInput`
+ * bring theirs along.
  */
-export function useScanner(onCode: (code: string) => void, options: ScannerOptions = {}) {
+export function useScanner(onCode: (code: string) => void, { onReading, onReady }: ScannerOptions = {}) {
+  const screen = getCurrentInstance()?.proxy
   let typed = ''
-  let typedAt = -Infinity
+  // Keys are judged by when they were pressed: a slow machine handles them late and all at once.
+  let startedAt = 0
+  let typedAt = 0
+  let hasRested = false
   let shiftOpen = false
-  /** The field that is typed into, and what stood there before. */
-  let field: HTMLInputElement | undefined
-  let textBefore = ''
+  let takeBack = () => {}
 
-  function forget() {
+  function isCovered(): boolean {
+    const dialog = topDialog()
+    return !!dialog && !dialog.contains(screen?.$el)
+  }
+
+  function forget(): void {
     typed = ''
     shiftOpen = false
   }
 
-  /** The code, when what was just typed came from the scanner; for the Enter of the scan box. */
-  function takeScan(at = performance.now()): string | undefined {
-    const isScan = typed.length >= SHORTEST_SCAN && at - typedAt <= ENTER_GAP_MS && !shiftOpen
-    const code = isScan ? typed : undefined
+  function startOver({ target, timeStamp }: KeyboardEvent): void {
+    typed = ''
+    startedAt = timeStamp
+    takeBack = () => {}
+    if (!(target instanceof HTMLInputElement || target instanceof HTMLTextAreaElement)) return
+    const before = target.value
+    takeBack = () => {
+      if (target.value === before) return
+      target.value = before
+      target.dispatchEvent(new Event('input', { bubbles: true }))
+    }
+  }
+
+  function onCharacter(event: KeyboardEvent): void {
+    const gap = event.timeStamp - typedAt
+    const rests = !!typed && gap > KEY_GAP_MS && gap <= LONGEST_REST_MS
+    // A scanner sends Shift before a capital; any other Shift is a person's.
+    const isTyping = gap > LONGEST_REST_MS || (rests && hasRested) || (shiftOpen && !event.shiftKey)
+    if (!typed || isTyping) startOver(event)
+    typed += event.key
+    typedAt = event.timeStamp
+    hasRested = rests
+    shiftOpen = false
+    if (onReading && typed.length >= FIRST_SIGN_OF_A_SCAN && !isCovered()) onReading()
+  }
+
+  function onEnter(event: KeyboardEvent): void {
+    const code = typed
+    const isScan =
+      code.length >= SHORTEST_SCAN &&
+      typedAt - startedAt <= code.length * KEY_GAP_MS &&
+      event.timeStamp - typedAt <= ENTER_GAP_MS &&
+      !shiftOpen
     forget()
-    return code
+    if (!isScan) return
+    const covered = isCovered()
+    // A field of the dialog may be meant for the code.
+    if (covered && (event.target as Element).matches(TAKES_TEXT)) return
+    // Nobody else sees this Enter: it would press the button, or choose the option, that has the focus.
+    event.preventDefault()
+    event.stopPropagation()
+    if (covered) return
+    takeBack()
+    onCode(code)
   }
 
-  /** The same for a field that isn't meant for codes: what the scan has typed over stands there again. */
-  function takeScanBack(event: KeyboardEvent): string | undefined {
-    const code = takeScan(event.timeStamp)
-    if (code && field === event.target) {
-      field.value = textBefore
-      field.dispatchEvent(new Event('input'))
-    }
-    return code
-  }
-
-  function onKey(event: KeyboardEvent) {
-    const ignored = options.ignoreWhile?.() ?? false
-    if (event.key === 'F2' && options.onReady && !ignored) {
+  function onKey(event: KeyboardEvent): void {
+    if (event.key === 'F2' && onReady && !isCovered()) {
       event.preventDefault()
-      options.onReady()
+      onReady()
     }
-    if (event.key === 'Enter') {
-      const code = takeScan(event.timeStamp)
-      if (!code || takesText(event.target)) return
-      // Otherwise the scanner's Enter presses the button that has the focus.
-      event.preventDefault()
-      if (!ignored) onCode(code)
-    } else if (event.key === 'Shift') {
-      shiftOpen = true
-    } else if (event.key.length > 1 || event.ctrlKey || event.altKey || event.metaKey) {
-      forget()
-    } else {
-      // A scanner sends Shift before a capital; any other Shift is a person's.
-      const goesOn = typed && event.timeStamp - typedAt <= KEY_GAP_MS && (!shiftOpen || event.shiftKey)
-      if (!goesOn) {
-        field = event.target instanceof HTMLInputElement ? event.target : undefined
-        textBefore = field?.value ?? ''
-      }
-      typed = goesOn ? typed + event.key : event.key
-      typedAt = event.timeStamp
-      shiftOpen = false
-      if (typed.length >= FIRST_SIGN_OF_A_SCAN && !ignored) options.onReading?.()
-    }
+    if (event.key === 'Enter') onEnter(event)
+    else if (event.key === 'Shift') shiftOpen = true
+    // A key that is held down is as quick as a scanner.
+    else if (event.key.length > 1 || event.repeat || event.ctrlKey || event.altKey || event.metaKey) forget()
+    else onCharacter(event)
   }
 
-  window.addEventListener('keydown', onKey)
-  onScopeDispose(() => window.removeEventListener('keydown', onKey))
-
-  return { takeScan, takeScanBack }
+  window.addEventListener('keydown', onKey, { capture: true })
+  onScopeDispose(() => window.removeEventListener('keydown', onKey, { capture: true }))
 }

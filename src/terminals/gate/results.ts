@@ -1,9 +1,11 @@
-import { onScopeDispose, reactive, shallowRef } from 'vue'
+import { onScopeDispose, reactive, ref, shallowRef } from 'vue'
 import { clockTime } from '@/core/lib/dates'
 import { speak } from '@/core/lib/speech'
 import type { LightColor, VerifyResult } from '@/core/records/checks'
 
 const MOST_RECENT = 40
+/** Long enough for somebody who looks up for it; the next visitor's result waits. */
+const SHORTEST_VIEW_MS = 1000
 
 /** A result with nothing missing but the uses left, which not every ticket has. */
 export type ShownResult = Required<Omit<VerifyResult, 'remain'>> & Pick<VerifyResult, 'remain'>
@@ -48,25 +50,42 @@ const entryOf = ({ resultDesc, lightColor, orderNo, ticketTypeDesc, remain }: Sh
 /** What the gate shows and says of its checks, counted since the screen was entered. */
 export function useResults(speaks: () => boolean) {
   const shown = shallowRef<ShownResult>()
+  /** How many have been shown. */
+  const views = ref(0)
+  /** The visitor still has to see what is shown. */
+  const isNew = ref(false)
   const counts = reactive({ total: 0, pass: 0, reject: 0 })
   const recent = shallowRef<RecentVerifyEntry[]>([])
+  const waiting: ShownResult[] = []
+  let timer: ReturnType<typeof setTimeout>
   let left = false
+
+  function showNext(): void {
+    const next = waiting.shift()
+    isNew.value = !!next
+    if (!next) return
+    shown.value = next
+    views.value += 1
+    if (speaks()) speak(next.voiceText, { soft: true })
+    timer = setTimeout(showNext, SHORTEST_VIEW_MS)
+  }
 
   function show(reply: VerifyResult): void {
     if (left) return
     const result = completed(reply)
-    shown.value = result
     counts.total += 1
     if (result.lightColor === 'green') counts.pass += 1
     if (result.lightColor === 'red') counts.reject += 1
     recent.value = [entryOf(result), ...recent.value].slice(0, MOST_RECENT)
-    if (speaks()) speak(result.voiceText, { soft: true })
+    waiting.push(result)
+    if (!isNew.value) showNext()
   }
 
   onScopeDispose(() => {
     left = true
+    clearTimeout(timer)
     window.speechSynthesis?.cancel()
   })
 
-  return { shown, counts, recent, show }
+  return { shown, views, isNew, counts, recent, show }
 }

@@ -38,7 +38,8 @@ describe('the order lookup', () => {
 
   it('says why the ticket of another park is refused, and keeps what was found', async () => {
     const { user, orderNo } = await openLookup()
-    await user.type(box(), orderNo)
+    await user.click(box())
+    await user.paste(orderNo)
     await user.click(screen.getByRole('button', { name: '检索' }))
     await screen.findByText('检索结果（1 笔）')
     expect(screen.queryByLabelText('订单详情')).toBeNull()

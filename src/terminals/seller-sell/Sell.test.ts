@@ -34,8 +34,8 @@ async function loseReply(pass: () => Promise<Response>): Promise<never> {
   throw new TypeError('lost on the way back')
 }
 
-/** Longer than between two characters of a scan. */
-const pause = () => new Promise((resolve) => setTimeout(resolve, 100))
+/** Longer than a scanner rests in the middle of a code. */
+const pause = () => new Promise((resolve) => setTimeout(resolve, 600))
 
 const focused = () => document.activeElement as HTMLInputElement
 
@@ -356,7 +356,8 @@ it('asks for names on a reservation day, and keeps lines of different days apart
   await user.click(await ticket('老人.*免实名'))
   const date = screen.getByRole('combobox', { name: '游玩日期' })
   await user.clear(date)
-  await user.type(date, '2027-05-01{Enter}')
+  await user.paste('2027-05-01')
+  await user.keyboard('{Enter}')
   await screen.findByText('一证 1 张')
   await user.click(await ticket('老人.* 实名'))
   await user.click(await ticket('老人'))

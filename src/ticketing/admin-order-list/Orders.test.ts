@@ -16,7 +16,9 @@ describe('the order screen', () => {
     await user.click(search)
     await screen.findByText('请输入订单号')
 
-    await user.type(screen.getByPlaceholderText('输入订单号后回车检索'), ` ${orderNo} {Enter}`)
+    const box = screen.getByPlaceholderText<HTMLInputElement>('输入订单号后回车检索')
+    await user.type(box, ` ${orderNo} {Enter}`)
+    expect([box.selectionStart, box.selectionEnd]).toEqual([0, box.value.length])
     const hits = within(await screen.findByLabelText('快速检索'))
     const row = (await hits.findByText(orderNo)).closest('tr')!
     await user.click(within(row).getByText('详情'))
