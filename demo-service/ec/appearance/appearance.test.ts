@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { passwordOf, signedIn } from '#testing'
-import type { HomeModule, Marquee, OfferedSkin, VisitorTheme } from '@/core/records/ec/appearance'
+import type { HomeModule, MarqueeItem, OfferedSkin, VisitorTheme } from '@/core/records/ec/appearance'
 import { createDemoService } from '../../index'
 
 async function park() {
@@ -47,7 +47,7 @@ it('shows visitors what the commerce console offers them', async () => {
 it('greets only signed-in visitors by name', async () => {
   const { guest, manager } = await park()
   const texts = async (ask: typeof guest) =>
-    (await ask<Marquee>('GET welcome/marquee')).items.map(({ content }) => content).join()
+    (await ask<{ items: MarqueeItem[] }>('GET welcome/marquee')).items.map(({ content }) => content).join()
   expect(await texts(guest)).not.toMatch(/欢迎回到|nickname/)
   expect(await texts(manager)).toContain('沈知远，欢迎回到')
 })

@@ -1,13 +1,12 @@
 import { h } from 'vue'
 import { tenantNoticeApi } from '@/core/api/tenants'
-import { pageRows } from '@/core/lib/paging'
 import type { useFrameDialogs } from './frameDialogs'
 
 const SHOWN_AT_ONCE = 3
 
 /** Shows what the platform's operator has told this tenant and nobody has read yet. */
 export async function showNotices(ask: ReturnType<typeof useFrameDialogs>): Promise<void> {
-  const notices = pageRows(await tenantNoticeApi.pending().catch(() => null))
+  const notices = await tenantNoticeApi.pending().catch(() => [])
   if (!notices.length) return
   const paragraphs = notices
     .slice(0, SHOWN_AT_ONCE)

@@ -1,7 +1,6 @@
 import { h, onScopeDispose } from 'vue'
 import { useRouter } from 'vue-router'
 import { stockApi } from '@/core/api/stock'
-import { pageRows } from '@/core/lib/paging'
 import type { StockAlert } from '@/core/records/stock'
 import { useInterval } from '@/core/use/interval'
 import type { useFrameDialogs } from './frameDialogs'
@@ -17,7 +16,7 @@ export function useStockAlerts(wanted: () => boolean, ask: ReturnType<typeof use
   // Waits for its dialog, so no poll falls into the time that one is open.
   async function poll(): Promise<void> {
     if (!wanted()) return
-    const pending = pageRows(await stockApi.alertPending({ urgentOnly: 1 }).catch(() => null))
+    const pending = await stockApi.alertPending({ urgentOnly: 1 }).catch(() => [])
     const news = pending.filter(({ id }) => !shown.has(String(id)))
     for (const { id } of news) shown.add(String(id))
     if (news.length && wanted() && (await ask(dialogOf(news))))

@@ -3,8 +3,7 @@ import type { Id, PageQuery } from '@/core/records/common'
 import type { Device, DeviceOnlineStat, IdCardInfo } from '@/core/records/devices'
 
 export const deviceApi = {
-  list: (query?: { type?: string } & Partial<PageQuery>) =>
-    http.get<Device[] | null>('/api/v1/device/list', query),
+  list: (query?: { type?: string } & Partial<PageQuery>) => http.list<Device>('/api/v1/device/list', query),
   detail: (deviceId: Id) => http.get<unknown>(at`/api/v1/device/${deviceId}`),
   bind: (body: object) => http.post<unknown>('/api/v1/device/bind', body),
   heartbeat: (body: object) => http.post<unknown>('/api/v1/device/heartbeat', body),

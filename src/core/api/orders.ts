@@ -19,7 +19,7 @@ export const orderApi = {
   create: (body: TicketOrderCreateRequest, key?: string) =>
     http.post<TicketOrderCreated>('/api/v1/order/create', body, keyed(key)),
   pay: (body: TicketOrderPayRequest) => http.post<TicketOrderPaid>('/api/v1/order/pay', body),
-  query: (query: OrderQuery) => http.get<TicketOrder[] | null>('/api/v1/order/query', query),
+  query: (query: OrderQuery) => http.list<TicketOrder>('/api/v1/order/query', query),
   detail: (orderNo: string) => http.get<TicketOrder>('/api/v1/order/detail', { orderNo }),
   page: (query: OrderPageQuery) => http.get<Page<TicketOrder>>('/api/v1/order/page', query),
   idHold: (idNo: string) => http.get<IdHoldInfo>('/api/v1/order/idHold', { idNo }),

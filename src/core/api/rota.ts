@@ -1,5 +1,4 @@
 import { at, http } from '@/core/http'
-import type { PageReply } from '@/core/lib/paging'
 import type { Id } from '@/core/records/common'
 import type {
   RotaEntry,
@@ -12,7 +11,7 @@ import type {
 
 export const scheduleApi = {
   list: (query?: { date?: string; staffName?: string }) =>
-    http.get<PageReply<RotaEntry>>('/api/v1/schedule/list', query),
+    http.list<RotaEntry>('/api/v1/schedule/list', query),
   range: (query: { from: string; to: string }) => http.get<RotaRange>('/api/v1/schedule/range', query),
   staff: (scenicId?: Id) =>
     http.get<RotaStaffOption[] | null>('/api/v1/schedule/staff', { scenicId: scenicId || undefined }),

@@ -3,7 +3,7 @@ import type { SaleModeDay, SaleModeWrite } from '@/core/records/saleModes'
 
 export const saleModeApi = {
   calendar: (query: { scenicId: number; month: string }) =>
-    http.get<SaleModeDay[] | null>('/api/v1/sale-mode/calendar', query),
+    http.list<SaleModeDay>('/api/v1/sale-mode/calendar', query),
   current: (query: { scenicId: number; date: string }) =>
     http.get<SaleModeDay | null>('/api/v1/sale-mode/current', query),
   set: (body: SaleModeWrite) => http.post<{ affected?: number } | null>('/api/v1/sale-mode/set', body),

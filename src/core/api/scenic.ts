@@ -21,7 +21,7 @@ import type {
 } from '@/core/records/scenic'
 
 export const scenicApi = {
-  scenics: () => http.get<ScenicArea[]>('/api/v1/scenic/list'),
+  scenics: () => http.list<ScenicArea>('/api/v1/scenic/list'),
   spots: (scenicId: Id) => http.get<ScenicSpot[]>('/api/v1/spot/list', { scenicId }),
   info: (tenantId?: Id) =>
     http.get<ScenicInfo | null>('/api/v1/scenic/info', { tenantId: tenantId || undefined }),

@@ -1,5 +1,4 @@
 import { http } from '@/core/http'
-import type { PageReply } from '@/core/lib/paging'
 import type { Id } from '@/core/records/common'
 import type {
   ShiftCloseRequest,
@@ -12,5 +11,5 @@ export const shiftApi = {
   open: (body: ShiftOpenRequest = {}) => http.post<unknown>('/api/v1/shift/open', body),
   current: (operatorId?: Id) => http.get<ShiftSummary | null>('/api/v1/shift/current', { operatorId }),
   close: (body: ShiftCloseRequest = {}) => http.post<ShiftCloseResult>('/api/v1/shift/close', body),
-  history: (query?: { date?: string }) => http.get<PageReply<ShiftSummary>>('/api/v1/shift/history', query),
+  history: (query?: { date?: string }) => http.list<ShiftSummary>('/api/v1/shift/history', query),
 }

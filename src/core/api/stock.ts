@@ -26,10 +26,9 @@ export const stockApi = {
   config: (body: QuotaConfig) => http.post<unknown>('/api/v1/stock/config', body),
   occupy: (body: object) => http.post<unknown>('/api/v1/stock/occupy', body),
   release: (body: object) => http.post<unknown>('/api/v1/stock/release', body),
-  releaseChannels: () => http.get<ReleaseChannel[] | null>('/api/v1/stock/release/channels'),
+  releaseChannels: () => http.list<ReleaseChannel>('/api/v1/stock/release/channels'),
   releaseSlots: () => http.get<string[] | null>('/api/v1/stock/release/slots'),
-  releaseList: (query: { scenicId: number }) =>
-    http.get<ReleasePlan[] | null>('/api/v1/stock/release/list', query),
+  releaseList: (query: { scenicId: number }) => http.list<ReleasePlan>('/api/v1/stock/release/list', query),
   releaseDetail: (id: Id) =>
     http.get<{ channels?: ReleaseChannelLine[] } | null>('/api/v1/stock/release/detail', { id }),
   releaseCreate: (body: ReleasePlanRequest) =>
@@ -42,8 +41,8 @@ export const stockApi = {
   channelReconcile: (query: { date: string }) =>
     http.get<ChannelReconcile>('/api/v1/stock/channel-reconcile', query),
   alertPending: (query: { urgentOnly: number }) =>
-    http.get<StockAlert[] | null>('/api/v1/stock/alert/pending', query),
-  alertList: (query: StockAlertQuery) => http.get<StockAlert[] | null>('/api/v1/stock/alert/list', query),
+    http.list<StockAlert>('/api/v1/stock/alert/pending', query),
+  alertList: (query: StockAlertQuery) => http.list<StockAlert>('/api/v1/stock/alert/list', query),
   alertRule: () => http.get<StockAlertRule | null>('/api/v1/stock/alert/rule'),
   alertSaveRule: (body: StockAlertRule) => http.post<unknown>('/api/v1/stock/alert/rule', body),
   alertAck: (id: Id) => http.post<unknown>('/api/v1/stock/alert/ack', undefined, { params: { id } }),

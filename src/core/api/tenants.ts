@@ -24,7 +24,7 @@ export const tenantApi = {
 }
 
 export const tenantNoticeApi = {
-  pending: () => http.get<TenantNotice[] | null>('/api/v1/tenant/notice/pending'),
+  pending: () => http.list<TenantNotice>('/api/v1/tenant/notice/pending'),
   list: (limit = 10) => http.get<unknown>('/api/v1/tenant/notice/list', { limit }),
   markRead: (noticeId: Id) => http.post<unknown>(at`/api/v1/tenant/notice/${noticeId}/read`),
   markAllRead: () => http.post<unknown>('/api/v1/tenant/notice/read-all'),

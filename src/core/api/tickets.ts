@@ -10,7 +10,7 @@ import type {
 } from '@/core/records/tickets'
 
 export const ticketTypeApi = {
-  onSale: (query: TicketTypesOnSaleQuery) => http.get<TicketTypeOnSale[]>('/api/v1/ticket-type/list', query),
+  onSale: (query: TicketTypesOnSaleQuery) => http.list<TicketTypeOnSale>('/api/v1/ticket-type/list', query),
   page: (query: TicketTypeQuery) => http.get<Page<TicketType>>('/api/v1/ticket-type/page', query),
   detail: (ticketTypeId: Id) => http.get<unknown>(at`/api/v1/ticket-type/${ticketTypeId}`),
   create: (body: TicketTypeWrite) => http.post<void>('/api/v1/ticket-type', body),

@@ -6,7 +6,7 @@ export const realnameApi = {
   saveVisitor: (body: RealnameVisitorWrite) => http.post<unknown>('/api/v1/realname/visitor/save', body),
   removeVisitor: (body: { userId: Id; id: number }) =>
     http.post<unknown>('/api/v1/realname/visitor/remove', body),
-  myVisitors: (userId: Id) => http.get<RealnameVisitor[]>('/api/v1/realname/visitor/my', { userId }),
+  myVisitors: (userId: Id) => http.list<RealnameVisitor>('/api/v1/realname/visitor/my', { userId }),
   visitorPage: (query?: object) => http.get<unknown>('/api/v1/realname/visitor/page', query),
   verify: (body: object) => http.post<unknown>('/api/v1/realname/verify', body),
   touch: (body: { userId: Id; visitorIds: number[] }) => http.post<unknown>('/api/v1/realname/touch', body),

@@ -1,3 +1,4 @@
+import { pageRows, type PageReply } from '@/core/lib/paging'
 import { storageGet, storageKeys } from '@/core/lib/storage'
 import { ApiError, EcApiError, NO_REPLY, isReloginCode, type ErrorDetails } from './errors'
 import { ensureFreshToken, retryAfterRefresh, storedSession, type StoredSession } from './tokens'
@@ -128,9 +129,14 @@ function createTransport({ successCodes, message, makeError }: Dialect) {
     throw errorFrom(body, status)
   }
 
+  const get = <T>(path: string, query?: object, options?: RequestOptions) =>
+    send({ method: 'GET', path, params: query, ...options }) as Promise<T>
+
   return {
-    get: <T>(path: string, query?: object, options?: RequestOptions) =>
-      send({ method: 'GET', path, params: query, ...options }) as Promise<T>,
+    get,
+    /** The rows of a list, whatever the reply calls them; none for a reply without any. */
+    list: async <Row>(path: string, query?: object, options?: RequestOptions) =>
+      pageRows(await get<PageReply<Row>>(path, query, options)),
     post: <T>(path: string, body?: unknown, options?: RequestOptions) =>
       send({ method: 'POST', path, body, ...options }) as Promise<T>,
     put: <T>(path: string, body?: unknown, options?: RequestOptions) =>

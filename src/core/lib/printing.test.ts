@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { html } from './markup'
 import { printInFrame, printPage } from './printing'
 
 /** No window opens here; this one takes the page and its print order. */
@@ -7,7 +8,7 @@ class Sheet extends EventTarget {
   print = vi.fn()
   document = {
     open: () => (this.text = ''),
-    write: (html: string) => (this.text += html),
+    write: (text: string) => (this.text += text),
     close: () => this.dispatchEvent(new Event('load')),
   }
 }
@@ -22,7 +23,7 @@ afterEach(() => {
 test('a window prints its page once it is drawn; a blocked one is told to the caller', () => {
   const sheet = new Sheet()
   const open = vi.spyOn(window, 'open').mockReturnValueOnce(sheet as never)
-  expect(printPage('<p>票面</p>', { width: 460, height: 680, delayMs: 400 })).toBe(true)
+  expect(printPage(html`<p>票面</p>`, { width: 460, height: 680, delayMs: 400 })).toBe(true)
   expect(open.mock.lastCall?.[2]).toBe('width=460,height=680')
   expect(sheet.text).toBe('<p>票面</p>')
   vi.advanceTimersByTime(399)
@@ -31,11 +32,11 @@ test('a window prints its page once it is drawn; a blocked one is told to the ca
   expect(sheet.print).toHaveBeenCalledOnce()
 
   open.mockReturnValueOnce(null)
-  expect(printPage('<p>票面</p>')).toBe(false)
+  expect(printPage(html`<p>票面</p>`)).toBe(false)
 })
 
 test('a hidden frame prints its page and goes', () => {
-  printInFrame('<p>排班表</p>')
+  printInFrame(html`<p>排班表</p>`)
   const frame = document.querySelector('iframe')!
   const page = frame.contentWindow!
   page.print = vi.fn()

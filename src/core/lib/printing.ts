@@ -1,3 +1,5 @@
+import type { Markup } from './markup'
+
 interface PrintWindow {
   width?: number
   height?: number
@@ -7,13 +9,13 @@ interface PrintWindow {
 
 /** Prints a complete page from a window of its own, which stays open. False when the browser blocked the window. */
 export function printPage(
-  html: string,
+  content: Markup,
   { width = 760, height = 900, delayMs = 300 }: PrintWindow = {},
 ): boolean {
   const page = window.open('', '_blank', `width=${width},height=${height}`)
   if (!page) return false
   page.document.open()
-  page.document.write(html)
+  page.document.write(String(content))
   // Opening the document dropped all listeners, and closing it may already end the loading.
   page.addEventListener('load', () => setTimeout(() => page.print(), delayMs))
   page.document.close()
@@ -24,11 +26,11 @@ const FRAME_DRAWS_MS = 200
 const FRAME_STAYS_MS = 1000
 
 /** Prints a complete page from a hidden frame, without leaving the screen. */
-export function printInFrame(html: string): void {
+export function printInFrame(content: Markup): void {
   const frame = document.createElement('iframe')
   frame.setAttribute('aria-hidden', 'true')
   frame.style.cssText = 'position: fixed; right: 0; bottom: 0; width: 0; height: 0; border: 0'
-  frame.srcdoc = html
+  frame.srcdoc = String(content)
   const print = () => {
     const { contentWindow } = frame
     if (!contentWindow) return // The page was left meanwhile.

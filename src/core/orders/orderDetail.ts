@@ -1,7 +1,7 @@
 import { ref, watch } from 'vue'
 import { checkApi } from '@/core/api/checks'
 import { orderApi } from '@/core/api/orders'
-import { useLatest } from '@/core/use/latest'
+import { useLoad } from '@/core/use/load'
 
 const PICTURE_SIZE = 280
 const FAILED = '加载详情失败'
@@ -13,8 +13,8 @@ interface OrderDetailOptions {
 
 /** One ticket order in full, and the picture of its code under an address that ends with the screen. */
 export function useOrderDetail(orderNo: string, { silentPicture }: OrderDetailOptions = {}) {
-  const { data: order, busy, failure, reload } = useLatest(() => orderApi.detail(orderNo), { failed: FAILED })
-  const { data: picture, reload: loadPicture } = useLatest(
+  const { data: order, busy, failure, reload } = useLoad(() => orderApi.detail(orderNo), { failed: FAILED })
+  const { data: picture, reload: loadPicture } = useLoad(
     () => (order.value?.qrcode ? checkApi.qrcodeBlob(order.value.qrcode, PICTURE_SIZE) : undefined),
     { immediate: false, failed: FAILED, silent: silentPicture },
   )

@@ -1,7 +1,6 @@
 import { orderApi } from '@/core/api/orders'
-import { pageRows } from '@/core/lib/paging'
 import type { OrderQuery, OrderQueryField, TicketOrder } from '@/core/records/orders'
-import { useLatest } from '@/core/use/latest'
+import { useLoad } from '@/core/use/load'
 
 const MOST_HITS = 50
 
@@ -13,7 +12,7 @@ export function useOrderSearch() {
     busy,
     failure,
     reload,
-  } = useLatest(async () => pageRows(await orderApi.query(asked)), {
+  } = useLoad(() => orderApi.query(asked), {
     initial: [],
     immediate: false,
     failed: '检索失败',

@@ -10,6 +10,13 @@ export const fromTable = <T>(
   code: Id | null | undefined,
 ): T | undefined => (Object.hasOwn(table, code ?? '') ? table[code ?? ''] : undefined)
 
+/** The codes of a table with their names, in its order. Whole numbers, which objects keep as texts, are numbers again. */
+export const codesOf = (table: Readonly<Record<Id, string | { text: string }>>): Array<[Id, string]> =>
+  Object.entries(table).map(([code, entry]) => [
+    /^\d+$/.test(code) ? Number(code) : code,
+    typeof entry === 'string' ? entry : entry.text,
+  ])
+
 /** How the main services page. */
 export interface PageQuery {
   pageNo: number

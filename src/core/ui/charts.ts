@@ -69,6 +69,8 @@ function themeFor(box: HTMLElement) {
     valueAxis: axis,
     legend: { top: 0, padding: 0, itemWidth: 14, itemHeight: 10, itemGap: 16, textStyle: text },
     tooltip: {
+      // Drawn as text: names come from data.
+      renderMode: 'richText',
       confine: true,
       backgroundColor: colour('surface'),
       borderColor: colour('line'),

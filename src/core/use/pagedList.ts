@@ -1,13 +1,12 @@
-import { computed, reactive, type ComputedRef, type Ref, type WritableComputedRef } from 'vue'
+import { computed, reactive, watch, type ComputedRef, type Ref, type WritableComputedRef } from 'vue'
 import { pageRows, type PageReply } from '@/core/lib/paging'
 import type { EcPageQuery, PageQuery } from '@/core/records/common'
-import { tellFailure } from './actions'
-import type { LatestOptions } from './latest'
 import { useLoad } from './load'
+import type { LoadOptions } from './loadWith'
 
 type LoadPage<Paging, Row> = (paging: Paging) => PageReply<Row> | Promise<PageReply<Row>>
 
-export interface PagedListOptions extends LatestOptions {
+export interface PagedListOptions extends LoadOptions {
   /** Rows a page at entry. */
   size?: number
 }
@@ -41,9 +40,10 @@ export function usePagedList<Row>(
 export function usePagedList<Row>(load: LoadPage<PageQuery, Row>, options?: PagedListOptions): PagedList<Row>
 export function usePagedList<Row>(
   load: LoadPage<PageQuery & EcPageQuery, Row>,
-  { size: firstSize = 20, dialect, silent, ...options }: PagedListOptions & { dialect?: 'ec' } = {},
+  { size: firstSize = 20, dialect, ...options }: PagedListOptions & { dialect?: 'ec' } = {},
 ): PagedList<Row> {
   const place = reactive({ page: 1, size: firstSize })
+  if (options.of) watch(options.of, () => (place.page = 1))
 
   const askForPage = async () => {
     const paging: Partial<PageQuery & EcPageQuery> =
@@ -68,7 +68,6 @@ export function usePagedList<Row>(
   const { data, busy, failure, reload } = useLoad(loadFilledPage, {
     ...options,
     initial: { rows: [], total: 0 },
-    tell: silent ? undefined : tellFailure,
   })
 
   function open(page: number, size = place.size): Promise<void> {

@@ -64,7 +64,7 @@ export function flowChart(hours: HourFlowPoint[]): ChartOption {
 
 export const mixChart = (types: TicketTypeShare[]): ChartOption => ({
   legend: { orient: 'vertical', right: 0, top: 'middle' },
-  tooltip: { trigger: 'item', formatter: '{b}<br/>{c} 张（{d}%）' },
+  tooltip: { trigger: 'item', formatter: '{b}\n{c} 张（{d}%）' },
   series: {
     type: 'pie',
     radius: ['46%', '72%'],

@@ -74,7 +74,10 @@ describe('the order lookup', () => {
 
 it('prints what the service sends as text, never as markup', () => {
   const order = { ticketTypeName: '<img src=x onerror=alert(1)>', orderNo: '"W1"', bookDate: '2027-03-09' }
-  const page = new DOMParser().parseFromString(reprintPage(order as TicketOrder, 'blob:x'), 'text/html')
+  const page = new DOMParser().parseFromString(
+    String(reprintPage(order as TicketOrder, 'blob:x')),
+    'text/html',
+  )
   expect(page.querySelectorAll('img')).toHaveLength(1)
   expect(page.querySelector('h1')!.textContent).toBe(order.ticketTypeName)
 })

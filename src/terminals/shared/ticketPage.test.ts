@@ -19,7 +19,7 @@ const adult: WindowSaleResult = {
 
 const printed = (fields: Partial<WindowSaleResult> = {}) =>
   new DOMParser()
-    .parseFromString(ticketPage([{ ...adult, ...fields }]), 'text/html')
+    .parseFromString(String(ticketPage([{ ...adult, ...fields }])), 'text/html')
     .querySelector('section')!
 
 const linesOf = (ticket: Element) => [...ticket.querySelectorAll('h1, p')].map((line) => line.textContent)

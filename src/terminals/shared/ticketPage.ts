@@ -1,4 +1,4 @@
-import { escapeHtml } from '@/core/lib/escapeHtml'
+import { html, printedPage, type Markup } from '@/core/lib/markup'
 import { printPage } from '@/core/lib/printing'
 import type { TicketOrderPaid } from '@/core/records/orders'
 import { message } from '@/core/ui/message'
@@ -26,7 +26,7 @@ export interface WindowSaleResult {
 export const qrDataUrl = (picture?: string | null): string =>
   !picture || picture.startsWith('data:') ? (picture ?? '') : `data:image/png;base64,${picture}`
 
-function ticketBlock(result: WindowSaleResult): string {
+function ticketBlock(result: WindowSaleResult): Markup {
   const { saleMode, sellTime, validUntil } = result
   const lines: Array<[name: string, text: string]> = [
     ['order', result.orderNo],
@@ -36,30 +36,25 @@ function ticketBlock(result: WindowSaleResult): string {
     ['time', `有效期至 ${validUntil?.slice(0, 10) || '-'}`],
     ['tickets', result.items.map(({ ticketNo }) => ticketNo).join(' / ')],
   ]
-  return `<section>
-<h1>${escapeHtml(result.ticketTypeName)}</h1>
-<img src="${escapeHtml(qrDataUrl(result.qrcodeImageBase64))}" alt="">
-${lines.map(([name, text]) => `<p class="${name}">${escapeHtml(text)}</p>`).join('\n')}
-</section>`
+  return html`<section>
+    <h1>${result.ticketTypeName}</h1>
+    <img src="${qrDataUrl(result.qrcodeImageBase64)}" alt="" />
+    ${lines.map(([name, text]) => html`<p class="${name}">${text}</p>`)}
+  </section>`
 }
 
-const STYLE = `
-body { display: flex; flex-wrap: wrap; align-items: flex-start; gap: 14px; margin: 20px; font-family: 'PingFang SC', system-ui, sans-serif; }
-section { box-sizing: border-box; width: 220px; padding: 12px; border: 1px dashed #999; border-radius: 10px; text-align: center; break-inside: avoid; }
-h1, p { margin: 0; }
-h1 { margin-bottom: 8px; font-size: 14px; font-weight: bold; }
-img { width: 170px; height: 170px; }
-.order { margin-top: 6px; font: 12px monospace; }
-.date { color: #666; font-size: 12px; }
-.mark { margin-top: 3px; color: #c2570c; font-size: 12px; font-weight: bold; }
-.time { margin-top: 2px; color: #334155; font-size: 11px; }
-.tickets { margin-top: 3px; color: #666; font-size: 11px; word-break: break-all; }
+const STYLE = html`
+  body { display: flex; flex-wrap: wrap; align-items: flex-start; gap: 14px; margin: 20px; font-family:
+  'PingFang SC', system-ui, sans-serif; } section { box-sizing: border-box; width: 220px; padding: 12px;
+  border: 1px dashed #999; border-radius: 10px; text-align: center; break-inside: avoid; } h1, p { margin: 0;
+  } h1 { margin-bottom: 8px; font-size: 14px; font-weight: bold; } img { width: 170px; height: 170px; } .order
+  { margin-top: 6px; font: 12px monospace; } .date { color: #666; font-size: 12px; } .mark { margin-top: 3px;
+  color: #c2570c; font-size: 12px; font-weight: bold; } .time { margin-top: 2px; color: #334155; font-size:
+  11px; } .tickets { margin-top: 3px; color: #666; font-size: 11px; word-break: break-all; }
 `
 
-export const ticketPage = (results: WindowSaleResult[]): string =>
-  `<!doctype html>
-<html lang="zh-CN"><head><meta charset="utf-8"><title>票面打印</title><style>${STYLE}</style></head>
-<body>${results.map(ticketBlock).join('\n')}</body></html>`
+export const ticketPage = (results: WindowSaleResult[]): Markup =>
+  printedPage('票面打印', STYLE, html`${results.map(ticketBlock)}`)
 
 /** Prints a ticket for each order from a window of its own. Says whether the browser allowed it. */
 export function printTicketPage(results: WindowSaleResult[]): boolean {

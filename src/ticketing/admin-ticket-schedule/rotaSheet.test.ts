@@ -14,14 +14,16 @@ const entry = (fields: Partial<RotaEntry> = {}): RotaEntry => ({
 })
 
 function sheetOf(items: RotaEntry[], look: Partial<SheetLook> = {}, madeBy = '沈知远') {
-  const html = sheetPage(
-    gridOf({ dates: ['2026-03-08', '2026-03-09'], items }),
-    { tenantName: '澄湾', madeAt: '2026-03-09 09:30:00', madeBy },
-    { paper: 'a4-landscape', textSize: 'md', showScope: true, ...look },
+  const html = String(
+    sheetPage(
+      gridOf({ dates: ['2026-03-08', '2026-03-09'], items }),
+      { tenantName: '澄湾', madeAt: '2026-03-09 09:30:00', madeBy },
+      { paper: 'a4-landscape', textSize: 'md', showScope: true, ...look },
+    ),
   )
   const page = new DOMParser().parseFromString(html, 'text/html')
   const rows = [...page.querySelectorAll('tr')].map((row) =>
-    [...row.children].map((cell) => cell.textContent),
+    [...row.children].map((cell) => cell.textContent.replace(/\s*\n\s*/g, '')),
   )
   return { html, page, rows }
 }

@@ -1,4 +1,4 @@
-import { escapeHtml } from '@/core/lib/escapeHtml'
+import { html, printedPage, type Markup } from '@/core/lib/markup'
 import { fromTable } from '@/core/records/common'
 import type { RotaEntry, ShiftPreset } from '@/core/records/rota'
 import type { RotaGrid } from './rotaGrid'
@@ -30,67 +30,74 @@ const SHIFT_COLOURS: Record<ShiftPreset, string> = {
   整日班: '#7c3aed',
 }
 
-const styleOf = ({ paper, textSize }: SheetLook) => `
-  @page { size: ${PAGE_SIZES[paper]}; margin: 10mm; }
-  * { box-sizing: border-box; }
-  html { print-color-adjust: exact; -webkit-print-color-adjust: exact; }
-  body { margin: 0; color: #111827; background: #fff; font-family: "PingFang SC", "Microsoft YaHei", "Noto Sans SC", "Noto Sans CJK SC", sans-serif; line-height: 1.45; }
-  @media screen { body { padding: 10mm; } }
-  h1 { margin: 0; font-size: 16px; font-weight: 700; text-align: center; }
-  .range, .legend { display: flex; flex-wrap: wrap; justify-content: center; gap: 2px 16px; margin: 6px 0 8px; font-size: 10.5px; }
-  table { width: 100%; table-layout: fixed; border-collapse: collapse; font-size: ${TABLE_TEXT[textSize]}; text-align: center; }
-  thead { display: table-header-group; }
-  tr { break-inside: avoid; }
-  th, td { padding: 5px 4px; border: 1px solid #9ca3af; overflow-wrap: anywhere; }
-  thead th { background: #f3f4f6; }
-  th small { display: block; color: #6b7280; font-size: 0.85em; font-weight: 400; }
-  .name { width: 80px; font-weight: 700; }
-  .number { width: 100px; }
-  .shift { display: block; padding: 2px; border-radius: 3px; font-weight: 700; }
-  .shift.coloured { color: #fff; }
-  .time { display: block; margin-top: 2px; font-size: 0.85em; }
-  .scope { display: block; color: #4b5563; font-size: 0.8em; word-break: keep-all; }
-  .off { color: #9ca3af; }
-  .legend i { display: inline-block; width: 10px; height: 10px; margin-right: 4px; border-radius: 2px; vertical-align: -1px; }
-  footer { display: flex; justify-content: space-between; margin-top: 14px; font-size: 10px; }
+const styleOf = ({ paper, textSize }: SheetLook) => html`
+  @page { size: ${PAGE_SIZES[paper]}; margin: 10mm; } * { box-sizing: border-box; } html { print-color-adjust:
+  exact; -webkit-print-color-adjust: exact; } body { margin: 0; color: #111827; background: #fff; font-family:
+  "PingFang SC", "Microsoft YaHei", "Noto Sans SC", "Noto Sans CJK SC", sans-serif; line-height: 1.45; }
+  @media screen { body { padding: 10mm; } } h1 { margin: 0; font-size: 16px; font-weight: 700; text-align:
+  center; } .range, .legend { display: flex; flex-wrap: wrap; justify-content: center; gap: 2px 16px; margin:
+  6px 0 8px; font-size: 10.5px; } table { width: 100%; table-layout: fixed; border-collapse: collapse;
+  font-size: ${TABLE_TEXT[textSize]}; text-align: center; } thead { display: table-header-group; } tr {
+  break-inside: avoid; } th, td { padding: 5px 4px; border: 1px solid #9ca3af; overflow-wrap: anywhere; }
+  thead th { background: #f3f4f6; } th small { display: block; color: #6b7280; font-size: 0.85em; font-weight:
+  400; } .name { width: 80px; font-weight: 700; } .number { width: 100px; } .shift { display: block; padding:
+  2px; border-radius: 3px; font-weight: 700; } .shift.coloured { color: #fff; } .time { display: block;
+  margin-top: 2px; font-size: 0.85em; } .scope { display: block; color: #4b5563; font-size: 0.8em; word-break:
+  keep-all; } .off { color: #9ca3af; } .legend i { display: inline-block; width: 10px; height: 10px;
+  margin-right: 4px; border-radius: 2px; vertical-align: -1px; } footer { display: flex; justify-content:
+  space-between; margin-top: 14px; font-size: 10px; }
 `
 
-function cellOf(entry: RotaEntry | undefined, showScope: boolean): string {
-  if (!entry) return '<td class="off">休</td>'
+function cellOf(entry: RotaEntry | undefined, showScope: boolean): Markup {
+  if (!entry) return html`<td class="off">休</td>`
   const colour = fromTable(SHIFT_COLOURS, entry.shiftName)
-  const ground = colour ? `class="shift coloured" style="background: ${colour}"` : 'class="shift"'
-  const time = `${entry.workStartTime ?? ''}~${entry.workEndTime ?? ''}`
   const scope = entry.ticketScope === 'ALL' ? '全类型' : entry.ticketTypeNames || '指定票型'
-  return `<td><span ${ground}>${escapeHtml(entry.shiftName)}</span><span class="time">${escapeHtml(time)}</span>${
-    showScope ? `<span class="scope">${escapeHtml(scope)}</span>` : ''
-  }</td>`
+  return html`<td>
+    <span class="shift ${colour && 'coloured'}" style="${colour && `background: ${colour}`}"
+      >${entry.shiftName}</span
+    >
+    <span class="time">${entry.workStartTime}~${entry.workEndTime}</span>
+    ${showScope && html`<span class="scope">${scope}</span>`}
+  </td>`
 }
 
 /** The rota as a page of its own: what the preview shows is what the printer gets. */
-export function sheetPage({ days, people }: RotaGrid, facts: SheetFacts, look: SheetLook): string {
-  const heads = days.map(({ label, weekday }) => `<th>${label}<small>${weekday}</small></th>`)
-  const rows = people.map(
-    ({ staffName, staffNo, entries }) =>
-      `<tr><th class="name">${escapeHtml(staffName)}</th><td class="number">${escapeHtml(staffNo)}</td>${entries
-        .map((entry) => cellOf(entry, look.showScope))
-        .join('')}</tr>`,
+export function sheetPage({ days, people }: RotaGrid, facts: SheetFacts, look: SheetLook): Markup {
+  const title = `${facts.tenantName} · 售票班组排班表`
+  return printedPage(
+    title,
+    styleOf(look),
+    html`<h1>${title}</h1>
+      <p class="range">
+        <span>${days[0]?.date} 至 ${days.at(-1)?.date}</span><span>共 ${people.length} 人</span
+        ><span>制表时间：${facts.madeAt}</span>
+      </p>
+      <table>
+        <thead>
+          <tr>
+            <th class="name">姓名</th>
+            <th class="number">工号</th>
+            ${days.map(({ label, weekday }) => html`<th>${label}<small>${weekday}</small></th>`)}
+          </tr>
+        </thead>
+        <tbody>
+          ${people.map(
+            ({ staffName, staffNo, entries }) =>
+              html`<tr>
+                <th class="name">${staffName}</th>
+                <td class="number">${staffNo}</td>
+                ${entries.map((entry) => cellOf(entry, look.showScope))}
+              </tr>`,
+          )}
+        </tbody>
+      </table>
+      <p class="legend">
+        ${Object.entries(SHIFT_COLOURS).map(
+          ([shiftName, colour]) => html`<span><i style="background: ${colour}"></i>${shiftName}</span>`,
+        )}<span class="off"><i style="background: #e5e7eb"></i>休息</span>
+      </p>
+      <footer>
+        <span>制表人：${facts.madeBy}</span><span>审核人：____________</span><span>第 1 页</span>
+      </footer>`,
   )
-  const legend = Object.entries(SHIFT_COLOURS).map(
-    ([shiftName, colour]) => `<span><i style="background: ${colour}"></i>${shiftName}</span>`,
-  )
-  const title = `${escapeHtml(facts.tenantName)} · 售票班组排班表`
-  return `<!doctype html>
-<html lang="zh-CN">
-<head><meta charset="utf-8"><title>${title}</title><style>${styleOf(look)}</style></head>
-<body>
-<h1>${title}</h1>
-<p class="range"><span>${escapeHtml(days[0]?.date)} 至 ${escapeHtml(days.at(-1)?.date)}</span><span>共 ${people.length} 人</span><span>制表时间：${escapeHtml(facts.madeAt)}</span></p>
-<table>
-<thead><tr><th class="name">姓名</th><th class="number">工号</th>${heads.join('')}</tr></thead>
-<tbody>${rows.join('\n')}</tbody>
-</table>
-<p class="legend">${legend.join('')}<span class="off"><i style="background: #e5e7eb"></i>休息</span></p>
-<footer><span>制表人：${escapeHtml(facts.madeBy)}</span><span>审核人：____________</span><span>第 1 页</span></footer>
-</body>
-</html>`
 }

@@ -1,13 +1,12 @@
 import { ecSkinApi } from '@/core/api/ec/appearance'
 import { ecVisitorApi } from '@/core/api/ec/visitors'
-import { pageRows } from '@/core/lib/paging'
 import type { OfferedSkin, VisitorTheme } from '@/core/records/ec/appearance'
 import { BUILTIN_SKINS, channels, digitsOf, gradient, type SkinStyle } from './skins'
 
-export const fetchThemes = async () => themedSkins(pageRows(await ecVisitorApi.themes()))
+export const fetchThemes = async () => themedSkins(await ecVisitorApi.themes())
 
 export async function fetchOffered(): Promise<{ skins: Map<string, SkinStyle>; current: string }> {
-  const rows = pageRows(await ecSkinApi.list())
+  const rows = await ecSkinApi.list()
   return {
     skins: offeredSkins(rows),
     current: String(rows.find((row) => row.current)?.code ?? '').trim(),

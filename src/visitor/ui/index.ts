@@ -1,7 +1,7 @@
 /*
  * The visitor app's own pieces. Visitors come over mobile networks, so nothing here, and nothing that
  * a visitor screen imports, may bring the consoles' control kit: no `<el-…>`, no `@/core/ui/message`,
- * no `@element-plus/icons-vue`. Data comes through `useLoad` (`@/core/use/load`), calls that change
+ * no `@element-plus/icons-vue`. Data comes through `useLoad`, calls that change
  * something through `attempt`.
  *
  * A screen's pieces stand side by side in its template, without a box around them: the frame spaces
@@ -34,6 +34,7 @@ export { default as Field } from './Field.vue'
 export { default as GuestPanel } from './GuestPanel.vue'
 export { default as Icon } from './Icon.vue'
 export { iconNamed, type IconName } from './icons'
+export { useLoad } from './load'
 export { default as Loading } from './Loading.vue'
 export { default as PageBar } from './PageBar.vue'
 export { default as Picture } from './Picture.vue'

@@ -2,7 +2,7 @@ import { at, ecHttp } from '@/core/http'
 import { formOf } from '@/core/http/form'
 import { fetchWithProgress, type UploadProgress } from '@/core/http/upload'
 import type { Id } from '@/core/records/common'
-import type { HomeModule, Marquee, OfferedSkin } from '@/core/records/ec/appearance'
+import type { HomeModule, MarqueeItem, OfferedSkin } from '@/core/records/ec/appearance'
 
 export interface SkinUpload {
   name?: string
@@ -12,7 +12,7 @@ export interface SkinUpload {
 }
 
 export const ecModuleApi = {
-  list: () => ecHttp.get<HomeModule[]>('/api/v1/ec/module/list'),
+  list: () => ecHttp.list<HomeModule>('/api/v1/ec/module/list'),
   gridSize: () => ecHttp.get<unknown>('/api/v1/ec/module/grid-size'),
   adminList: () => ecHttp.get<unknown>('/api/v1/ec/module/admin/list'),
   save: (body: object) => ecHttp.post<unknown>('/api/v1/ec/module/save', body),
@@ -22,7 +22,7 @@ export const ecModuleApi = {
 }
 
 export const ecWelcomeApi = {
-  marquee: () => ecHttp.get<Marquee>('/api/v1/ec/welcome/marquee'),
+  marquee: () => ecHttp.list<MarqueeItem>('/api/v1/ec/welcome/marquee'),
   adminList: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/welcome/admin/list', query),
   save: (body: object) => ecHttp.post<unknown>('/api/v1/ec/welcome/admin/save', body),
   changeStatus: (id: Id, status: number) =>
@@ -31,7 +31,7 @@ export const ecWelcomeApi = {
 }
 
 export const ecSkinApi = {
-  list: () => ecHttp.get<OfferedSkin[]>('/api/v1/ec/skin/list'),
+  list: () => ecHttp.list<OfferedSkin>('/api/v1/ec/skin/list'),
   apply: (code: string) => ecHttp.put<void>('/api/v1/ec/skin/apply', { code }),
   adminList: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/skin/admin/list', query),
   upload: ({ name, remark, cover, bg }: SkinUpload, onProgress?: UploadProgress) =>

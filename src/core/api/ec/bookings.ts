@@ -6,7 +6,7 @@ export const ecBookingApi = {
   shows: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/show/list', query),
   transit: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/transit/list', query),
   comments: (query: { bizType: CommentedKind; bizId: Id }) =>
-    ecHttp.get<Comment[]>('/api/v1/ec/comment/list', query),
+    ecHttp.list<Comment>('/api/v1/ec/comment/list', query),
   addComment: (body: CommentWrite) => ecHttp.post<unknown>('/api/v1/ec/comment/add', body),
   createBooking: (body: object) => ecHttp.post<unknown>('/api/v1/ec/booking/create', body),
   myBookings: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/booking/mine', query),

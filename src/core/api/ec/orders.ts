@@ -42,7 +42,7 @@ export const ecOrderApi = {
 export const ecMyOrderApi = {
   list: (query: EcPageQuery & { status?: string; bizType?: string }) =>
     ecHttp.get<PageReply<MyOrderRow>>('/api/v1/ec/my/orders', query),
-  typeSummary: () => ecHttp.get<OrderTypeCount[]>('/api/v1/ec/my/orders/type-summary'),
+  typeSummary: () => ecHttp.list<OrderTypeCount>('/api/v1/ec/my/orders/type-summary'),
 }
 
 export const ecLogisticsApi = {

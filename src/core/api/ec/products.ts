@@ -3,7 +3,7 @@ import type { EcPage, EcPageQuery, Id } from '@/core/records/common'
 import type { EcCategory, EcProduct, EcSku } from '@/core/records/ec/products'
 
 export const ecProductApi = {
-  categories: () => ecHttp.get<EcCategory[]>('/api/v1/ec/product/category/list'),
+  categories: () => ecHttp.list<EcCategory>('/api/v1/ec/product/category/list'),
   onSale: (query: Partial<EcPageQuery> & { categoryCode?: string }) =>
     ecHttp.get<EcPage<EcProduct>>('/api/v1/ec/product/list', query),
   detail: (productId: Id) => ecHttp.get<EcProduct>(at`/api/v1/ec/product/${productId}`),
@@ -22,7 +22,7 @@ export const ecProductApi = {
   removeSku: (skuId: Id) => ecHttp.del<unknown>(at`/api/v1/ec/sku/${skuId}`),
   ticketScenics: () => ecHttp.get<unknown>('/api/v1/ec/ticket/scenic-list'),
   ticketSpots: (scenicId: Id) => ecHttp.get<unknown>('/api/v1/ec/ticket/spot-list', { scenicId }),
-  withMerchant: (query?: object) => ecHttp.get<EcPage<EcProduct>>('/api/v1/ec/product/with-merchant', query),
+  withMerchant: (query?: object) => ecHttp.list<EcProduct>('/api/v1/ec/product/with-merchant', query),
 }
 
 export const ecProductAdminApi = {

@@ -21,7 +21,7 @@ import type {
 
 export const ecCouponApi = {
   categories: () => ecHttp.get<unknown>('/api/v1/ec/coupon/categories'),
-  receivable: (query?: object) => ecHttp.get<Coupon[]>('/api/v1/ec/coupon/receivable', query),
+  receivable: (query?: object) => ecHttp.list<Coupon>('/api/v1/ec/coupon/receivable', query),
   popup: () => ecHttp.get<Partial<CouponPopupReply>>('/api/v1/ec/coupon/popup'),
   receive: (templateId: Id) => ecHttp.post<unknown>('/api/v1/ec/coupon/receive', { templateId }),
   receiveAll: () => ecHttp.post<Partial<CouponsReceived>>('/api/v1/ec/coupon/receive-all'),
@@ -77,7 +77,7 @@ export const ecProfileApi = {
 }
 
 export const ecVisitorApi = {
-  themes: () => ecHttp.get<VisitorTheme[]>('/api/v1/ec/theme/list'),
+  themes: () => ecHttp.list<VisitorTheme>('/api/v1/ec/theme/list'),
   applyTheme: (body: object) => ecHttp.put<unknown>('/api/v1/ec/theme/apply', body),
   createTheme: (body: object) => ecHttp.post<unknown>('/api/v1/ec/theme', body),
   updateTheme: (id: Id, body: object) => ecHttp.put<unknown>(at`/api/v1/ec/theme/${id}`, body),
@@ -86,7 +86,7 @@ export const ecVisitorApi = {
   addFavorite: (body: object) => ecHttp.post<unknown>('/api/v1/ec/favorite', body),
   removeFavorite: (targetType: string, targetId: Id) =>
     ecHttp.del<unknown>('/api/v1/ec/favorite', { targetType, targetId }),
-  addresses: () => ecHttp.get<DeliveryAddress[]>('/api/v1/ec/address'),
+  addresses: () => ecHttp.list<DeliveryAddress>('/api/v1/ec/address'),
   createAddress: (body: AddressWrite) => ecHttp.post<unknown>('/api/v1/ec/address', body),
   updateAddress: (addressId: Id, body: AddressWrite) =>
     ecHttp.put<unknown>(at`/api/v1/ec/address/${addressId}`, body),

@@ -61,12 +61,6 @@ export interface WelcomeText {
 
 export type MarqueeItem = Pick<WelcomeText, 'content' | 'type'>
 
-export interface Marquee {
-  items: MarqueeItem[]
-  /** Whether the visitor was recognised as signed in. */
-  logged: boolean
-}
-
 export type ModuleJumpType = 'CATEGORY' | 'PAGE' | 'URL' | 'NONE'
 export type ModuleOwnerType = 'PLATFORM' | 'MERCHANT' | 'BOTH'
 

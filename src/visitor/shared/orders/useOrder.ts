@@ -1,7 +1,7 @@
+import { useLoad } from '@/visitor/ui'
 import { isRefusal } from '@/core/http'
 import { ecOrderApi } from '@/core/api/ec/orders'
 import type { EcOrder } from '@/core/records/ec/orders'
-import { useLoad } from '@/core/use/load'
 import { toast } from '../../ui'
 
 interface Options {

@@ -1,0 +1,7 @@
+/** The fields of a filter or form that say something: texts lose their blanks, what is empty is left out. 0 and false stay. */
+export function filled<T extends object>(fields: T): Partial<T> {
+  const entries = Object.entries(fields)
+    .map(([name, value]) => [name, typeof value === 'string' ? value.trim() : value] as const)
+    .filter(([, value]) => value !== '' && value !== null && value !== undefined)
+  return Object.fromEntries(entries) as Partial<T>
+}

@@ -1,0 +1,94 @@
+import { onBeforeMount, onScopeDispose, ref, watch, type Ref } from 'vue'
+import { failureSentence, type Tell } from './failure'
+
+export interface LoadOptions {
+  /** The sentence for a failure that brings none. */
+  failed?: string
+  /** What a failure does to the data shown so far. */
+  onFailure?: 'keep' | 'clear'
+  /** Whether it loads by itself when the screen is entered. */
+  immediate?: boolean
+  /**
+   * What the data belongs to, such as an area or a member. When that changes, the old data goes at once
+   * and the new is loaded: `of: () => [areaId.value, day.value]`.
+   */
+  of?: () => unknown
+  /** Shows no message for a failure; the screen shows `failure` itself, or nothing. */
+  silent?: boolean
+  /** Tells a failure in another way than usual. */
+  tell?: Tell
+}
+
+export interface Loaded<T> {
+  data: Ref<T>
+  busy: Ref<boolean>
+  /** The sentence of the last failure; empty once a load went through. */
+  failure: Ref<string>
+  reload: () => Promise<void>
+}
+
+type Load<T> = (isNewest: () => boolean) => T | Promise<T>
+
+/**
+ * Makes the `useLoad` of the consoles (`load.ts`) or of the visitor app. Of several replies on their way
+ * only the newest request's counts, and none after the screen was left.
+ */
+export function loadWith(usualTell?: Tell) {
+  /** `initial` is there before the first reply, and after a failure that clears. */
+  function useLoad<T>(load: Load<T>, options: LoadOptions & { initial: NoInfer<T> }): Loaded<T>
+  function useLoad<T>(load: Load<T>, options?: LoadOptions): Loaded<T | undefined>
+  function useLoad<T>(
+    load: Load<T>,
+    {
+      initial,
+      failed = '加载失败',
+      onFailure = 'keep',
+      immediate = true,
+      of,
+      silent,
+      tell = usualTell,
+    }: LoadOptions & { initial?: T } = {},
+  ): Loaded<T | undefined> {
+    const data = ref(initial) as Ref<T | undefined>
+    const busy = ref(false)
+    const failure = ref('')
+    let newest = 0
+    let left = false
+
+    async function reload(): Promise<void> {
+      if (left) return
+      const turn = ++newest
+      const isNewest = () => turn === newest && !left
+      busy.value = true
+      try {
+        const reply = await load(isNewest)
+        if (!isNewest()) return
+        data.value = reply
+        failure.value = ''
+      } catch (error) {
+        if (!isNewest()) return
+        if (onFailure === 'clear') data.value = initial
+        failure.value = failureSentence(error, failed)
+        if (!silent) tell?.(failure.value, 'error')
+      } finally {
+        if (isNewest()) busy.value = false
+      }
+    }
+
+    if (of) {
+      watch(of, () => {
+        data.value = initial
+        failure.value = ''
+        void reload()
+      })
+    }
+    if (immediate) onBeforeMount(reload)
+    onScopeDispose(() => {
+      left = true
+    })
+
+    return { data, busy, failure, reload }
+  }
+
+  return useLoad
+}
