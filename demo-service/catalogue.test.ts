@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest'
+import { areas } from './areas'
 import { createDemoService } from './index'
-import { pending } from './pending'
 
 type Call = (...given: unknown[]) => Promise<unknown>
 
@@ -9,21 +9,20 @@ const catalogue = import.meta.glob<Record<string, Record<string, Call>>>(
   { eager: true },
 )
 
-/** Makes every call of the client once and notes its method and path. */
-async function callsOfTheClient(): Promise<Map<string, string>> {
-  const calls = new Map<string, string>()
-  for (const services of Object.values(catalogue)) {
-    for (const [service, keys] of Object.entries(services)) {
-      for (const [key, call] of Object.entries(keys)) {
-        const sent = await requestOf(call)
-        calls.set(`${service}.${key}`, sent)
-      }
+/** Makes every call of the client and notes its method and path. */
+async function callsOfTheClient(): Promise<string[]> {
+  const sent = new Set<string>()
+  for (const service of Object.values(catalogue).flatMap((services) => Object.values(services))) {
+    for (const [key, call] of Object.entries(service)) {
+      sent.add(await requestOf(call, 'ID'))
+      // A record without an id is created, one that has its id is changed.
+      if (key === 'save') sent.add(await requestOf(call, { id: 'ID' }))
     }
   }
-  return calls
+  return [...sent]
 }
 
-async function requestOf(call: Call): Promise<string> {
+async function requestOf(call: Call, given: unknown): Promise<string> {
   let sent = ''
   const note = (method: string, path: string) => (sent = `${method} ${path.replace(/\?.*/, '')}`)
   // The one upload that shows its progress goes another way.
@@ -42,19 +41,34 @@ async function requestOf(call: Call): Promise<string> {
     note(init.method!, path)
     return Response.json({ code: 0 })
   })
-  await call('ID', 'ID', 'ID', 'ID').catch(() => {})
+  await call(given, 'ID', 'ID', 'ID').catch(() => {})
   return sent
 }
 
-it('meets a route of the demo service with every call of the client', async () => {
+/** What browsers, the session and the payment side ask for without the client's calls. */
+const ASKED_OTHERWISE = [
+  'POST /api/v1/auth/refresh',
+  'GET /api/v1/files/{id}',
+  'GET /api/v1/files/scenery/{name}',
+  'GET /api/v1/ec/pay/side/{payNo}',
+  'POST /api/v1/ec/pay/side/{payNo}',
+]
+
+it('answers only what the client asks for, under the same paths', async () => {
   const { route } = createDemoService()
   const calls = await callsOfTheClient()
-  const lost = [...calls].filter(([, sent]) => !route(...(sent.split(' ') as [string, string])))
-  expect(lost).toEqual([])
+  const nameOf = (sent: string) => route(...(sent.split(' ') as [string, string]))?.name
+  const asked = new Set([...calls.map(nameOf), ...ASKED_OTHERWISE])
+  const answered = areas.flatMap((area) => Object.keys(area))
+  expect(answered.filter((name) => !asked.has(name))).toEqual([])
 
-  const waiting = [...calls.values()].filter((sent) => {
-    const { name } = route(...(sent.split(' ') as [string, string]))!
-    return pending.includes(name)
-  })
-  console.log(`${waiting.length} of ${calls.size} calls are not answered by the demo service yet`)
+  const missing = calls.filter((sent) => !nameOf(sent))
+  console.log(`${missing.length} of ${calls.length} calls are not answered by the demo service yet`)
+  // For whoever builds the next ones: SHOW=calls npx vitest run demo-service/catalogue.test.ts
+  if (process.env.SHOW === 'calls') {
+    const rows = areas
+      .flatMap((area) => Object.entries(area))
+      .map(([name, { access }]) => `${name}: ${access}`)
+    console.log([...rows, ...missing.map((sent) => `${sent}: missing`)].sort().join('\n'))
+  }
 })

@@ -1,71 +1,9 @@
 import type { Settings } from '../src/core/settings'
-import { accountArea, callerOf, givePasswords } from './accounts/accounts'
-import { backgroundArea } from './backgrounds/backgrounds'
-import { cardArea } from './cards/cards'
-import { checkArea } from './checks/checks'
-import type { Area } from './core/call'
-import { fileArea } from './core/files'
+import { people } from './accounts/people'
+import { callerOf, givePasswords } from './accounts/users'
+import { areas } from './areas'
 import { createFetch } from './core/service'
 import { World } from './core/world'
-import { appearanceArea } from './ec/appearance/appearance'
-import { deviceArea } from './devices/devices'
-import { sceneryArea } from './core/scenery'
-import { bookingArea } from './ec/bookings/bookings'
-import { couponArea } from './ec/coupons/coupons'
-import { merchantArea } from './ec/merchants/merchants'
-import { shopOrderArea } from './ec/orders/orders'
-import { paymentArea } from './ec/orders/payments'
-import { productArea } from './ec/products/products'
-import { ticketShopArea } from './ec/tickets/tickets'
-import { visitorArea } from './ec/visitors/visitors'
-import { travellerArea } from './travellers/travellers'
-import { orderArea } from './orders/orders'
-import { pending } from './pending'
-import { people } from './accounts/people'
-import { refundArea } from './refunds/refunds'
-import { releaseArea } from './stock/release'
-import { saleModeArea } from './saleModes/saleModes'
-import { reportArea } from './reports/reports'
-import { scenicArea } from './scenic/scenic'
-import { scheduleArea } from './rota/rota'
-import { shiftArea } from './shifts/shifts'
-import { stockArea } from './stock/stock'
-import { stockAlertArea } from './stock/stockAlerts'
-import { tenantArea } from './tenants/tenants'
-import { ticketArea } from './tickets/tickets'
-
-/** The areas of the service, each in the file that bears the name of its records and calls. */
-const areas: Area[] = [
-  fileArea,
-  accountArea,
-  scenicArea,
-  ticketArea,
-  stockArea,
-  releaseArea,
-  stockAlertArea,
-  orderArea,
-  refundArea,
-  checkArea,
-  deviceArea,
-  shiftArea,
-  travellerArea,
-  sceneryArea,
-  merchantArea,
-  productArea,
-  visitorArea,
-  couponArea,
-  bookingArea,
-  ticketShopArea,
-  shopOrderArea,
-  paymentArea,
-  saleModeArea,
-  cardArea,
-  reportArea,
-  scheduleArea,
-  tenantArea,
-  backgroundArea,
-  appearanceArea,
-]
 
 export interface DemoOptions {
   /** Milliseconds since 1970; the machine's clock when left out. */
@@ -90,7 +28,6 @@ export function createDemoService({
   const { fetch, route } = createFetch({
     world,
     areas,
-    pending,
     callerOf: (token) => callerOf(world, token),
   })
 

@@ -1,5 +1,7 @@
+import type { RoleCode } from '../../src/core/records/accounts'
 import { remembered } from '../core/world'
 
+/** What the permission points of a role can open: pages, and what is done on them. */
 const MANAGEMENT = [
   'menu:scenic',
   'menu:dashboard',
@@ -26,7 +28,7 @@ const MANAGEMENT = [
   'menu:sentiment',
   'menu:system:ui',
   'menu:system:user',
-]
+] as const
 const ACTIONS = [
   'agency:manage',
   'card:activate',
@@ -50,7 +52,7 @@ const ACTIONS = [
   'ticket:mode:edit',
   'ticket:type:edit',
   'ui:bg:manage',
-]
+] as const
 const COMMERCE = [
   'ec:menu',
   'ec:report:view',
@@ -81,7 +83,16 @@ const COMMERCE = [
   'member:account:manage',
   'annual:pass:manage',
   'realname:book:manage',
-]
+] as const
+
+export type Permission = (typeof MANAGEMENT | typeof ACTIONS | typeof COMMERCE)[number]
+
+/** What a call can ask of its caller. */
+export type Right = RoleCode | Permission
+
+/** Who sells tickets, and who stands at a counter or looks after those who do. */
+export const SELLERS = ['SELLER', 'INSPECTOR', 'SCENIC_ADMIN'] as const
+export const COUNTER = [...SELLERS, 'LEADER', 'FINANCE'] as const
 
 /** The permission codes of each role; a change takes effect at the next sign-in. */
 export const rolePermissions = remembered(

@@ -1,8 +1,9 @@
 import type { Surface, SurfaceBackground } from '../../src/core/records/backgrounds'
-import type { Area } from '../core/call'
+import { allow, guests, type Area } from '../core/access'
+import type { Call } from '../core/call'
 import { keepFile } from '../core/files'
-import { oneOf } from '../core/kept'
-import { refuse } from '../core/refusal'
+import { optional, saying, whole, yesNo } from '../core/input'
+import { asAdded, listOf, named, recordOf } from '../core/kept'
 import { remembered, Table } from '../core/world'
 
 const plain = (surface: Surface, surfaceName: string): SurfaceBackground => ({
@@ -24,32 +25,32 @@ const surfaces = () => [
 /** The pictures that a tenant has put behind its surfaces; every tenant has the same surfaces. */
 const backgrounds = remembered(() => new Table<SurfaceBackground>('surface', surfaces(), '没有这个界面'))
 
-const opacityFrom = (text: unknown): number => {
-  const opacity = Number(text ?? 100)
-  return opacity >= 10 && opacity <= 100 ? Math.round(opacity) : refuse('不透明度应在 10 到 100 之间')
+const opacity = saying('不透明度应在 10 到 100 之间', optional(whole(10, 100), 100))
+
+async function upload(call: Call) {
+  const background = named(backgrounds, call)
+  const given = call.read({ opacity })
+  const { url, name, size } = await keepFile(call, ['picture'])
+  return Object.assign(background, { ...given, url, enabled: true, originalName: name, sizeByte: size })
+}
+
+function update(call: Call) {
+  const background = named(backgrounds, call)
+  const given = call.read({ opacity, enabled: yesNo })
+  return Object.assign(background, given, { enabled: given.enabled && !!background.url })
+}
+
+function reset(call: Call) {
+  const background = named(backgrounds, call)
+  return Object.assign(background, plain(background.surface, background.surfaceName))
 }
 
 export const backgroundArea: Area = {
-  'GET /api/v1/ui/bg/get': oneOf(backgrounds, 'surface'),
-
-  'GET /api/v1/ui/bg/list': ({ scope }) => backgrounds(scope).all(),
-
-  'POST /api/v1/ui/bg/upload': async (call) => {
-    const table = backgrounds(call.scope)
-    const { surface } = table.get(call.form.get('surface'))
-    const opacity = opacityFrom(call.form.get('opacity'))
-    const { url, name, size } = await keepFile(call, ['picture'])
-    return table.change(surface, { url, opacity, enabled: true, originalName: name, sizeByte: size })
-  },
-
-  'POST /api/v1/ui/bg/update': ({ scope, query }) => {
-    const { surface, url } = backgrounds(scope).get(query.surface)
-    const enabled = query.enabled === 'true' && !!url
-    return backgrounds(scope).change(surface, { opacity: opacityFrom(query.opacity), enabled })
-  },
-
-  'POST /api/v1/ui/bg/reset': ({ scope, query }) => {
-    const { surface, surfaceName } = backgrounds(scope).get(query.surface)
-    return backgrounds(scope).change(surface, plain(surface, surfaceName))
-  },
+  'GET /api/v1/ui/bg/get': guests(recordOf(backgrounds)),
+  'GET /api/v1/ui/bg/list': allow('menu:system:ui', listOf(backgrounds, { order: asAdded })),
+  ...allow('ui:bg:manage', {
+    'POST /api/v1/ui/bg/upload': upload,
+    'POST /api/v1/ui/bg/update': update,
+    'POST /api/v1/ui/bg/reset': reset,
+  }),
 }

@@ -3,225 +3,31 @@ import {
   CARD_STATUS,
   RELATIONS,
   type CardActivateRequest,
-  type CardActivateResult,
-  type CardIssueRequest,
-  type CardLogAction,
-  type CardLogEntry,
-  type CardMember,
   type CardMemberWrite,
-  type CardSaleChannel,
   type CardStats,
-  type CardStatus,
   type MemberCardDetail,
 } from '../../src/core/records/cards'
-import { CARD_KINDS, type CardKind } from '../../src/core/records/tickets'
-import type { Area, Call } from '../core/call'
-import { createDice } from '../core/dice'
-import { pageOf } from '../core/kept'
-import { refuse } from '../core/refusal'
-import { makeVisitor, maskId } from '../core/visitors'
-import { records, remembered, type Scope } from '../core/world'
-import { ticketTypes } from '../tickets/tickets'
-
-/** What is kept of a card; the texts and figures around it follow from this. */
-export interface Card extends Omit<MemberCardDetail, keyof Derived> {
-  saleChannel: CardSaleChannel
-  usedTimes: number
-  members: CardMember[]
-  logs: CardLogEntry[]
-}
-
-type Derived = Pick<
-  MemberCardDetail,
-  | 'cardKindDesc'
-  | 'issueModeDesc'
-  | 'saleChannelDesc'
-  | 'activateStatus'
-  | 'activateStatusDesc'
-  | 'activateModeDesc'
-  | 'isFamilyCard'
-  | 'memberCount'
-  | 'statusDesc'
-  | 'refundStatus'
-  | 'refundable'
-  | 'refundableDesc'
->
-
-/** Who does something with a card, and where: "窗口", "闸机", "线上 H5". */
-interface Doing {
-  channel?: string
-  operatorName?: string
-  remark?: string
-  /** For seeds, which tell of the past. */
-  daysAgo?: number
-}
-
-const REFUNDED = 3
-const VALID_DAYS: Record<CardKind, number> = { YEAR: 365, FAMILY: 365, STUDENT: 365, QUARTER: 90, MONTH: 30 }
-const ACTIVATED_AT = { WINDOW: '窗口', GATE: '闸机' }
-const LOG_ACTIONS: Record<CardLogAction, string> = {
-  ISSUE: '开卡',
-  ACTIVATE: '激活',
-  FREEZE: '挂失',
-  UNFREEZE: '解冻',
-  REFUND: '退卡',
-  MEMBER_ADD: '添加成员',
-  MEMBER_DEL: '移除成员',
-  VERIFY: '入园核验',
-}
-
-const two = (value: number) => String(value).padStart(2, '0')
-
-/** The time of something past falls into opening hours. */
-const timeOf = (scope: Scope, daysAgo = 0) =>
-  daysAgo ? `${scope.day(-daysAgo)} ${two(9 + (daysAgo % 8))}:${two((daysAgo * 7) % 60)}:20` : scope.time()
-
-function note(scope: Scope, card: Card, action: CardLogAction, { daysAgo, ...doing }: Doing): void {
-  const entry = { action, actionDesc: LOG_ACTIONS[action], time: timeOf(scope, daysAgo), ...doing }
-  card.logs.unshift({ logId: card.cardId * 1000 + card.logs.length, ...entry })
-}
-
-const isActivated = (card: Card) => !!card.activateTime
-const isRefunded = (card: Card) => card.status === REFUNDED
-export const isRefundable = (card: Card) => !isActivated(card) && !isRefunded(card)
-
-/** Who buys which card; the price is the product's. */
-type Issue = Omit<CardIssueRequest, 'issueMode' | 'certType'> & Pick<Card, 'issueMode' | 'orderNo'>
-
-function newCard(scope: Scope, cardId: number, issue: Issue, doing: Doing): Card {
-  const { cardProductId, members, remark, ...sold } = issue
-  const product = ticketTypes(scope).find(cardProductId)
-  if (product?.category !== 'card') refuse('请选择卡产品')
-  if (!sold.memberName?.trim()) refuse('请填写持卡人姓名')
-  if (!sold.certNo?.trim()) refuse('请填写身份证号码')
-  if (!Object.hasOwn(CARD_SALE_CHANNELS, sold.saleChannel)) refuse('销售渠道不存在')
-  const holder = { name: sold.memberName, idNo: sold.certNo, phone: sold.memberPhone }
-  const people: CardMemberWrite[] = members?.length
-    ? members
-    : [{ ...holder, relation: 'SELF', primary: true }]
-  if (people.length > product.maxMembers) refuse(`该卡最多登记 ${product.maxMembers} 名成员（含主卡人）`)
-
-  const purchaseTime = timeOf(scope, doing.daysAgo)
-  const cardKind = product.cardKind ?? 'YEAR'
-  const card: Card = {
-    ...sold,
-    cardId,
-    cardNo: `66${purchaseTime.slice(2, 4)}${String(cardId).padStart(8, '0')}`,
-    cardKind,
-    cardProductName: product.name,
-    purchaseTime,
-    priceCent: product.priceCent,
-    validDays: product.validityDays ?? VALID_DAYS[cardKind],
-    status: 1,
-    usedTimes: 0,
-    members: people.map(({ name, idNo, phone, relation, primary }, index) => ({
-      memberId: cardId * 100 + index,
-      name,
-      certNo: idNo.trim().toUpperCase(),
-      phone,
-      relationDesc: RELATIONS[relation] ?? RELATIONS.OTHER,
-      isPrimary: primary ? 1 : 0,
-      usedTimes: 0,
-    })),
-    logs: [],
-  }
-  note(scope, card, 'ISSUE', { channel: CARD_SALE_CHANNELS[sold.saleChannel], remark, ...doing })
-  return card
-}
-
-/** Sells a card, which still has to be activated. */
-export const issueCard = (scope: Scope, issue: Issue, doing: Doing = {}): Card =>
-  cards(scope).add(newCard(scope, cards(scope).all().length + 1, issue, doing))
-
-function activate(
-  scope: Scope,
-  card: Card,
-  request: Omit<CardActivateRequest, 'cardNo'>,
-  doing: Doing,
-): void {
-  const { activateMode, deviceId, gateId } = request
-  const certNo = request.certNo?.trim().toUpperCase()
-  if (isActivated(card)) refuse('会员卡已激活，无需重复激活')
-  if (card.status !== 1) refuse(`会员卡${CARD_STATUS[card.status]}，不能激活`)
-  if (!Object.hasOwn(ACTIVATED_AT, activateMode)) refuse('请选择激活渠道')
-  if (certNo && !card.members.some((member) => member.certNo === certNo)) refuse('证件号与持卡人不符')
-
-  const { daysAgo = 0 } = doing
-  card.activateMode = activateMode
-  card.activateTime = timeOf(scope, daysAgo)
-  card.activateGateId = activateMode === 'GATE' ? (gateId ?? deviceId ?? undefined) : undefined
-  card.validStart = scope.day(-daysAgo)
-  card.validEnd = scope.day(card.validDays - 1 - daysAgo)
-  const remark = `有效期至 ${card.validEnd}`
-  note(scope, card, 'ACTIVATE', { channel: ACTIVATED_AT[activateMode], remark, ...doing })
-}
-
-/** Starts the card's validity today and ends its refundability. */
-export function activateCard(
-  scope: Scope,
-  request: CardActivateRequest,
-  doing: Doing = {},
-): CardActivateResult {
-  const card = cards(scope).get(request.cardNo)
-  activate(scope, card, request, doing)
-  return {
-    cardNo: card.cardNo,
-    cardKindDesc: CARD_KINDS[card.cardKind],
-    validStart: card.validStart!,
-    validEnd: card.validEnd!,
-    memberName: card.memberName,
-    voiceText: `激活成功，有效期至 ${card.validEnd}，请通行。`,
-  }
-}
-
-/** Why a card does not let its holder in today, or the given member of a family card. */
-export function whyCardRefused(scope: Scope, card: Card, certNo?: string): string | undefined {
-  if (card.status !== 1) return `会员卡${CARD_STATUS[card.status]}`
-  if (!isActivated(card)) return '会员卡未激活，请先到售票窗口或闸机激活'
-  if (card.validEnd! < scope.day()) return `会员卡已于 ${card.validEnd} 到期`
-  if (certNo && !card.members.some((member) => member.certNo === certNo)) return '该证件不是本卡的登记成员'
-  return undefined
-}
-
-/** Counts an entry, for the main holder unless another member's ID number is given. */
-export function countCardEntry(scope: Scope, card: Card, certNo?: string, doing: Doing = {}): CardMember {
-  const isMember = (member: CardMember) => (certNo ? member.certNo === certNo : member.isPrimary === 1)
-  const member = card.members.find(isMember) ?? card.members[0]!
-  card.usedTimes += 1
-  member.usedTimes += 1
-  member.lastUseTime = timeOf(scope, doing.daysAgo)
-  note(scope, card, 'VERIFY', { channel: '闸机', remark: `${member.name} 入园`, ...doing })
-  return member
-}
-
-export function checkCardRefund(card: Card, reason: string): void {
-  if (isRefunded(card)) refuse('会员卡已退卡')
-  if (isActivated(card)) refuse('会员卡已激活，不可退卡')
-  if (!reason?.trim()) refuse('请填写退卡原因')
-}
-
-export function refundCard(scope: Scope, card: Card, reason: string, doing: Doing = {}): number {
-  checkCardRefund(card, reason)
-  const refundNo = `RC${card.cardNo}`
-  Object.assign(card, { status: REFUNDED, refundNo, refundReason: reason })
-  note(scope, card, 'REFUND', { channel: '窗口', remark: reason, ...doing })
-  return card.priceCent / 100
-}
-
-function freezeCard(scope: Scope, card: Card, action: string, doing: Doing = {}): void {
-  const [from, to] = action === 'FREEZE' ? ([1, 0] as const) : ([0, 1] as const)
-  if (card.status !== from) refuse(`会员卡${CARD_STATUS[card.status]}，不能${from ? '挂失' : '解冻'}`)
-  card.status = to
-  note(scope, card, from ? 'FREEZE' : 'UNFREEZE', { channel: '窗口', ...doing })
-}
-
-function removeMember(scope: Scope, cardId: number, memberId: number, doing: Doing): void {
-  const card = cards(scope).where((one) => one.cardId === cardId)[0] ?? refuse('会员卡不存在')
-  const member = card.members.find((one) => one.memberId === memberId) ?? refuse('成员不存在或已移除')
-  if (member.isPrimary) refuse('主卡人不能移除')
-  card.members = card.members.filter((one) => one !== member)
-  note(scope, card, 'MEMBER_DEL', { channel: '窗口', ...doing, remark: `移除成员 ${member.name}` })
-}
+import { CARD_KINDS } from '../../src/core/records/tickets'
+import { allow, type Area } from '../core/access'
+import type { Call } from '../core/call'
+import { group, id, many, oneOf, optional, saying, text, type Fields } from '../core/input'
+import { named, pageOf, recordOf } from '../core/kept'
+import { once } from '../core/once'
+import { maskId } from '../core/visitors'
+import {
+  ACTIVATED_AT,
+  activateCard,
+  cards,
+  freezeCard,
+  isActivated,
+  isRefundable,
+  isRefunded,
+  issueCard,
+  removeMember,
+  type Card,
+  type Doing,
+  type Issue,
+} from './cardBook'
 
 function view(card: Card): MemberCardDetail {
   const refundable = isRefundable(card)
@@ -256,116 +62,72 @@ function statsOf(all: Card[]): Required<CardStats> {
   }
 }
 
-const SEEDED_CARDS = 40
-const SEEDED_CHANNELS: Array<Pick<Issue, 'saleChannel' | 'channelId' | 'channelName'>> = [
-  { saleChannel: 'window' },
-  { saleChannel: 'h5' },
-  { saleChannel: 'kiosk' },
-  { saleChannel: 'window' },
-  { saleChannel: 'ota', channelId: '8803', channelName: '美途旅行' },
-  { saleChannel: 'h5' },
-  { saleChannel: 'agent', channelId: '0007', channelName: '同行旅行社' },
-  { saleChannel: 'dist', channelId: '20618' },
-]
-const SEEDED_STATES: Array<{ activated: boolean; status: CardStatus }> = [
-  { activated: false, status: 1 },
-  { activated: true, status: 1 },
-  { activated: true, status: 1 },
-  { activated: false, status: 3 },
-  { activated: true, status: 0 },
-  { activated: true, status: 1 },
-  { activated: false, status: 1 },
-  { activated: false, status: 0 },
-  { activated: true, status: 1 },
-  { activated: true, status: 2 },
-  { activated: true, status: 1 },
-]
-
-/** Cards of all kinds and in all states, the newest first and bought yesterday. */
-function seededCards(scope: Scope): Card[] {
-  const dice = createDice(SEEDED_CARDS)
-  const products = ticketTypes(scope).where(({ category }) => category === 'card')
-  return products.length ? Array.from({ length: SEEDED_CARDS }, (_, index) => seededCard(index)) : []
-
-  function seededCard(index: number): Card {
-    const daysAgo = 1 + index * 11
-    const product = products[index % products.length]!
-    const sold = SEEDED_CHANNELS[index % SEEDED_CHANNELS.length]!
-    const { activated, status } = SEEDED_STATES[index % SEEDED_STATES.length]!
-    const atWindow = { daysAgo, operatorName: '周小满' }
-    const holder = makeVisitor(dice)
-    const family = Array.from({ length: dice.below(product.maxMembers) }, () => makeVisitor(dice))
-
-    const issue: Issue = {
-      ...sold,
-      cardProductId: product.ticketTypeId,
-      issueMode: sold.saleChannel === 'window' ? 'OFFLINE' : 'ONLINE',
-      memberName: holder.name,
-      memberPhone: holder.phone,
-      certNo: holder.idNo,
-      members: [
-        { ...holder, relation: 'SELF', primary: true },
-        ...family.map((person, place) => ({ ...person, relation: place ? 'CHILD' : 'SPOUSE' }) as const),
-      ],
-    }
-    const card = newCard(
-      scope,
-      SEEDED_CARDS - index,
-      issue,
-      sold.saleChannel === 'window' ? atWindow : { daysAgo },
-    )
-    if (activated) {
-      activate(scope, card, { activateMode: index % 2 ? 'GATE' : 'WINDOW', gateId: 1 }, atWindow)
-      for (let visit = daysAgo; visit > 0 && visit > daysAgo - card.validDays; visit -= 15 + dice.below(90)) {
-        countCardEntry(scope, card, dice.pick(card.members).certNo, { daysAgo: visit })
-      }
-    }
-    if (status === REFUNDED) refundCard(scope, card, '行程有变，暂不来园', atWindow)
-    if (status === 0) freezeCard(scope, card, 'FREEZE', { ...atWindow, daysAgo: 0, remark: '挂失操作' })
-    card.status = status
-    return card
-  }
-}
-
-/** The member cards of a tenant, by card number. */
-export const cards = records<Card>('cardNo', seededCards, '会员卡不存在')
-
-/** The card that a request key has already made: a repeated press must not issue a second one. */
-const issuedByKey = remembered(() => new Map<string, string>())
-
 const by = ({ user }: Call): Doing => ({ operatorName: user.realName })
 
+const member: Fields<Omit<CardMemberWrite, 'certType'>> = {
+  name: text(30),
+  idNo: text(30),
+  phone: optional(text(20)),
+  relation: oneOf(RELATIONS),
+  primary: (value) => value === true || undefined,
+}
+
+const newCard: Fields<Omit<Issue, 'issueMode' | 'orderNo'>> = {
+  cardProductId: saying('请选择卡产品', id),
+  memberName: saying('请填写持卡人姓名', text(30)),
+  memberPhone: optional(text(20), ''),
+  certNo: saying('请填写身份证号码', text(30)),
+  saleChannel: saying('销售渠道不存在', oneOf(CARD_SALE_CHANNELS)),
+  channelId: optional(text(40)),
+  channelName: optional(text(40)),
+  remark: optional(text(200)),
+  members: optional(many(group(member), 10)),
+}
+
+function issue(call: Call) {
+  const { cardNo } = issueCard(call.scope, { ...call.read(newCard), issueMode: 'OFFLINE' }, by(call))
+  return { cardNo }
+}
+
+const activation: Fields<CardActivateRequest> = {
+  cardNo: text(30),
+  activateMode: saying('请选择激活渠道', oneOf(ACTIVATED_AT)),
+  deviceId: optional(id),
+  gateId: optional(id),
+  certNo: optional(text(30)),
+}
+
+function freeze(call: Call): void {
+  const { action, reason } = call.read({
+    action: oneOf(['FREEZE', 'UNFREEZE'] as const),
+    reason: optional(text(200)),
+  })
+  freezeCard(call.scope, named(cards, call), action, { ...by(call), remark: reason })
+}
+
 export const cardArea: Area = {
-  'GET /api/v1/card/page': pageOf(cards, {
-    search: ['cardNo', 'memberName', 'memberPhone', 'certNo'],
-    same: ['cardKind', 'status', 'saleChannel', 'channelId'],
-    only: (card, { query: { activateStatus, dateFrom, dateTo } }) =>
-      (!activateStatus || isActivated(card) === (activateStatus === '1')) &&
-      (!dateFrom || card.purchaseTime.slice(0, 10) >= dateFrom) &&
-      (!dateTo || card.purchaseTime.slice(0, 10) <= dateTo),
-    order: (a, b) => b.purchaseTime.localeCompare(a.purchaseTime) || b.cardId - a.cardId,
-    view,
+  ...allow(['menu:card:list', 'menu:card'], {
+    'GET /api/v1/card/page': pageOf(cards, {
+      search: ['cardNo', 'memberName', 'memberPhone', 'certNo'],
+      same: ['cardKind', 'status', 'saleChannel', 'channelId'],
+      time: 'purchaseTime',
+      only: (card, { query: { activateStatus } }) =>
+        !activateStatus || isActivated(card) === (activateStatus === '1'),
+      order: (a, b) => b.purchaseTime.localeCompare(a.purchaseTime) || b.cardId - a.cardId,
+      view,
+    }),
+    'GET /api/v1/card/stats': ({ scope }) => statsOf(cards(scope).all()),
+    'GET /api/v1/card/detail': recordOf(cards, view),
   }),
-  'GET /api/v1/card/stats': ({ scope }) => statsOf(cards(scope).all()),
-  'GET /api/v1/card/detail': ({ scope, query }) => view(cards(scope).get(query.cardNo)),
-  'POST /api/v1/card/issue': (call) => {
-    const { scope, headers, user } = call
-    const given = headers.get('Idempotency-Key')
-    const key = given && `${user.userId} ${given}`
-    const before = key && issuedByKey(scope).get(key)
-    if (before) return { cardNo: before }
-    const { cardNo } = issueCard(scope, { ...call.body<CardIssueRequest>(), issueMode: 'OFFLINE' }, by(call))
-    if (key) issuedByKey(scope).set(key, cardNo)
-    return { cardNo }
-  },
-  'POST /api/v1/card/activate': (call) =>
-    activateCard(call.scope, call.body<CardActivateRequest>(), by(call)),
-  'POST /api/v1/card/freeze': (call) => {
-    const { cardNo, action, reason } = call.body<{ cardNo: string; action: string; reason?: string }>()
-    freezeCard(call.scope, cards(call.scope).get(cardNo), action, { ...by(call), remark: reason })
-  },
-  'POST /api/v1/card/member/remove': (call) => {
-    const { cardId, memberId } = call.body<{ cardId: number; memberId: number }>()
-    removeMember(call.scope, cardId, memberId, by(call))
-  },
+  ...allow('card:issue', {
+    'POST /api/v1/card/issue': once(issue),
+    'POST /api/v1/card/member/remove': (call) => {
+      const { cardId, memberId } = call.read({ cardId: id, memberId: id })
+      removeMember(call.scope, cardId, memberId, by(call))
+    },
+  }),
+  'POST /api/v1/card/activate': allow('card:activate', (call) =>
+    activateCard(call.scope, call.read(activation), by(call)),
+  ),
+  'POST /api/v1/card/freeze': allow('card:freeze', freeze),
 }

@@ -1,5 +1,5 @@
 import { CARD_KINDS } from '../../src/core/records/tickets'
-import { cards, countCardEntry, whyCardRefused, type Card } from '../cards/cards'
+import { cards, countCardEntry, whyCardRefused, type Card } from '../cards/cardBook'
 import { DEBOUNCE_MS, refused, type CodeReader } from './checkResult'
 import { maskName } from '../core/visitors'
 

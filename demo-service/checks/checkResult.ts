@@ -4,7 +4,7 @@ import type { Call } from '../core/call'
 /** The same code read twice in a row is one visitor at one gate. */
 export const DEBOUNCE_MS = 3000
 
-export interface CheckRequest extends VerifyRequest {
+export interface CheckRequest extends Omit<VerifyRequest, 'offline'> {
   gateId?: number
 }
 

@@ -1,9 +1,11 @@
 import { formatDateTime } from '../../src/core/lib/dates'
 import { readCard } from './cardCheck'
 import { DEBOUNCE_MS, refused, type CheckRequest, type CheckResult, type CodeReader } from './checkResult'
-import type { Area, Call } from '../core/call'
-import { fileCall, FileReply } from '../core/call'
-import { paged } from '../core/kept'
+import { COUNTER } from '../accounts/roles'
+import { allow, type Area } from '../core/access'
+import { fileCall, FileReply, type Call } from '../core/call'
+import { id, oneOf, optional, text, type Fields } from '../core/input'
+import { pageOf } from '../core/kept'
 import { qrPicture } from '../core/qrPicture'
 import { maskName } from '../core/visitors'
 import { records, type Scope } from '../core/world'
@@ -11,7 +13,7 @@ import { devices } from '../devices/devices'
 import { shopOrders } from '../ec/orders/shopOrders'
 import { orderBook, STATUS, type Order, type Ticket } from '../orders/orderBook'
 import { lastDayOf, readTicketCode } from '../orders/ticketSales'
-import { ticketTypes } from '../tickets/tickets'
+import { ticketTypes } from '../tickets/ticketTypes'
 
 interface CheckRecord {
   checkId: number
@@ -130,32 +132,39 @@ const passed = (facts: Partial<CheckResult>, qty: number, remain: number): Check
   voiceText: `${facts.ticketTypeDesc}${qty}人，请通行`,
 })
 
+const request: Fields<CheckRequest> = {
+  method: oneOf(['qrcode', 'idcard', 'card', 'ticketNo', 'phone'] as const),
+  qrcode: optional(text(300)),
+  idNo: optional(text(40)),
+  cardNo: optional(text(40)),
+  ticketNo: optional(text(40)),
+  phone: optional(text(20)),
+  deviceId: optional(id),
+  gateId: optional(id),
+}
+
 function verify(call: Call): CheckResult {
   const { scope } = call
-  const request = call.body<CheckRequest>()
-  request.gateId ??= devices(scope).find(request.deviceId)?.gateId
-  const found = find(scope, request)
+  const given = call.read(request)
+  given.gateId ??= devices(scope).find(given.deviceId)?.gateId
+  const found = find(scope, given)
   const result = found
-    ? admit(scope, found, request)
-    : (otherReaders.map((read) => read(call, request)).find(Boolean) ??
+    ? admit(scope, found, given)
+    : (otherReaders.map((read) => read(call, given)).find(Boolean) ??
       refused('未找到有效票据，请到售票窗口咨询'))
-  checks(scope).add({ time: scope.now(), method: request.method, result })
+  checks(scope).add({ time: scope.now(), method: given.method, result })
   return result
 }
 
-export const checkArea: Area = {
-  'POST /api/v1/check/verify': verify,
-
-  'GET /api/v1/check/records': (call) => {
-    const { rows = [], total } = paged(checks(call.scope).all().reverse(), call)
-    return {
-      total,
-      rows: rows.map(({ time, result, ...rest }) => ({ ...rest, ...result, time: formatDateTime(time) })),
-    }
-  },
-
-  'GET /api/v1/check/qrcode': fileCall(({ query }) => {
-    const size = Math.min(1000, Math.max(80, Number(query.size) || 320))
-    return new FileReply(qrPicture(query.content ?? '', size), 'image/png')
-  }),
+function qrCode({ query }: Call): FileReply {
+  const size = Math.min(1000, Math.max(80, Number(query.size) || 320))
+  return new FileReply(qrPicture(query.content ?? '', size), 'image/png')
 }
+
+export const checkArea: Area = allow(COUNTER, {
+  'POST /api/v1/check/verify': verify,
+  'GET /api/v1/check/records': pageOf(checks, {
+    view: ({ time, result, ...rest }) => ({ ...rest, ...result, time: formatDateTime(time) }),
+  }),
+  'GET /api/v1/check/qrcode': fileCall(qrCode),
+})

@@ -1,3 +1,6 @@
+import type { Right } from '../accounts/roles'
+import { holds } from './access'
+import { fieldsFrom, type Fields } from './input'
 import { RELOGIN, refuse } from './refusal'
 import type { Scope, World } from './world'
 
@@ -13,6 +16,8 @@ export interface Caller {
   sessionId: string
 }
 
+export const isCommerce = ({ url }: Request): boolean => new URL(url).pathname.startsWith('/api/v1/ec/')
+
 /** One request as its handler sees it. Who calls comes from the token, never from header or body. */
 export class Call {
   constructor(
@@ -23,40 +28,45 @@ export class Call {
     readonly params: Record<string, string>,
     readonly query: Record<string, string>,
     private readonly content: unknown,
-    readonly headers: Headers,
+    private readonly request: Request,
   ) {}
+
+  get headers(): Headers {
+    return this.request.headers
+  }
+
+  /** The shop's services answer in a dialect of their own. */
+  get commerce(): boolean {
+    return isCommerce(this.request)
+  }
 
   /** The signed-in user; asks a guest to sign in. */
   get user(): Caller {
     return this.caller ?? refuse('请先登录', RELOGIN)
   }
 
-  /** The JSON body, typed by what the client sends. */
-  readonly body = <T extends object = Record<string, unknown>>(): T => {
-    const { content } = this
-    return (content && typeof content === 'object' && !(content instanceof FormData) ? content : {}) as T
-  }
-
   get form(): FormData {
     return this.content instanceof FormData ? this.content : refuse('请选择要上传的文件')
   }
 
-  readonly may = (code: string): boolean => !!this.caller && holds(this.caller, [code])
-}
+  /** Whatever the request says, not looked at yet: some of the client's writes put their fields into the query. */
+  get input(): Record<string, unknown> {
+    const { content, query } = this
+    if (content instanceof FormData) return { ...query, ...Object.fromEntries(content) }
+    return { ...query, ...(content && typeof content === 'object' ? content : {}) }
+  }
 
-/** Whether the caller has one of the roles or permission codes; the platform operator has all. */
-export const holds = (caller: Caller, wanted: readonly string[]): boolean =>
-  caller.roleCode === 'PLATFORM_ADMIN' ||
-  wanted.some((right) => right === caller.roleCode || caller.permissions.includes(right))
+  /** What a write may say, and nothing else: `read({ name: text(40), priceCent: cents })`. */
+  readonly read = <T extends object>(fields: Fields<T>): T => fieldsFrom(this.input, fields, this)
+
+  readonly may = (right: Right): boolean => !!this.caller && holds(this.caller, [right])
+}
 
 export interface Handler {
   (call: Call): unknown
   /** Set by `fileCall`. */
   file?: boolean
 }
-
-/** The calls of one area, named "METHOD /path/{parameter}". */
-export type Area = Record<string, Handler>
 
 /** A file in place of an envelope. */
 export class FileReply {

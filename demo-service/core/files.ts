@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto'
-import { FileReply, fileCall, type Area, type Call } from './call'
+import { guests, type Area } from './access'
+import { FileReply, fileCall, type Call } from './call'
 import { refuse } from './refusal'
 import { remembered } from './world'
 
@@ -55,8 +56,10 @@ export async function keepFile(
 }
 
 export const fileArea: Area = {
-  'GET /api/v1/files/{id}': fileCall((call) => {
-    const file = files(call.world.platform).get(call.params.id!)
-    return file ? new FileReply(file.bytes, file.type) : refuse('文件不存在')
-  }),
+  'GET /api/v1/files/{id}': guests(
+    fileCall((call) => {
+      const file = files(call.world.platform).get(call.params.id!)
+      return file ? new FileReply(file.bytes, file.type) : refuse('文件不存在')
+    }),
+  ),
 }

@@ -1,40 +1,43 @@
-import type { Area, Handler } from './call'
+import type { Answer, Area } from './access'
 
-interface Route {
+interface Route extends Answer {
   name: string
-  handler: Handler
   segments: string[]
 }
 
-export interface Match {
+export interface Match extends Answer {
   name: string
-  handler: Handler
   params: Record<string, string>
 }
 
 const isParameter = (segment: string) => segment.startsWith('{')
 
-/** Finds the handler of a request. A fixed segment wins over a parameter: /page before /{id}. */
+/** Finds the answer to a request. A fixed segment wins over a parameter: /page before /{id}. */
 export function createRouting(areas: Area[]): (method: string, path: string) => Match | undefined {
-  const routes = new Map<string, Route[]>()
-  for (const [name, handler] of areas.flatMap((area) => Object.entries(area))) {
+  const groups = new Map<string, Route[]>()
+  const shapes = new Set<string>()
+  for (const [name, answer] of areas.flatMap((area) => Object.entries(area))) {
+    const shape = name.replace(/\{\w+\}/g, '{}')
+    if (shapes.has(shape)) throw new Error(`Two areas answer ${name}`)
+    shapes.add(shape)
     const [method, path] = name.split(' ') as [string, string]
     const segments = path.split('/')
     const group = `${method} ${segments.length}`
-    routes.set(group, [...(routes.get(group) ?? []), { name, handler, segments }])
+    groups.set(group, [...(groups.get(group) ?? []), { ...answer, name, segments }])
   }
-  for (const group of routes.values()) group.sort((a, b) => rank(a) - rank(b))
+  for (const group of groups.values()) group.sort((a, b) => rank(a) - rank(b))
 
   return (method, path) => {
     const given = path.split('/')
-    const found = routes
+    const found = groups
       .get(`${method} ${given.length}`)
       ?.find(({ segments }) => segments.every((own, i) => own === given[i] || (isParameter(own) && given[i])))
     if (!found) return undefined
-    const params = found.segments.flatMap((own, i) =>
+    const { segments, ...answer } = found
+    const params = segments.flatMap((own, i) =>
       isParameter(own) ? [[own.slice(1, -1), decodeURIComponent(given[i]!)]] : [],
     )
-    return { name: found.name, handler: found.handler, params: Object.fromEntries(params) }
+    return { ...answer, params: Object.fromEntries(params) }
   }
 }
 

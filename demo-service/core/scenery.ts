@@ -1,4 +1,5 @@
-import { fileCall, FileReply, type Area } from './call'
+import { guests, type Area } from './access'
+import { fileCall, FileReply } from './call'
 import { createDice } from './dice'
 
 /** The address of a drawn landscape, in place of a photograph. */
@@ -22,7 +23,7 @@ ${ridge(120, 62)}${ridge(160, 48)}${ridge(205, 34)}
 }
 
 export const sceneryArea: Area = {
-  'GET /api/v1/files/scenery/{name}': fileCall(
-    ({ params }) => new FileReply(draw(params.name!), 'image/svg+xml'),
+  'GET /api/v1/files/scenery/{name}': guests(
+    fileCall(({ params }) => new FileReply(draw(params.name!), 'image/svg+xml')),
   ),
 }

@@ -1,49 +1,45 @@
 import { randomUUID } from 'node:crypto'
-import { Call, FileReply, holds, type Area, type Caller } from './call'
+import { holds, type Area } from './access'
+import { Call, FileReply, isCommerce, type Caller } from './call'
 import { FORBIDDEN, NOT_OFFERED, RELOGIN, Refusal, refuse } from './refusal'
-import { rightOf } from './rights'
 import { createRouting, type Match } from './routing'
 import { DEMO_TENANT_ID, type World } from './world'
 
 export interface ServiceParts {
   world: World
   areas: Area[]
-  /** Calls that the client knows and no area answers yet. */
-  pending: readonly string[]
   callerOf: (token: string) => Caller | null
 }
 
 /** Answers requests: finds who calls, whether they may, and wraps the area's answer. */
-export function createFetch({ world, areas, pending, callerOf }: ServiceParts) {
-  const notYet = () => refuse('演示服务尚未提供该功能', NOT_OFFERED)
-  const route = createRouting([...areas, Object.fromEntries(pending.map((name) => [name, notYet]))])
+export function createFetch({ world, areas, callerOf }: ServiceParts) {
+  const route = createRouting(areas)
 
-  async function answer(request: Request, url: URL, match: Match): Promise<unknown> {
+  async function answer(request: Request, url: URL, { access, handler, params }: Match): Promise<unknown> {
     const token = request.headers.get('authorization')?.replace(/^Bearer /, '')
     const caller = token ? callerOf(token) : null
-    const right = rightOf(match.name)
-    if (right !== 'anyone') {
+    if (access !== 'guests') {
       if (!caller) return refuse('登录已失效，请重新登录', RELOGIN)
-      if (right !== 'signed-in' && !holds(caller, right)) return refuse('当前账号没有该操作的权限', FORBIDDEN)
+      if (access !== 'signed-in' && !holds(caller, access)) {
+        return refuse('当前账号没有该操作的权限', FORBIDDEN)
+      }
     }
     const scope = world.tenant(caller?.tenantId ?? DEMO_TENANT_ID)
     const query = Object.fromEntries(url.searchParams)
-    return match.handler(
-      new Call(world, scope, caller, match.params, query, await contentOf(request), request.headers),
-    )
+    return handler(new Call(world, scope, caller, params, query, await contentOf(request), request))
   }
 
   async function fetch(request: Request): Promise<Response> {
-    const url = new URL(request.url, 'http://localhost')
+    const url = new URL(request.url)
     const match = route(request.method, url.pathname)
-    const messageField = url.pathname.startsWith('/api/v1/ec/') ? 'message' : 'msg'
+    const messageField = isCommerce(request) ? 'message' : 'msg'
     const envelope = (code: number, message: string, data: unknown) =>
       Response.json(
         { code, [messageField]: message, data: data ?? null, traceId: randomUUID() },
         { status: code && match?.handler.file ? 400 : 200 },
       )
     try {
-      if (!match) return refuse(`演示服务没有这个接口：${request.method} ${url.pathname}`, NOT_OFFERED)
+      if (!match) return refuse('演示服务尚未提供该功能', NOT_OFFERED)
       const data = await answer(request, url, match)
       return data instanceof FileReply ? fileResponse(data) : envelope(0, '', data)
     } catch (error) {

@@ -6,6 +6,12 @@
 import { formatDate, formatDateTime } from '../../src/core/lib/dates'
 import { refuse } from './refusal'
 
+/*
+ * The service stands in the park, wherever its machine does: "today", opening hours and every time it
+ * writes are the park's. It holds for the whole process, so all date functions may be used here.
+ */
+process.env.TZ = 'Asia/Shanghai'
+
 export const DEMO_TENANT_ID = 1
 const PLATFORM_ID = 0
 
@@ -61,10 +67,16 @@ export class Scope {
   }
 }
 
+/** Where records lie: a scope, or a call, which has its caller's. */
+export type Place = Scope | { readonly scope: Scope }
+
+export const scopeOf = (place: Place): Scope => (place instanceof Scope ? place : place.scope)
+
 /** One value for each scope, made when it is first asked for. */
-export function remembered<T>(make: (scope: Scope) => T): (scope: Scope) => T {
+export function remembered<T>(make: (scope: Scope) => T): (place: Place) => T {
   const values = new WeakMap<Scope, { value: T }>()
-  return (scope) => {
+  return (place) => {
+    const scope = scopeOf(place)
     let kept = values.get(scope)
     if (!kept) values.set(scope, (kept = { value: make(scope) }))
     return kept.value
@@ -79,9 +91,9 @@ export class Table<T extends object> {
   private lastId = 1000
 
   constructor(
-    private readonly key: keyof T & string,
+    readonly key: keyof T & string,
     seeds: Array<Partial<T>>,
-    private readonly missing: string,
+    readonly missing: string,
   ) {
     for (const seed of seeds) this.add(seed)
   }
@@ -103,10 +115,15 @@ export class Table<T extends object> {
     return this.find(id) ?? refuse(this.missing)
   }
 
-  /** Numbers the record unless it brings its own id. */
+  /** Numbers the record unless it brings its own id, which must be new. */
   add(fields: Partial<T>): T {
-    const given = fields[this.key] as RecordId | undefined
-    const id = given ?? ++this.lastId
+    if (this.rows.has(String(fields[this.key]))) refuse('编号已存在')
+    return this.put(fields)
+  }
+
+  /** Takes the place of a record with the same id. */
+  put(fields: Partial<T>): T {
+    const id = (fields[this.key] as RecordId | undefined) ?? ++this.lastId
     if (typeof id === 'number') this.lastId = Math.max(this.lastId, id)
     const row = { ...fields, [this.key]: id } as T
     this.rows.set(String(id), row)
@@ -135,6 +152,6 @@ export function records<T extends object>(
   key: keyof T & string,
   seeds: (scope: Scope) => Array<Partial<T>> = () => [],
   missing = '记录不存在或已删除',
-): (scope: Scope) => Table<T> {
+): (place: Place) => Table<T> {
   return remembered((scope) => new Table<T>(key, scope.seeded ? seeds(scope) : [], missing))
 }

@@ -6,8 +6,11 @@ import {
   type DeviceOnlineStat,
   type IdCardInfo,
 } from '../../src/core/records/devices'
-import type { Area } from '../core/call'
-import { listOf } from '../core/kept'
+import { COUNTER, SELLERS } from '../accounts/roles'
+import { allow, type Area } from '../core/access'
+import type { Call } from '../core/call'
+import { saying, text } from '../core/input'
+import { by, listOf } from '../core/kept'
 import { refuse } from '../core/refusal'
 import { isIdNumber, personOf } from '../core/visitors'
 import { records, type Scope } from '../core/world'
@@ -56,6 +59,8 @@ const SEEDS: Seed[] = [
   { sn: 'EW-E01', type: 'qr_reader', location: '东大门 1 号通道', gateId: 1 },
   { sn: 'SX-E01', type: 'camera', location: '东大门广场' },
 ]
+
+const NO_CARD = '未识别到有效的身份证，请重新放置'
 
 const two = (value: number) => String(value).padStart(2, '0')
 
@@ -111,19 +116,23 @@ function onlineStat(scope: Scope): DeviceOnlineStat {
   return { total: views.length, online, offline: views.length - online, byType, onlineByType }
 }
 
+function readIdCard({ scope, read }: Call): IdCardInfo {
+  const { idNo } = read({ idNo: saying(NO_CARD, text(20)) })
+  return isIdNumber(idNo.toUpperCase()) ? personOf(idNo.toUpperCase(), scope.day()) : refuse(NO_CARD)
+}
+
 export const deviceArea: Area = {
-  'GET /api/v1/device/list': listOf(devices, {
-    same: ['type'],
-    order: (a, b) => a.deviceId - b.deviceId,
-    view: (device, { scope }) => deviceView(device, scope.now()),
-  }),
-
-  'GET /api/v1/device/onlineStat': ({ scope }) => onlineStat(scope),
-
-  'POST /api/v1/device/idcard/read': ({ scope, body }): IdCardInfo => {
-    const idNo = String(body().idNo ?? '')
-      .trim()
-      .toUpperCase()
-    return isIdNumber(idNo) ? personOf(idNo, scope.day()) : refuse('未识别到有效的身份证，请重新放置')
-  },
+  'GET /api/v1/device/list': allow(
+    [...COUNTER, 'MAINTAINER'],
+    listOf(devices, {
+      same: ['type'],
+      order: by('deviceId'),
+      view: (device, { scope }) => deviceView(device, scope.now()),
+    }),
+  ),
+  'GET /api/v1/device/onlineStat': allow(
+    ['menu:dashboard', 'menu:device', 'menu:device:monitor'],
+    ({ scope }) => onlineStat(scope),
+  ),
+  'POST /api/v1/device/idcard/read': allow(SELLERS, readIdCard),
 }

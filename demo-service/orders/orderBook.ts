@@ -1,5 +1,6 @@
 import { EXCHANGE_PAY_METHODS, PAY_METHODS } from '../../src/core/records/orders'
 import { remembered, type Scope } from '../core/world'
+import { announce } from './orderNews'
 import { seedOrders } from './orderSeeds'
 
 /** An unpaid order holds its tickets for this long. */
@@ -59,6 +60,8 @@ export interface Order {
   /** The agency, shop order or team behind it. */
   source?: string
 }
+
+export const checkedTickets = (order: Order) => order.tickets.filter((ticket) => ticket.usedCount > 0)
 
 /** The ticket orders of a tenant. Stock, reports, shifts and the gate all count from them. */
 export class OrderBook {
@@ -120,13 +123,16 @@ export class OrderBook {
     if (order.shiftNo) push(this.byShift, order.shiftNo, order)
   }
 
+  /** Gives the places of an unpaid order back. */
+  cancel(order: Order): void {
+    order.status = STATUS.cancelled
+    this.unpaid.delete(order)
+    announce(this.scope, 'cancelled', { order })
+  }
+
   private cancelOverdue(): void {
     for (const order of this.unpaid) {
-      if (order.status === STATUS.open) {
-        if (this.scope.now() - order.createTime < HELD_MS) continue
-        order.status = STATUS.cancelled
-      }
-      this.unpaid.delete(order)
+      if (this.scope.now() - order.createTime >= HELD_MS) this.cancel(order)
     }
   }
 }

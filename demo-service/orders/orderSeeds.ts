@@ -4,7 +4,7 @@ import { makeVisitor, type Person } from '../core/visitors'
 import type { Scope } from '../core/world'
 import { orderLetter, STATUS, type Order, type OrderBook } from './orderBook'
 import { shiftNoOf } from '../shifts/shiftNumbers'
-import { ticketTypes, usesOf } from '../tickets/tickets'
+import { ticketTypes, usesOf } from '../tickets/ticketTypes'
 
 const DAYS_AHEAD = 14
 const OPENING_HOUR = 8

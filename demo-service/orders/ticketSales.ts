@@ -6,17 +6,18 @@ import { createHmac, randomBytes } from 'node:crypto'
 import { moveDay } from '../../src/core/lib/calendar'
 import type { OrderCert } from '../../src/core/records/orders'
 import { SALE_MODES } from '../../src/core/records/saleModes'
-import { issueCard } from '../cards/cards'
+import { issueCard } from '../cards/cardBook'
 import type { Caller } from '../core/call'
-import { isDay } from '../core/days'
 import { refuse } from '../core/refusal'
 import { remembered, type Scope } from '../core/world'
 import { isIdNumber } from '../core/visitors'
 import { orderBook, orderLetter, STATUS, type Order } from './orderBook'
+import { announce } from './orderNews'
 import { saleModeOf } from '../saleModes/saleModes'
 import { requireShift } from '../shifts/shifts'
 import { findSlot } from '../stock/stock'
-import { authorisedChannels, channelsOf, ticketTypes, usesOf, type TypeRecord } from '../tickets/tickets'
+import { channelsOf, ticketTypes, usesOf, type TypeRecord } from '../tickets/ticketTypes'
+import { authorisedChannels } from '../tickets/channels'
 
 const SOLD_IN_A_SHIFT = ['window', 'handheld']
 const MOST_TICKETS = 200
@@ -88,7 +89,6 @@ export function createOrder(scope: Scope, request: SaleRequest, caller: Caller |
   const { channel, qty } = request
   const bookDate = request.bookDate || scope.day()
   if (!Number.isInteger(qty) || qty < 1 || qty > MOST_TICKETS) refuse('张数不正确')
-  if (!isDay(bookDate)) refuse('游玩日期不正确')
   if (bookDate < scope.day()) refuse('游玩日期已过')
   if (!isSoldOn(scope, type, channel)) refuse(`「${type.name}」当前不在该渠道销售`)
   if (SOLD_IN_A_SHIFT.includes(channel) && caller) requireShift(scope, caller)
@@ -148,6 +148,7 @@ export function payOrder(
   const shift = SOLD_IN_A_SHIFT.includes(order.channel) && caller ? requireShift(scope, caller) : undefined
   orderBook(scope).markPaid(order, { payMethod, receivedCent, shiftNo: shift?.shiftNo })
   if (ticketTypes(scope).find(order.ticketTypeId)?.category === 'card') issueCards(scope, order, caller)
+  announce(scope, 'paid', { order })
   return order
 }
 

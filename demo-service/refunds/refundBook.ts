@@ -1,7 +1,8 @@
 import type { RefundType } from '../../src/core/records/refunds'
-import { cards, isRefundable, refundCard } from '../cards/cards'
+import { cards, isRefundable, refundCard } from '../cards/cardBook'
 import { records, remembered, type Scope } from '../core/world'
 import { orderBook, STATUS, type Order, type Ticket } from '../orders/orderBook'
+import { announce } from '../orders/orderNews'
 
 export interface RefundRecord {
   refundNo: string
@@ -67,6 +68,7 @@ export const ticketRefundCent = (scope: Scope, order: Order): number =>
  */
 export function giveBack(scope: Scope, order: Order, given: Return, ticketNo?: string): RefundRecord {
   const { amountCent, shiftNo } = given
+  const book = refunds(scope) // Before the order changes: its seeds follow from the orders.
   const unused = order.tickets.filter(
     (ticket) => !ticket.refunded && !isSpent(scope, ticket) && (!ticketNo || ticket.ticketNo === ticketNo),
   )
@@ -80,7 +82,7 @@ export function giveBack(scope: Scope, order: Order, given: Return, ticketNo?: s
   order.refundedCent += amountCent
   order.status = order.tickets.every((ticket) => ticket.refunded) ? STATUS.refunded : STATUS.partlyRefunded
 
-  const refund = refunds(scope).add({
+  const refund = book.add({
     refundNo: `R${order.orderNo}${order.refundedCent === amountCent ? '' : `-${order.refundedCent}`}`,
     orderNo: order.orderNo,
     payMethod: order.payMethod!,
@@ -90,5 +92,6 @@ export function giveBack(scope: Scope, order: Order, given: Return, ticketNo?: s
     time: scope.now(),
   })
   if (shiftNo) ofShifts(scope).set(shiftNo, [...refundsOfShift(scope, shiftNo), refund])
+  if (!order.exchangedFor) announce(scope, 'refunded', { order, amountCent })
   return refund
 }

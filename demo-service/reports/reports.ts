@@ -8,7 +8,8 @@ import type {
   SalesReport,
   TicketTypeShare,
 } from '../../src/core/records/reports'
-import type { Area, Call } from '../core/call'
+import { allow, type Area } from '../core/access'
+import type { Call } from '../core/call'
 import { isDay } from '../core/days'
 import { refuse } from '../core/refusal'
 import type { Scope } from '../core/world'
@@ -114,8 +115,11 @@ function exportReport(call: Call): ReportCsvExport {
 }
 
 export const reportArea: Area = {
-  'GET /api/v1/report/dashboard': dashboard,
-  'GET /api/v1/report/hour': hourFlow,
-  'GET /api/v1/report/{kind}': salesReport,
-  'GET /api/v1/report/export': exportReport,
+  ...allow('menu:dashboard', {
+    'GET /api/v1/report/dashboard': dashboard,
+    'GET /api/v1/report/hour': hourFlow,
+  }),
+  // The home board offers the day's mix and its file to everybody who may open it.
+  'GET /api/v1/report/{kind}': allow(['menu:dashboard', 'menu:report'], salesReport),
+  'GET /api/v1/report/export': allow(['menu:dashboard', 'report:export'], exportReport),
 }

@@ -11,13 +11,16 @@ import {
   type ShiftPhase,
   type ShiftPreset,
 } from '../../src/core/records/rota'
-import { users } from '../accounts/accounts'
-import type { Area, Call } from '../core/call'
-import { daysBetween, isDay } from '../core/days'
+import { users } from '../accounts/users'
+import { allow, signedIn, type Area } from '../core/access'
+import type { Call } from '../core/call'
+import { daysBetween } from '../core/days'
+import { clock, day, id, idIn, oneOf, optional, saying, text, type Fields, type Reader } from '../core/input'
+import { addTo, changeIn, removeFrom } from '../core/kept'
 import { refuse } from '../core/refusal'
 import { records, type Scope } from '../core/world'
-import { roster, scenicAreas } from '../scenic/scenic'
-import { ticketTypes } from '../tickets/tickets'
+import { roster, scenicAreas } from '../scenic/scenicAreas'
+import { ticketTypes } from '../tickets/ticketTypes'
 
 /** Accounts of people who are not the scenic area's staff. */
 const OUTSIDE_ROLES = new Set(['VISITOR', 'MERCHANT', 'AGENCY'])
@@ -133,25 +136,25 @@ const viewOf = (scope: Scope, { endsSoon: _endsSoon, ...entry }: RotaRecord): Ro
     .join('、'),
 })
 
-function readEntry({ body, scope, world }: Call): Omit<RotaRecord, 'scheduleId'> {
-  const { id: _id, ...entry } = body<RotaEntryWrite>()
-  if (!entry.staffName?.trim() || !entry.staffNo?.trim()) refuse('请填写姓名和工号')
-  if (!isDay(entry.scheduleDate)) refuse('请选择排班日期')
-  if (!Object.hasOwn(TICKET_SCOPES, entry.ticketScope)) refuse('售票权限不正确')
-  if (entry.userId && users(world.platform).find(entry.userId)?.tenantId !== scope.tenantId)
-    refuse('该账号不属于本景区')
-  if (entry.scenicId) scenicAreas(scope).get(entry.scenicId)
-  // What the form left empty is not sent, and is empty from now on.
-  const emptied = {
-    userId: undefined,
-    scenicId: undefined,
-    workStartTime: undefined,
-    workEndTime: undefined,
-    ticketTypeIds: undefined,
-    remark: undefined,
-    endsSoon: undefined,
-  }
-  return { ...emptied, ...entry }
+const account: Reader<number> = (value, name, call) => {
+  const userId = id(value, name, call)
+  const isOwn = users(call.world.platform).find(userId)?.tenantId === call.scope.tenantId
+  return isOwn ? userId : refuse('该账号不属于本景区')
+}
+
+const entry: Fields<Omit<RotaRecord, 'scheduleId'>> = {
+  userId: optional(account),
+  scenicId: optional(idIn(scenicAreas)),
+  staffName: saying('请填写姓名和工号', text(30)),
+  staffNo: saying('请填写姓名和工号', text(20)),
+  scheduleDate: saying('请选择排班日期', day),
+  shiftName: text(20),
+  workStartTime: optional(clock),
+  workEndTime: optional(clock),
+  ticketScope: saying('售票权限不正确', oneOf(TICKET_SCOPES)),
+  ticketTypeIds: optional(text(200)),
+  remark: optional(text(200)),
+  endsSoon: () => undefined,
 }
 
 const LONGEST_RANGE = 31
@@ -236,28 +239,29 @@ function todayOf(scope: Scope, userId: number): ScheduleToday {
   }
 }
 
-export const scheduleArea: Area = {
-  'GET /api/v1/schedule/my-today': ({ scope, user }) => todayOf(scope, user.userId),
+const list = ({ scope, query }: Call) =>
+  entriesOf(scope)
+    .filter(
+      ({ scheduleDate, staffName }) =>
+        (!query.date || scheduleDate === query.date) && staffName.includes(query.staffName?.trim() ?? ''),
+    )
+    .sort((a, b) => b.scheduleDate.localeCompare(a.scheduleDate))
+    .map((one) => viewOf(scope, one))
 
-  'GET /api/v1/schedule/list': ({ scope, query }) =>
-    entriesOf(scope)
-      .filter(
-        ({ scheduleDate, staffName }) =>
-          (!query.date || scheduleDate === query.date) && staffName.includes(query.staffName?.trim() ?? ''),
-      )
-      .sort((a, b) => b.scheduleDate.localeCompare(a.scheduleDate))
-      .map((entry) => viewOf(scope, entry)),
-  'GET /api/v1/schedule/range': ({ scope, query }) => rangeOf(scope, query.from ?? '', query.to ?? ''),
-  'GET /api/v1/schedule/staff': staffOf,
-  'GET /api/v1/schedule/ticketTypes': ({ scope }): RotaTicketTypeOption[] =>
-    ticketTypes(scope)
-      .where(({ status }) => status === 1)
-      .map(({ ticketTypeId, name, priceCent }) => ({
-        ticketTypeId,
-        name,
-        priceYuan: yuanOf(priceCent),
-      })),
-  'POST /api/v1/schedule': (call) => void rota(call.scope).add(readEntry(call)),
-  'PUT /api/v1/schedule/{id}': (call) => void rota(call.scope).change(call.params.id, readEntry(call)),
-  'DELETE /api/v1/schedule/{id}': ({ scope, params }) => rota(scope).remove(params.id),
+const typesOnSale = ({ scope }: Call): RotaTicketTypeOption[] =>
+  ticketTypes(scope)
+    .where(({ status }) => status === 1)
+    .map(({ ticketTypeId, name, priceCent }) => ({ ticketTypeId, name, priceYuan: yuanOf(priceCent) }))
+
+export const rotaArea: Area = {
+  'GET /api/v1/schedule/my-today': signedIn(({ scope, user }) => todayOf(scope, user.userId)),
+  ...allow(['menu:ticket:schedule', 'menu:ticket'], {
+    'GET /api/v1/schedule/list': list,
+    'GET /api/v1/schedule/range': ({ scope, query }) => rangeOf(scope, query.from ?? '', query.to ?? ''),
+    'GET /api/v1/schedule/staff': staffOf,
+    'GET /api/v1/schedule/ticketTypes': typesOnSale,
+    'POST /api/v1/schedule': addTo(rota, entry),
+    'PUT /api/v1/schedule/{id}': changeIn(rota, entry),
+    'DELETE /api/v1/schedule/{id}': removeFrom(rota),
+  }),
 }

@@ -1,14 +1,11 @@
-import {
-  SALE_MODES,
-  type SaleMode,
-  type SaleModeDay,
-  type SaleModeWrite,
-} from '../../src/core/records/saleModes'
-import type { Area } from '../core/call'
-import { daysBetween, isDay } from '../core/days'
+import { SALE_MODES, type SaleMode, type SaleModeDay } from '../../src/core/records/saleModes'
+import { allow, signedIn, type Area } from '../core/access'
+import type { Call } from '../core/call'
+import { daysBetween } from '../core/days'
+import { day, id, idIn, many, oneOf, optional, saying, text } from '../core/input'
 import { refuse } from '../core/refusal'
 import { records, type Scope } from '../core/world'
-import { scenicAreas } from '../scenic/scenic'
+import { scenicAreas } from '../scenic/scenicAreas'
 
 interface SaleModeRecord {
   /** Area and date. */
@@ -68,35 +65,48 @@ export function saleModeOf(scope: Scope, scenicId: number | string, date: string
   return { date, mode, modeDesc: name, perCertLimit, remark: own?.remark ?? '', configured: !!own }
 }
 
-function daysOf({ dates, from, to }: SaleModeWrite): string[] {
-  const days = isDay(from) && isDay(to) ? daysBetween(from, to) : (dates ?? [])
-  return days.length && days.every(isDay) ? days : refuse('请选择正确的日期')
+const days = saying('请选择正确的日期', optional(many(day, 366), []))
+const edge = saying('请选择正确的日期', optional(day))
+
+const setting = {
+  scenicId: idIn(scenicAreas),
+  mode: saying('请选择售票模式', oneOf(SALE_MODES)),
+  remark: optional(text(200), ''),
+  dates: days,
+  from: edge,
+  to: edge,
 }
 
+function set({ scope, read }: Call) {
+  const { dates, from, to, ...mode } = read(setting)
+  const chosen = from && to ? daysBetween(from, to) : dates
+  if (!chosen.length) refuse('请选择正确的日期')
+  for (const date of chosen) {
+    saleModes(scope).put({ ...mode, key: keyOf(mode.scenicId, date), date })
+  }
+  return { affected: chosen.length }
+}
+
+function remove({ scope, read }: Call) {
+  const { scenicId, dates } = read({ scenicId: id, dates: days })
+  const own = dates.map((date) => keyOf(scenicId, date)).filter((key) => saleModes(scope).find(key))
+  for (const key of own) saleModes(scope).remove(key)
+  return { affected: own.length }
+}
+
+const calendar = ({ scope, query }: Call) =>
+  saleModes(scope)
+    .where(({ scenicId, date }) => String(scenicId) === query.scenicId && date.startsWith(`${query.month}-`))
+    .map(({ scenicId, date }) => saleModeOf(scope, scenicId, date))
+
 export const saleModeArea: Area = {
-  'GET /api/v1/sale-mode/calendar': ({ scope, query }) =>
-    saleModes(scope)
-      .where(
-        ({ scenicId, date }) => String(scenicId) === query.scenicId && date.startsWith(`${query.month}-`),
-      )
-      .map(({ scenicId, date }) => saleModeOf(scope, scenicId, date)),
-  'GET /api/v1/sale-mode/current': ({ scope, query }) =>
-    saleModeOf(scope, query.scenicId ?? '', query.date || scope.day()),
-  'POST /api/v1/sale-mode/set': ({ scope, body }) => {
-    const setting = body<SaleModeWrite>()
-    const { scenicId } = scenicAreas(scope).get(setting.scenicId)
-    if (!Object.hasOwn(SALE_MODES, setting.mode)) refuse('请选择售票模式')
-    const days = daysOf(setting)
-    for (const date of days) {
-      const { mode, remark = '' } = setting
-      saleModes(scope).add({ key: keyOf(scenicId, date), scenicId, date, mode, remark })
-    }
-    return { affected: days.length }
-  },
-  'POST /api/v1/sale-mode/remove': ({ scope, body }) => {
-    const { scenicId, dates = [] } = body<{ scenicId: number; dates?: string[] }>()
-    const own = dates.map((date) => keyOf(scenicId, date)).filter((key) => saleModes(scope).find(key))
-    for (const key of own) saleModes(scope).remove(key)
-    return { affected: own.length }
-  },
+  ...signedIn({
+    'GET /api/v1/sale-mode/calendar': calendar,
+    'GET /api/v1/sale-mode/current': ({ scope, query }) =>
+      saleModeOf(scope, query.scenicId ?? '', query.date || scope.day()),
+  }),
+  ...allow('ticket:mode:edit', {
+    'POST /api/v1/sale-mode/set': set,
+    'POST /api/v1/sale-mode/remove': remove,
+  }),
 }

@@ -6,16 +6,37 @@ import type {
   ScenicProfileWrite,
   ScenicQuota,
   ScenicSpotWrite,
-  StaffImport,
   StaffImportResult,
 } from '../../src/core/records/scenic'
-import type { Area, Call } from '../core/call'
-import { listOf, pageOf, removeFrom } from '../core/kept'
+import { allow, guests, signedIn, type Area } from '../core/access'
+import type { Call } from '../core/call'
+import {
+  fieldsFrom,
+  flag,
+  idIn,
+  matching,
+  oneOf,
+  optional,
+  saying,
+  text,
+  whole,
+  type Fields,
+  type Reader,
+} from '../core/input'
+import { addTo, asAdded, by, listOf, pageOf, removeFrom } from '../core/kept'
 import { refuse, Refusal } from '../core/refusal'
-import { records, type Scope } from '../core/world'
+import type { Scope } from '../core/world'
 import { devices } from '../devices/devices'
-import { people } from '../accounts/people'
-import { ticketTypes } from '../tickets/tickets'
+import { ticketTypes } from '../tickets/ticketTypes'
+import {
+  gates,
+  roster,
+  scenicAreas,
+  spots,
+  type AreaRecord,
+  type GateRecord,
+  type RosterRecord,
+} from './scenicAreas'
 
 const MAIN_AREA = 1
 const MOST_AREAS = 3
@@ -36,130 +57,12 @@ const dictionaries = {
   staffDuties: { BOTH: '售检票', SELL: '售票', CHECK: '检票' },
 }
 
-export interface AreaRecord extends ScenicProfileWrite {
-  scenicId: number
-}
-
-interface SpotRecord extends ScenicSpotWrite {
-  spotId: number
-}
-
-export interface GateRecord extends ScenicGateWrite {
-  gateId: number
-}
-
-export interface RosterRecord extends RosterStaffWrite {
-  staffId: number
-}
-
-const usualArea = {
-  province: '福建',
-  city: '宁德市',
-  category: 'GEOPARK',
-  openTime: '08:00-17:30',
-  multiEntryFlag: 0,
-  status: 1,
-}
-
-export const scenicAreas = records<AreaRecord>(
-  'scenicId',
-  () => [
-    {
-      ...usualArea,
-      scenicId: 1,
-      name: '澄湾岩汐主景区',
-      address: '澄湾镇望海路 1 号',
-      longitude: '120.2136',
-      latitude: '26.9042',
-      qualityLevel: '5A',
-      manageLevel: 'NATIONAL',
-      contactPhone: '0593-6600001',
-      multiEntryFlag: 1,
-      kioskCount: 3,
-      handheldCount: 2,
-    },
-    {
-      ...usualArea,
-      scenicId: 2,
-      name: '望潮海蚀栈道',
-      address: '澄湾镇灯塔路 18 号',
-      longitude: null,
-      latitude: null,
-      qualityLevel: '4A',
-      manageLevel: 'PROVINCE',
-      contactPhone: '0593-6600002',
-      kioskCount: 0,
-      handheldCount: 1,
-    },
-  ],
-  '景区不存在',
-)
-
-const spots = records<SpotRecord>('spotId', () =>
-  [
-    { spotId: 1, scenicId: 1, name: '千层岩崖' },
-    { spotId: 2, scenicId: 1, name: '潮音洞' },
-    { spotId: 3, scenicId: 1, name: '盐田观鸟台' },
-    { spotId: 4, scenicId: 1, name: '地质博物馆' },
-    { spotId: 5, scenicId: 2, name: '悬崖玻璃平台' },
-    { spotId: 6, scenicId: 2, name: '老灯塔' },
-  ].map((spot) => ({ ...spot, sortNo: spot.spotId * 10, status: 1 })),
-)
-
-export const gates = records<GateRecord>('gateId', () =>
-  [
-    { gateId: 1, scenicId: 1, name: '东大门', gateType: 'entry', location: '游客中心北侧' },
-    { gateId: 2, scenicId: 1, name: '码头入口', gateType: 'entry', location: '2 号泊位旁' },
-    { gateId: 3, scenicId: 1, name: '西出口', gateType: 'exit', location: '西停车场旁' },
-    { gateId: 4, scenicId: 2, name: '栈道入口', gateType: 'entry', location: null },
-  ].map((gate) => ({ ...gate, sortNo: gate.gateId, status: 1 })),
-)
-
-const ROSTER_PLACES: Partial<Record<string, { dept: string; staffNo: string; duty: string }>> = {
-  SELLER: { dept: '票务部', staffNo: 'PW-101', duty: 'SELL' },
-  INSPECTOR: { dept: '检票组', staffNo: 'JC-101', duty: 'CHECK' },
-  LEADER: { dept: '票务部', staffNo: 'PW-100', duty: 'BOTH' },
-}
-
-/** Who sells and checks tickets, with or without an account. */
-export const roster = records<RosterRecord>(
-  'staffId',
-  () => [
-    ...people.flatMap(({ userId, realName, phone, roleCode }) => {
-      const place = ROSTER_PLACES[roleCode]
-      return place ? [{ staffId: userId, scenicId: 1, name: realName, phone, ...place, status: 1 }] : []
-    }),
-    {
-      staffId: 101,
-      scenicId: 1,
-      name: '林潮生',
-      dept: '检票组',
-      staffNo: 'JC-102',
-      phone: '13900010101',
-      duty: 'CHECK',
-      status: 1,
-    },
-    {
-      staffId: 102,
-      scenicId: 2,
-      name: '许海棠',
-      dept: '栈道班',
-      staffNo: 'ZD-101',
-      phone: '13900010102',
-      duty: 'BOTH',
-      status: 1,
-    },
-  ],
-  '人员不存在或已删除',
-)
-
 const ofArea =
   (scenicId: unknown) =>
   (row: { scenicId: number }): boolean =>
     row.scenicId === Number(scenicId)
 
-const bySortNo = (a: { sortNo: number }, b: { sortNo: number }) => a.sortNo - b.sortNo
-const inOrder = () => 0
+const bySortNo = by('sortNo')
 
 const withGateLabel = (gate: GateRecord) => ({
   ...gate,
@@ -205,49 +108,100 @@ function quotaOf(scope: Scope): ScenicQuota {
   return { current, max: MOST_AREAS, canCreate: current < MOST_AREAS }
 }
 
-function saveArea(scope: Scope, { scenicId, ...fields }: ScenicProfileWrite): AreaRecord {
-  if (!fields.name?.trim()) refuse('请填写景区名称')
-  if (scenicId) return scenicAreas(scope).change(scenicId, fields)
-  if (!quotaOf(scope).canCreate) refuse(`本景区账号最多可新建 ${MOST_AREAS} 家景区`)
-  return scenicAreas(scope).add(fields)
-}
-
 /** The area that speaks for the tenant on the home board and on the terminals. */
 const mainArea = (scope: Scope): AreaRecord | undefined => scenicAreas(scope).all()[0]
 
-function saveInfo(scope: Scope, { name, ...fields }: ScenicInfoWrite): void {
-  if (!name?.trim()) refuse('请填写景区名称')
+const name = saying('请填写名称', text(60))
+
+const profile: Fields<Omit<ScenicProfileWrite, 'scenicId'>> = {
+  name: saying('请填写景区名称', text(60)),
+  province: optional(text(20), null),
+  city: optional(text(20), null),
+  address: optional(text(120), null),
+  longitude: optional(text(20), null),
+  latitude: optional(text(20), null),
+  category: optional(oneOf(dictionaries.categories), null),
+  qualityLevel: optional(oneOf(dictionaries.qualityLevels), null),
+  manageLevel: optional(oneOf(dictionaries.manageLevels), null),
+  openTime: optional(text(60), null),
+  contactPhone: optional(text(40), null),
+  multiEntryFlag: flag,
+  kioskCount: whole(),
+  handheldCount: whole(),
+  status: flag,
+}
+
+function saveProfile({ scope, input, read }: Call) {
+  const fields = read(profile)
+  if (input.scenicId) return profileOf(scope, scenicAreas(scope).change(input.scenicId, fields))
+  if (!quotaOf(scope).canCreate) refuse(`本景区账号最多可新建 ${MOST_AREAS} 家景区`)
+  return profileOf(scope, scenicAreas(scope).add(fields))
+}
+
+const info: Fields<ScenicInfoWrite> = {
+  name: saying('请填写景区名称', text(60)),
+  address: optional(text(120), ''),
+  openTime: optional(text(60), ''),
+  contactPhone: optional(text(40), ''),
+  multiEntryFlag: flag,
+}
+
+function saveInfo({ scope, read }: Call): void {
+  const fields = read(info)
   const main = mainArea(scope) ?? scenicAreas(scope).add({ status: 1 })
-  scenicAreas(scope).change(main.scenicId, { name, ...fields })
+  scenicAreas(scope).change(main.scenicId, fields)
 }
 
-/** What belongs to an area needs one of the caller's own, and a name. */
-function checked<T extends { scenicId: number; name: string }>(scope: Scope, body: T): T {
-  if (!body.name?.trim()) refuse('请填写名称')
-  return { ...body, scenicId: scenicAreas(scope).get(body.scenicId).scenicId }
+function closeArea({ scope, params }: Call): void {
+  const onSale = ticketTypes(scope).where((type) => ofArea(params.id)(type) && type.status === 1)
+  if (onSale.length) refuse(`该景区下还有 ${onSale.length} 个在售票型，请先下架`)
+  scenicAreas(scope).change(params.id, { status: 0 })
 }
 
-function checkedStaff<T extends Partial<RosterStaffWrite>>(staff: T): T {
-  if (!staff.name?.trim()) refuse('姓名不能为空')
-  if (!fromTable(dictionaries.staffDuties, staff.duty)) refuse(`岗位「${staff.duty}」不存在`)
-  if (staff.phone && !/^[\d+\- ]{7,20}$/.test(staff.phone)) refuse('电话格式不正确')
-  return staff
+const spot: Fields<ScenicSpotWrite> = { scenicId: idIn(scenicAreas), name, sortNo: whole(), status: flag }
+
+const gate: Fields<ScenicGateWrite> = {
+  ...spot,
+  gateType: oneOf(dictionaries.gateTypes),
+  location: optional(text(60), null),
+}
+
+const duty: Reader<string> = (value) =>
+  fromTable(dictionaries.staffDuties, String(value)) ? String(value) : refuse(`岗位「${value}」不存在`)
+
+const person = {
+  name: saying('姓名不能为空', text(30)),
+  dept: optional(text(40), null),
+  staffNo: optional(text(20), null),
+  phone: saying('电话格式不正确', optional(matching(/^[\d+\- ]{7,20}$/), null)),
+  duty,
+}
+
+const staff: Fields<RosterStaffWrite> = { ...person, scenicId: idIn(scenicAreas), status: flag }
+
+/** Looked at line by line, so that a bad one doesn't stop the others. */
+const list: Reader<Array<Record<string, unknown>>> = (value) => {
+  const items = Array.isArray(value) ? value : []
+  return items.length <= MOST_IMPORTED
+    ? items
+    : refuse(`单次最多导入 ${MOST_IMPORTED} 行，本次 ${items.length} 行`)
 }
 
 /** Takes every good line, whatever the others are like. */
-function importStaff(scope: Scope, { scenicId, items }: StaffImport): StaffImportResult {
-  const area = scenicAreas(scope).get(scenicId)
+function importStaff(call: Call): StaffImportResult {
+  const { scope } = call
+  const { scenicId, items } = call.read({ scenicId: idIn(scenicAreas), items: list })
   if (items.length > MOST_IMPORTED) refuse(`单次最多导入 ${MOST_IMPORTED} 行，本次 ${items.length} 行`)
   const known = new Map(
     roster(scope)
-      .where(ofArea(area.scenicId))
+      .where(ofArea(scenicId))
       .map(({ staffNo, staffId }) => [staffNo, staffId]),
   )
   const result: StaffImportResult = { inserted: 0, updated: 0, fail: 0, failures: [] }
   items.forEach((item, index) => {
     try {
-      const { staffNo, ...fields } = checkedStaff(item)
-      const entry = { ...fields, staffNo: staffNo || null, scenicId: area.scenicId, status: 1 }
+      const { staffNo, ...fields } = fieldsFrom(item, person, call)
+      const entry = { ...fields, staffNo, scenicId, status: 1 }
       const staffId = staffNo ? known.get(staffNo) : undefined
       if (staffId) roster(scope).change(staffId, entry)
       else known.set(entry.staffNo, roster(scope).add(entry).staffId)
@@ -256,49 +210,45 @@ function importStaff(scope: Scope, { scenicId, items }: StaffImport): StaffImpor
       if (!(error instanceof Refusal)) throw error
       result.fail++
       // The first line of the sheet holds the headers.
-      result.failures.push({ line: index + 2, name: item.name, reason: error.message })
+      result.failures.push({ line: index + 2, name: String(item.name ?? ''), reason: error.message })
     }
   })
   return result
 }
 
 export const scenicArea: Area = {
-  'GET /api/v1/scenic/list': listOf(scenicAreas, { order: inOrder, only: ({ status }) => status === 1 }),
-  'GET /api/v1/scenic/info': ({ scope }) => mainArea(scope),
-  'PUT /api/v1/scenic/info': ({ scope, body }) => saveInfo(scope, body<ScenicInfoWrite>()),
-  'GET /api/v1/spot/list': listOf(spots, { same: ['scenicId'], order: bySortNo }),
-
-  'GET /api/v1/scenic/profile/dicts': ({ scope }) => ({ ...dictionaries, quota: quotaOf(scope) }),
-  'GET /api/v1/scenic/profile/list': pageOf(scenicAreas, {
-    search: ['name'],
-    same: ['status'],
-    order: inOrder,
-    view: forList,
+  'GET /api/v1/scenic/list': guests(
+    listOf(scenicAreas, { order: asAdded, only: ({ status }) => status === 1 }),
+  ),
+  ...signedIn({
+    'GET /api/v1/scenic/info': ({ scope }) => mainArea(scope),
+    'GET /api/v1/spot/list': listOf(spots, { same: ['scenicId'], order: bySortNo }),
+    'GET /api/v1/scenic/profile/gates': listOf(gates, {
+      same: ['scenicId', 'gateType'],
+      order: bySortNo,
+      view: withGateLabel,
+    }),
   }),
-  'GET /api/v1/scenic/profile/detail': ({ scope, query }) =>
-    profileOf(scope, scenicAreas(scope).get(query.scenicId)),
-  'POST /api/v1/scenic/profile/save': ({ scope, body }) =>
-    profileOf(scope, saveArea(scope, body<ScenicProfileWrite>())),
-  'DELETE /api/v1/scenic/profile/{id}': ({ scope, params }) => {
-    const onSale = ticketTypes(scope).where((type) => ofArea(params.id)(type) && type.status === 1)
-    if (onSale.length) refuse(`该景区下还有 ${onSale.length} 个在售票型，请先下架`)
-    scenicAreas(scope).change(params.id, { status: 0 })
-  },
+  'PUT /api/v1/scenic/info': allow('scenic:info:edit', saveInfo),
+  ...allow('menu:scenic', {
+    'GET /api/v1/scenic/profile/dicts': ({ scope }) => ({ ...dictionaries, quota: quotaOf(scope) }),
+    'GET /api/v1/scenic/profile/list': pageOf(scenicAreas, {
+      search: ['name'],
+      same: ['status'],
+      order: asAdded,
+      view: forList,
+    }),
+    'GET /api/v1/scenic/profile/detail': ({ scope, query }) =>
+      profileOf(scope, scenicAreas(scope).get(query.scenicId)),
+    'POST /api/v1/scenic/profile/save': saveProfile,
+    'DELETE /api/v1/scenic/profile/{id}': closeArea,
 
-  'GET /api/v1/scenic/profile/gates': listOf(gates, {
-    same: ['scenicId', 'gateType'],
-    order: bySortNo,
-    view: withGateLabel,
+    'POST /api/v1/scenic/profile/gate/save': (call) => withGateLabel(gates(call).add(call.read(gate))),
+    'DELETE /api/v1/scenic/profile/gate/{id}': removeFrom(gates),
+    'POST /api/v1/scenic/profile/spot/save': addTo(spots, spot),
+    'DELETE /api/v1/scenic/profile/spot/{id}': removeFrom(spots),
+    'POST /api/v1/scenic/profile/staff/save': (call) => withDutyLabel(roster(call).add(call.read(staff))),
+    'DELETE /api/v1/scenic/profile/staff/{id}': removeFrom(roster),
+    'POST /api/v1/scenic/profile/staff/import': importStaff,
   }),
-  'POST /api/v1/scenic/profile/gate/save': ({ scope, body }) =>
-    withGateLabel(gates(scope).add(checked(scope, body<ScenicGateWrite>()))),
-  'DELETE /api/v1/scenic/profile/gate/{id}': removeFrom(gates),
-  'POST /api/v1/scenic/profile/spot/save': ({ scope, body }) =>
-    spots(scope).add(checked(scope, body<ScenicSpotWrite>())),
-  'DELETE /api/v1/scenic/profile/spot/{id}': removeFrom(spots),
-
-  'POST /api/v1/scenic/profile/staff/save': ({ scope, body }) =>
-    withDutyLabel(roster(scope).add(checkedStaff(checked(scope, body<RosterStaffWrite>())))),
-  'DELETE /api/v1/scenic/profile/staff/{id}': removeFrom(roster),
-  'POST /api/v1/scenic/profile/staff/import': ({ scope, body }) => importStaff(scope, body<StaffImport>()),
 }

@@ -1,6 +1,10 @@
 import { formatDateTime } from '../../src/core/lib/dates'
 import { yuanOf } from '../../src/core/lib/money'
-import type { Area, Caller } from '../core/call'
+import { COUNTER } from '../accounts/roles'
+import { allow, type Area } from '../core/access'
+import type { Call, Caller } from '../core/call'
+import { cents, optional, saying, text } from '../core/input'
+import { once } from '../core/once'
 import { refuse } from '../core/refusal'
 import { records, type Scope } from '../core/world'
 import { orderBook, payMethodDesc } from '../orders/orderBook'
@@ -91,47 +95,59 @@ function summaryOf(scope: Scope, shift: ShiftRecord) {
   }
 }
 
-function openShift(scope: Scope, { userId, realName }: Caller, floatCent = 0, remark?: string): ShiftRecord {
+const opening = {
+  cashCent: saying('请输入正确的备用金', optional(cents, 0)),
+  remark: optional(text(200)),
+}
+
+function open({ scope, user, read }: Call) {
+  const { cashCent: floatCent, remark } = read(opening)
+  const { userId, realName: operatorName } = user
   if (openShiftOf(scope, userId)) refuse('已有未交班的班次，请先交班', ALREADY_OPEN)
-  const table = shifts(scope)
   const first = shiftNoOf(userId, scope.day())
   let shiftNo = first
-  for (let turn = 2; table.find(shiftNo); turn++) shiftNo = `${first}-${turn}`
-  return table.add({ shiftNo, userId, operatorName: realName, beginTime: scope.now(), floatCent, remark })
+  for (let turn = 2; shifts(scope).find(shiftNo); turn++) shiftNo = `${first}-${turn}`
+  const beginTime = scope.now()
+  return summaryOf(scope, shifts(scope).add({ shiftNo, userId, operatorName, beginTime, floatCent, remark }))
 }
 
-export const shiftArea: Area = {
-  'POST /api/v1/shift/open': ({ scope, user, body }) => {
-    const { cashCent, remark } = body<{ cashCent?: number; remark?: string }>()
-    return summaryOf(scope, openShift(scope, user, cashCent, remark))
-  },
-
-  'GET /api/v1/shift/current': ({ scope, user }) => {
-    const shift = openShiftOf(scope, user.userId)
-    return shift ? summaryOf(scope, shift) : { onDuty: false, tip: '当前未开班，开班后才能售票' }
-  },
-
-  'POST /api/v1/shift/close': ({ scope, user, body }) => {
-    const { handoverCent = 0, remark } = body<{ handoverCent?: number; remark?: string }>()
-    const shift = openShiftOf(scope, user.userId) ?? refuse('当前没有未交班的班次')
-    const { cashCent, saleAmountCent } = summaryOf(scope, shift)
-    const diffCent = handoverCent - cashCent
-    Object.assign(shift, { endTime: scope.now(), handoverCent, diffCent, remark: remark ?? shift.remark })
-    const verdict = diffCent
-      ? `${diffCent > 0 ? '长款' : '短款'} ${yuanOf(Math.abs(diffCent))} 元，请核对原因`
-      : '账实相符'
-    return { tip: `交班完成，${verdict}`, saleAmountCent, diffCent }
-  },
-
-  // Sellers see their own shifts; who may see the office's list sees all.
-  'GET /api/v1/shift/history': ({ scope, user, may, query }) =>
-    shifts(scope)
-      .where(
-        (shift) =>
-          (may('menu:ticket:shift') || shift.userId === user.userId) &&
-          (!query.date || formatDateTime(shift.beginTime).startsWith(query.date)),
-      )
-      .sort((a, b) => b.beginTime - a.beginTime)
-      .slice(0, 60)
-      .map((shift) => summaryOf(scope, shift)),
+const handover = {
+  handoverCent: saying('请输入正确的实交现金', optional(cents, 0)),
+  remark: optional(text(200)),
 }
+
+function close({ scope, user, read }: Call) {
+  const { handoverCent, remark } = read(handover)
+  const shift = openShiftOf(scope, user.userId) ?? refuse('当前没有未交班的班次')
+  const { cashCent, saleAmountCent } = summaryOf(scope, shift)
+  const diffCent = handoverCent - cashCent
+  Object.assign(shift, { endTime: scope.now(), handoverCent, diffCent, remark: remark ?? shift.remark })
+  const verdict = diffCent
+    ? `${diffCent > 0 ? '长款' : '短款'} ${yuanOf(Math.abs(diffCent))} 元，请核对原因`
+    : '账实相符'
+  return { tip: `交班完成，${verdict}`, saleAmountCent, diffCent }
+}
+
+function current({ scope, user }: Call) {
+  const shift = openShiftOf(scope, user.userId)
+  return shift ? summaryOf(scope, shift) : { onDuty: false, tip: '当前未开班，开班后才能售票' }
+}
+
+/** Sellers see their own shifts; who may see the office's list sees all. */
+const history = ({ scope, user, may, query }: Call) =>
+  shifts(scope)
+    .where(
+      (shift) =>
+        (may('menu:ticket:shift') || shift.userId === user.userId) &&
+        (!query.date || formatDateTime(shift.beginTime).startsWith(query.date)),
+    )
+    .sort((a, b) => b.beginTime - a.beginTime)
+    .slice(0, 60)
+    .map((shift) => summaryOf(scope, shift))
+
+export const shiftArea: Area = allow(COUNTER, {
+  'POST /api/v1/shift/open': once(open),
+  'POST /api/v1/shift/close': once(close),
+  'GET /api/v1/shift/current': current,
+  'GET /api/v1/shift/history': history,
+})

@@ -11,13 +11,32 @@ import type {
   ReleaseStatus,
   SalesSide,
 } from '../../src/core/records/stock'
-import type { Area } from '../core/call'
+import { allow, type Area } from '../core/access'
+import type { Call } from '../core/call'
 import { daysBetween } from '../core/days'
+import {
+  clock,
+  day,
+  flag,
+  group,
+  idIn,
+  many,
+  oneOf,
+  optional,
+  saying,
+  text,
+  whole,
+  yesNo,
+  type Fields,
+} from '../core/input'
+import { listOf, named, recordOf, stepIn } from '../core/kept'
 import { refuse } from '../core/refusal'
 import { records, type Scope } from '../core/world'
 import { orderBook, STATUS, type Order } from '../orders/orderBook'
+import { scenicAreas } from '../scenic/scenicAreas'
 import { quotaOf, setQuota, slotQuota, slotsOf } from './stock'
-import { channelName, openOtaChannels, SALE_CHANNELS, ticketTypes, type TypeRecord } from '../tickets/tickets'
+import { ticketTypes, type TypeRecord } from '../tickets/ticketTypes'
+import { channelName, openOtaChannels, SALE_CHANNELS } from '../tickets/channels'
 
 /** The visitors' shop, whose sales the commerce platform counts as well. */
 const SHOP_CHANNEL = 'self'
@@ -109,19 +128,37 @@ function linesOf(scope: Scope, plan: ReleasePlanRequest): PlanRecord['lines'] {
   return docked.map(({ channelCode }, index) => ({ channelCode, qty: parts[index]!, autoFilled: true }))
 }
 
-function create(scope: Scope, plan: ReleasePlanRequest): ReleaseCreated {
+const request: Fields<ReleasePlanRequest> = {
+  scenicId: idIn(scenicAreas),
+  ticketTypeId: idIn(ticketTypes),
+  dateFrom: saying('放票日期区间不正确', day),
+  dateTo: saying('放票日期区间不正确', day),
+  slots: saying('放票时段不正确', many(oneOf(SALE_SLOTS))),
+  releaseTime: clock,
+  qtyPerDay: saying('请输入每日放票量', whole()),
+  autoFill: flag,
+  remark: optional(text(200), ''),
+  effective: yesNo,
+  channels: many(
+    group({
+      channelCode: saying('放票渠道不存在', oneOf(SALE_CHANNELS)),
+      channelName: text(40),
+      qty: saying('请输入每日放票量', whole()),
+    }),
+  ),
+}
+
+function create({ scope, read }: Call): ReleaseCreated {
+  const plan = read(request)
   const type = ticketTypes(scope).get(plan.ticketTypeId)
   if (type.scenicId !== plan.scenicId) refuse('该票型不属于所选景区')
   if (type.stockMode === 'UNLIMITED') refuse(`「${type.name}」不限量，无需放票`)
-  if (!plan.slots.length || plan.slots.some((slot) => !SALE_SLOTS.some((known) => known === slot)))
-    refuse('放票时段不正确')
+  if (!plan.slots.length) refuse('放票时段不正确')
   if (!daysOf(plan).length || plan.dateFrom < scope.day()) refuse('放票日期区间不正确')
-  if (plan.channels.some(({ channelCode }) => !Object.hasOwn(SALE_CHANNELS, channelCode)))
-    refuse('放票渠道不存在')
 
   const lines = linesOf(scope, plan)
   const qtyPerDay = lines.length ? lines.reduce((sum, { qty }) => sum + qty, 0) : plan.qtyPerDay
-  if (!Number.isInteger(qtyPerDay) || qtyPerDay < 1) refuse('请输入每日放票量')
+  if (!qtyPerDay) refuse('请输入每日放票量')
 
   const { scenicId, ticketTypeId, dateFrom, dateTo, slots, releaseTime, remark } = plan
   const table = plans(scope)
@@ -211,38 +248,34 @@ function reconcile(scope: Scope, date: string): ChannelReconcile {
   return { matched: true, tip, ticketSide: side, ecSide: side, diffs: [] }
 }
 
-export const releaseArea: Area = {
-  'GET /api/v1/stock/release/channels': ({ scope }) => channels(scope),
-  'GET /api/v1/stock/release/slots': () => SALE_SLOTS,
-  'GET /api/v1/stock/release/list': ({ scope, query }) =>
-    plans(scope)
-      .where((plan) => plan.scenicId === Number(query.scenicId))
-      .reverse()
-      .map(forList),
-  'GET /api/v1/stock/release/detail': ({ scope, query }) => ({
-    channels: plans(scope)
-      .get(query.id)
-      .lines.map((line) => ({
-        ...line,
-        channelName: channelName(line.channelCode),
-        autoFilledDesc: line.autoFilled ? '系统补录' : '手工填写',
-      })),
-  }),
-  'POST /api/v1/stock/release/create': ({ scope, body }) => create(scope, body<ReleasePlanRequest>()),
-  'POST /api/v1/stock/release/effect': ({ scope, query }) => {
-    const plan = plans(scope).get(query.id)
-    if (plan.status !== 'DRAFT') refuse('只有草稿可以生效')
-    putIntoEffect(scope, plan, ticketTypes(scope).get(plan.ticketTypeId))
-  },
-  'POST /api/v1/stock/release/pause': ({ scope, query }) => {
-    const plan = plans(scope).get(query.id)
-    if (plan.status !== 'EFFECTIVE') refuse('只有生效中的计划可以暂停')
-    plan.status = 'PAUSED'
-  },
-  'POST /api/v1/stock/release/void': ({ scope, query }) =>
-    void plans(scope).change(query.id, { status: 'VOID' }),
+function putDraftIntoEffect(call: Call): void {
+  const plan = named(plans, call)
+  if (plan.status !== 'DRAFT') refuse('只有草稿可以生效')
+  putIntoEffect(call.scope, plan, ticketTypes(call).get(plan.ticketTypeId))
+}
 
-  'GET /api/v1/stock/channel-sales': ({ scope, query }) =>
-    channelSales(scope, Number(query.scenicId), Number(query.ticketTypeId) || 0, query.date ?? scope.day()),
-  'GET /api/v1/stock/channel-reconcile': ({ scope, query }) => reconcile(scope, query.date ?? scope.day()),
+const linesView = (plan: PlanRecord) => ({
+  channels: plan.lines.map((line) => ({
+    ...line,
+    channelName: channelName(line.channelCode),
+    autoFilledDesc: line.autoFilled ? '系统补录' : '手工填写',
+  })),
+})
+
+export const releaseArea: Area = {
+  ...allow(['menu:ticket:stock', 'menu:ticket'], {
+    'GET /api/v1/stock/release/channels': ({ scope }) => channels(scope),
+    'GET /api/v1/stock/release/slots': () => SALE_SLOTS,
+    'GET /api/v1/stock/release/list': listOf(plans, { same: ['scenicId'], view: forList }),
+    'GET /api/v1/stock/release/detail': recordOf(plans, linesView),
+    'GET /api/v1/stock/channel-sales': ({ scope, query }) =>
+      channelSales(scope, Number(query.scenicId), Number(query.ticketTypeId) || 0, query.date ?? scope.day()),
+    'GET /api/v1/stock/channel-reconcile': ({ scope, query }) => reconcile(scope, query.date ?? scope.day()),
+  }),
+  ...allow(['stock:quota:edit', 'ticket:type:edit'], {
+    'POST /api/v1/stock/release/create': create,
+    'POST /api/v1/stock/release/effect': putDraftIntoEffect,
+    'POST /api/v1/stock/release/pause': stepIn(plans, { EFFECTIVE: 'PAUSED' }, '只有生效中的计划可以暂停'),
+    'POST /api/v1/stock/release/void': stepIn(plans, { DRAFT: 'VOID', EFFECTIVE: 'VOID', PAUSED: 'VOID' }),
+  }),
 }

@@ -1,10 +1,13 @@
 import { ALL_SLOTS, SALE_SLOTS } from '../../src/core/records/orders'
-import type { Area } from '../core/call'
+import { COUNTER } from '../accounts/roles'
+import { allow, type Area } from '../core/access'
+import type { Call } from '../core/call'
 import { daysBetween } from '../core/days'
+import { day, idIn, oneOf, saying, whole } from '../core/input'
 import { refuse } from '../core/refusal'
 import { remembered, type Scope } from '../core/world'
 import { orderBook } from '../orders/orderBook'
-import { ticketTypes, type TypeRecord } from '../tickets/tickets'
+import { ticketTypes, type TypeRecord } from '../tickets/ticketTypes'
 
 /** Types without a limit show a large rest. */
 const UNLIMITED_LEFT = 99_999
@@ -105,31 +108,40 @@ function placeOf(query: Record<string, string>): Place {
   }
 }
 
+function quota({ scope, query }: Call) {
+  const place = placeOf(query)
+  const rows = SALE_SLOTS.map((slot) => ({ slot, ...quotaOf(scope, { ...place, slot }) }))
+  return {
+    ...quotaOf(scope, place),
+    slotMode: place.slot ? 'exact' : 'aggregated',
+    tip: place.slot ? '' : '未指定时段，以下为各时段合计',
+    /** For the exchange at the window, which chooses among the slots that have a quota. */
+    rows: rows.filter(({ total }) => total > 0),
+  }
+}
+
+const calendar = ({ scope, query }: Call) =>
+  daysBetween(query.from ?? '', query.to ?? '').map((date) => ({
+    date,
+    ...quotaOf(scope, { ...placeOf(query), date }),
+  }))
+
+function configure({ scope, read }: Call): void {
+  const { ticketTypeId, date, slot, total } = read({
+    ticketTypeId: idIn(ticketTypes),
+    date: day,
+    slot: oneOf([...SALE_SLOTS, ALL_SLOTS]),
+    total: saying('配额不正确', whole()),
+  })
+  const { sold, reserved } = slotQuota(scope, ticketTypes(scope).get(ticketTypeId), date, slot)
+  if (total < sold + reserved) refuse(`该时段已售出 ${sold + reserved} 张，配额不能更小`)
+  setQuota(scope, ticketTypeId, date, slot, total)
+}
+
 export const stockArea: Area = {
-  'GET /api/v1/stock/quota': ({ scope, query }) => {
-    const place = placeOf(query)
-    const rows = SALE_SLOTS.map((slot) => ({ slot, ...quotaOf(scope, { ...place, slot }) }))
-    return {
-      ...quotaOf(scope, place),
-      slotMode: place.slot ? 'exact' : 'aggregated',
-      tip: place.slot ? '' : '未指定时段，以下为各时段合计',
-      /** For the exchange at the window, which chooses among the slots that have a quota. */
-      rows: rows.filter(({ total }) => total > 0),
-    }
-  },
-
-  'GET /api/v1/reserve/calendar': ({ scope, query }) =>
-    daysBetween(query.from ?? '', query.to ?? '').map((date) => ({
-      date,
-      ...quotaOf(scope, { ...placeOf(query), date }),
-    })),
-
-  'POST /api/v1/stock/config': ({ scope, body }) => {
-    const { ticketTypeId, date, slot, total } = body<Required<Place> & { total: number }>()
-    if (!Number.isInteger(total) || total < 0) refuse('配额不正确')
-    const type = ticketTypes(scope).get(ticketTypeId)
-    const { sold, reserved } = slotQuota(scope, type, date, slot)
-    if (total < sold + reserved) refuse(`该时段已售出 ${sold + reserved} 张，配额不能更小`)
-    setQuota(scope, type.ticketTypeId, date, slot, total)
-  },
+  ...allow(COUNTER, {
+    'GET /api/v1/stock/quota': quota,
+    'GET /api/v1/reserve/calendar': calendar,
+  }),
+  'POST /api/v1/stock/config': allow(['stock:quota:edit', 'ticket:type:edit'], configure),
 }

@@ -1,11 +1,14 @@
 import type { StockAlert, StockAlertRule } from '../../src/core/records/stock'
-import { users } from '../accounts/accounts'
-import type { Area, Call } from '../core/call'
-import { refuse } from '../core/refusal'
+import { users } from '../accounts/users'
+import { COUNTER } from '../accounts/roles'
+import { allow, type Area } from '../core/access'
+import type { Call } from '../core/call'
+import { flag, optional, saying, text, whole, type Fields } from '../core/input'
+import { named } from '../core/kept'
 import { maskPhone } from '../core/visitors'
 import { records, remembered, type Scope } from '../core/world'
 import { quotaOf } from './stock'
-import { ticketTypes } from '../tickets/tickets'
+import { ticketTypes } from '../tickets/ticketTypes'
 
 const SCAN_EVERY_MS = 60_000
 const SCANNED_DAYS = 7
@@ -81,27 +84,40 @@ function listed({ scope, query }: Call, only: (alert: AlertRecord) => boolean): 
     }))
 }
 
+const rule: Fields<Required<StockAlertRule>> = {
+  threshold: saying('请输入告警阈值', whole(1)),
+  enabled: optional(flag, 1),
+  smsEnabled: optional(flag, 1),
+  extraPhones: optional(text(200), ''),
+}
+
+function scanNow({ scope, query }: Call) {
+  if (!alertRule(scope).enabled) return { tip: '告警未启用，未扫描' }
+  const news = scan(scope, Number(query.scenicId) || undefined)
+  return { tip: `已扫描未来 ${SCANNED_DAYS} 天，新增 ${news} 条低库存告警` }
+}
+
+function list(call: Call) {
+  scan(call.scope)
+  return listed(call, ({ ack }) => call.query.onlyPending !== '1' || !ack)
+}
+
+/** Polled by every management console, so the scan runs behind it, in its turn. */
+function pending(call: Call) {
+  if (call.scope.now() - lastScan(call.scope).at >= SCAN_EVERY_MS) scan(call.scope)
+  return listed(call, (alert) => !alert.ack && (call.query.urgentOnly !== '1' || isUrgent(alert)))
+}
+
 export const stockAlertArea: Area = {
-  'GET /api/v1/stock/alert/rule': ({ scope }) => alertRule(scope),
-  'POST /api/v1/stock/alert/rule': ({ scope, body }) => {
-    const { threshold = 0, enabled = 1, smsEnabled = 1, extraPhones = '' } = body<StockAlertRule>()
-    if (!Number.isInteger(threshold) || threshold < 1) refuse('请输入告警阈值')
-    Object.assign(alertRule(scope), { threshold, enabled, smsEnabled, extraPhones })
-  },
-  'POST /api/v1/stock/alert/scan': ({ scope, query }) => {
-    if (!alertRule(scope).enabled) return { tip: '告警未启用，未扫描' }
-    const news = scan(scope, Number(query.scenicId) || undefined)
-    return { tip: `已扫描未来 ${SCANNED_DAYS} 天，新增 ${news} 条低库存告警` }
-  },
-  'GET /api/v1/stock/alert/list': (call) => {
-    scan(call.scope)
-    return listed(call, ({ ack }) => call.query.onlyPending !== '1' || !ack)
-  },
-  /** Polled by every management console, so the scan runs behind it, in its turn. */
-  'GET /api/v1/stock/alert/pending': (call) => {
-    if (call.scope.now() - lastScan(call.scope).at >= SCAN_EVERY_MS) scan(call.scope)
-    return listed(call, (alert) => !alert.ack && (call.query.urgentOnly !== '1' || isUrgent(alert)))
-  },
-  'POST /api/v1/stock/alert/ack': ({ scope, query }) => void alerts(scope).change(query.id, { ack: true }),
-  'POST /api/v1/stock/alert/resend': ({ scope, query }) => notify(scope, alerts(scope).get(query.id)),
+  ...allow(['menu:ticket:stock', 'menu:ticket'], {
+    'GET /api/v1/stock/alert/rule': ({ scope }) => alertRule(scope),
+    'GET /api/v1/stock/alert/list': list,
+  }),
+  ...allow(['stock:quota:edit', 'ticket:type:edit'], {
+    'POST /api/v1/stock/alert/rule': ({ scope, read }) => void Object.assign(alertRule(scope), read(rule)),
+    'POST /api/v1/stock/alert/scan': scanNow,
+    'POST /api/v1/stock/alert/ack': (call) => void (named(alerts, call).ack = true),
+    'POST /api/v1/stock/alert/resend': (call) => notify(call.scope, named(alerts, call)),
+  }),
+  'GET /api/v1/stock/alert/pending': allow(COUNTER, pending),
 }

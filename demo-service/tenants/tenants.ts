@@ -1,6 +1,8 @@
 import type { PlatformBrand, TenantNotice } from '../../src/core/records/tenants'
-import type { Area, Call } from '../core/call'
+import { allow, guests, type Area } from '../core/access'
+import type { Call } from '../core/call'
 import { keepFile } from '../core/files'
+import { listOf, named } from '../core/kept'
 import { records, remembered, DEMO_TENANT_ID, type World } from '../core/world'
 
 export interface Tenant {
@@ -36,8 +38,6 @@ interface KeptNotice extends TenantNotice {
 /** What the operator tells a tenant, in the tenant's scope: `tenantNotices(world.tenant(id)).add(...)`. */
 export const tenantNotices = records<KeptNotice>('noticeId', () => [], '通知不存在')
 
-const unread = ({ scope }: Call) => tenantNotices(scope).where(({ read }) => !read)
-
 const platformBrand = remembered((): PlatformBrand => ({
   name: '云端票务SaaS化平台',
   shortName: '云端票务',
@@ -45,31 +45,29 @@ const platformBrand = remembered((): PlatformBrand => ({
   logoUrl: '',
 }))
 
+async function uploadLogo(call: Call) {
+  const { url } = await keepFile(call, ['picture'])
+  return Object.assign(platformBrand(call.world.platform), { hasLogo: true, logoUrl: url })
+}
+
 export const tenantArea: Area = {
-  'GET /api/v1/tenant/notice/pending': (call) => unread(call).reverse(),
-
-  'GET /api/v1/tenant/notice/list': ({ scope, query }) =>
-    tenantNotices(scope)
-      .all()
-      .reverse()
-      .slice(0, Number(query.limit) || 10),
-
-  'POST /api/v1/tenant/notice/{noticeId}/read': ({ scope, params }) => {
-    tenantNotices(scope).change(params.noticeId, { read: true })
-  },
-
-  'POST /api/v1/tenant/notice/read-all': (call) => {
-    for (const notice of unread(call)) notice.read = true
-  },
-
-  'GET /api/v1/platform/brand': ({ world }) => platformBrand(world.platform),
-
-  'POST /api/v1/platform/logo': async (call) => {
-    const { url } = await keepFile(call, ['picture'])
-    return Object.assign(platformBrand(call.world.platform), { hasLogo: true, logoUrl: url })
-  },
-
-  'POST /api/v1/platform/logo/reset': ({ world }) => {
-    Object.assign(platformBrand(world.platform), { hasLogo: false, logoUrl: '' })
-  },
+  // The tenant's notices are its own staff's.
+  ...allow(['SCENIC_ADMIN', 'FINANCE', 'LEADER', 'AGENCY'], {
+    'GET /api/v1/tenant/notice/pending': listOf(tenantNotices, { only: ({ read }) => !read }),
+    'GET /api/v1/tenant/notice/list': ({ scope, query }) =>
+      tenantNotices(scope)
+        .all()
+        .reverse()
+        .slice(0, Number(query.limit) || 10),
+    'POST /api/v1/tenant/notice/{noticeId}/read': (call) => void (named(tenantNotices, call).read = true),
+    'POST /api/v1/tenant/notice/read-all': ({ scope }) => {
+      for (const notice of tenantNotices(scope).all()) notice.read = true
+    },
+  }),
+  'GET /api/v1/platform/brand': guests(({ world }) => platformBrand(world.platform)),
+  ...allow('PLATFORM_ADMIN', {
+    'POST /api/v1/platform/logo': uploadLogo,
+    'POST /api/v1/platform/logo/reset': ({ world }) =>
+      void Object.assign(platformBrand(world.platform), { hasLogo: false, logoUrl: '' }),
+  }),
 }

@@ -1,5 +1,9 @@
 import { formatDateTime } from '../../src/core/lib/dates'
-import type { Area, Call } from '../core/call'
+import { CERT_TYPES } from '../../src/core/records/travellers'
+import { signedIn, type Area } from '../core/access'
+import type { Call } from '../core/call'
+import { id, many, oneOf, optional, saying, text, type Fields } from '../core/input'
+import { own } from '../core/own'
 import { refuse } from '../core/refusal'
 import { isIdNumber, maskId, maskName, maskPhone } from '../core/visitors'
 import { records } from '../core/world'
@@ -43,48 +47,47 @@ function ageOf(certType: string, certNo: string, today: string): number | undefi
   return Number(day.slice(0, 4)) - Number(birthday.slice(0, 4)) - (day.slice(4) < birthday.slice(4) ? 1 : 0)
 }
 
-interface GivenTraveller {
-  name?: string
-  certType?: string
-  certNo?: string
-  guardian?: string
-}
+/** A traveller as a screen gives one: blanks and small letters in the number don't count. */
+export const traveller: Fields<Pick<SavedTraveller, 'name' | 'certType' | 'certNo' | 'phone' | 'guardian'>> =
+  {
+    name: saying('请填写出行人的姓名与证件号', text(40)),
+    certType: optional(oneOf(CERT_TYPES), 'idcard'),
+    certNo: (value, name, call) =>
+      saying('请填写出行人的姓名与证件号', text(40))(value, name, call).replace(/\s/g, '').toUpperCase(),
+    phone: optional(text(20), ''),
+    guardian: optional(text(40), ''),
+  }
 
-const plainCertNo = ({ certNo = '' }: GivenTraveller) => certNo.replace(/\s/g, '').toUpperCase()
+export type GivenTraveller = Pick<SavedTraveller, keyof typeof traveller>
 
 /** The travellers of one booking: each on a certificate of their own. */
 export function checkTravellers(travellers: GivenTraveller[], today: string): void {
   for (const traveller of travellers) checkTraveller(traveller, today)
-  if (new Set(travellers.map(plainCertNo)).size < travellers.length)
+  if (new Set(travellers.map(({ certNo }) => certNo)).size < travellers.length)
     refuse('同一证件不能重复添加为多位出行人')
 }
 
 /** The checks that a client may make too; the service makes them again. */
-function checkTraveller(traveller: GivenTraveller, today: string): void {
-  const certNo = plainCertNo(traveller)
-  const certType = traveller.certType || 'idcard'
-  if (!traveller.name?.trim() || !certNo) refuse('请填写出行人的姓名与证件号')
-  if (certType === 'idcard' && !isIdNumber(certNo)) refuse(`「${traveller.name}」的身份证号不正确，请核对`)
+function checkTraveller({ name, certType, certNo, guardian }: GivenTraveller, today: string): void {
+  if (certType === 'idcard' && !isIdNumber(certNo)) refuse(`「${name}」的身份证号不正确，请核对`)
   const age = ageOf(certType, certNo, today)
-  if (age !== undefined && age < ADULT_FROM && !traveller.guardian?.trim()) {
-    refuse(`「${traveller.name}」未满 14 周岁，须填写监护人姓名`)
+  if (age !== undefined && age < ADULT_FROM && !guardian) {
+    refuse(`「${name}」未满 14 周岁，须填写监护人姓名`)
   }
 }
 
-const mine = ({ scope, user }: Call) => travellers(scope).where((one) => one.userId === user.userId)
+const mine = own(travellers)
 
-const own = (call: Call, id: unknown) =>
-  mine(call).find((one) => one.id === Number(id)) ?? refuse('出行人不存在')
-
-/** A visitor is named by the token; a foreign user id is refused. */
-function checkUser({ user, query }: Call, given: unknown = query.userId): void {
-  if (given && Number(given) !== user.userId) refuse('只能管理自己的出行人')
+/** Screens name the visitor beside the token; only the token's is answered, and another is refused. */
+function checkUser({ user, input }: Call): void {
+  if (input.userId && Number(input.userId) !== user.userId) refuse('只能管理自己的出行人')
 }
 
-export const travellerArea: Area = {
-  'GET /api/v1/realname/visitor/my': (call) => {
-    checkUser(call)
-    return mine(call).map((one) => ({
+function list(call: Call) {
+  checkUser(call)
+  return mine(call)
+    .all()
+    .map((one) => ({
       id: one.id,
       nameMask: maskName(one.name),
       certType: one.certType,
@@ -95,36 +98,35 @@ export const travellerArea: Area = {
       useCount: one.useCount,
       lastUseTime: one.lastUseTime && formatDateTime(one.lastUseTime),
     }))
-  },
-
-  'POST /api/v1/realname/visitor/save': (call) => {
-    const body = call.body<Partial<SavedTraveller>>()
-    checkUser(call, body.userId)
-    checkTraveller(body, call.scope.day())
-    const fields = {
-      name: body.name!.trim(),
-      certType: body.certType || 'idcard',
-      certNo: plainCertNo(body),
-      phone: body.phone ?? '',
-      guardian: body.guardian ?? '',
-    }
-    if (body.id) Object.assign(own(call, body.id), fields)
-    else travellers(call.scope).add({ ...fields, userId: call.user.userId, useCount: 0 })
-  },
-
-  'POST /api/v1/realname/visitor/remove': (call) => {
-    const { userId, id } = call.body<{ userId?: number; id: number }>()
-    checkUser(call, userId)
-    travellers(call.scope).remove(own(call, id).id)
-  },
-
-  'POST /api/v1/realname/touch': (call) => {
-    const { userId, visitorIds = [] } = call.body<{ userId?: number; visitorIds?: number[] }>()
-    checkUser(call, userId)
-    for (const id of visitorIds) {
-      const traveller = own(call, id)
-      traveller.useCount += 1
-      traveller.lastUseTime = call.scope.now()
-    }
-  },
 }
+
+function save(call: Call): void {
+  checkUser(call)
+  const fields = call.read(traveller)
+  checkTraveller(fields, call.scope.day())
+  const known = call.input.id
+  if (known) mine(call).change(known, fields)
+  else mine(call).add({ ...fields, useCount: 0 })
+}
+
+function remove(call: Call): void {
+  checkUser(call)
+  mine(call).remove(call.input.id)
+}
+
+/** Notes that travellers were booked for, so that the ones in use come first. */
+function touch(call: Call): void {
+  checkUser(call)
+  for (const one of call.read({ visitorIds: many(id) }).visitorIds) {
+    const used = mine(call).get(one)
+    used.useCount += 1
+    used.lastUseTime = call.scope.now()
+  }
+}
+
+export const travellerArea: Area = signedIn({
+  'GET /api/v1/realname/visitor/my': list,
+  'POST /api/v1/realname/visitor/save': save,
+  'POST /api/v1/realname/visitor/remove': remove,
+  'POST /api/v1/realname/touch': touch,
+})

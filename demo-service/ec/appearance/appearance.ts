@@ -1,68 +1,32 @@
 import {
-  SKIN_SOURCES,
   WELCOME_TEXT_TYPES,
   type HomeModule,
   type OfferedSkin,
-  type Skin,
-  type VisitorTheme,
   type WelcomeText,
 } from '../../../src/core/records/ec/appearance'
-import type { Area, Call } from '../../core/call'
+import { allow, guests, type Area } from '../../core/access'
+import type { Call } from '../../core/call'
 import { keepFile } from '../../core/files'
-import { addTo, changeIn, pageOf, removeFrom } from '../../core/kept'
+import {
+  flag,
+  group,
+  id,
+  many,
+  matching,
+  oneOf,
+  optional,
+  saying,
+  text,
+  whole,
+  type Fields,
+} from '../../core/input'
+import { addTo, asAdded, by, changeIn, listOf, named, pageOf, removeFrom, saveIn } from '../../core/kept'
 import { refuse } from '../../core/refusal'
-import { records, remembered } from '../../core/world'
+import { remembered } from '../../core/world'
+import { DEFAULT_SKIN, modules, newModule, newSkin, skins, themes, welcomeTexts } from './looks'
 
-const inOrder = (a: { sortOrder: number }, b: { sortOrder: number }) => a.sortOrder - b.sortOrder
-
-const DEFAULT_SKIN = 'NATURE'
-
-const newSkin: Omit<Skin, 'id' | 'code' | 'name' | 'primary' | 'secondary'> = {
-  coverImage: '',
-  bgImage: '',
-  sortOrder: 99,
-  status: 1,
-  cEndEnabled: 0,
-  isSpec: 0,
-  skinSource: 'CUSTOM',
-  skinSourceDesc: SKIN_SOURCES.CUSTOM,
-  remark: '',
-}
-
-const builtIn = {
-  ...newSkin,
-  cEndEnabled: 1,
-  isSpec: 1,
-  skinSource: 'SPEC',
-  skinSourceDesc: SKIN_SOURCES.SPEC,
-} as const
-
-const skins = records<Skin>(
-  'id',
-  () => [
-    { ...builtIn, code: 'NATURE', name: '自然风光', primary: '#2E8B6F', secondary: '#A8D5BA', sortOrder: 1 },
-    {
-      ...builtIn,
-      code: 'GUOCHAO_V2',
-      name: '国潮风',
-      primary: '#C23A2B',
-      secondary: '#1E3A5F',
-      sortOrder: 2,
-    },
-    { ...builtIn, code: 'CARTOON', name: '亲子卡通', primary: '#FF9F43', secondary: '#54A0FF', sortOrder: 3 },
-    {
-      ...newSkin,
-      code: 'SKIN_CHAOXI',
-      name: '潮汐蓝',
-      primary: '#1F6F9F',
-      secondary: '#9FD3E6',
-      sortOrder: 4,
-      cEndEnabled: 1,
-      remark: '夏季赶海活动',
-    },
-  ],
-  '皮肤不存在或已删除',
-)
+const inOrder = by('sortOrder')
+const colour = matching(/^#[0-9a-f]{6}$/i)
 
 /** The skins that signed-in visitors picked. */
 const pickedSkins = remembered(() => new Map<number, string>())
@@ -75,32 +39,49 @@ function offeredSkins({ scope, caller }: Call): OfferedSkin[] {
   })
 }
 
-const themes = records<VisitorTheme>(
-  'id',
-  () => [
-    { name: '生态绿', primaryColor: '#2E8B6F', coverUrl: '', applied: false },
-    { name: '礁石青', primaryColor: '#0D7C86', coverUrl: '', applied: false },
-    { name: '晚霞红', primaryColor: '#B8523C', coverUrl: '', applied: false },
-  ],
-  '主题不存在或已删除',
-)
+function pickSkin(call: Call): void {
+  const { code } = call.read({ code: text(40) })
+  if (!offeredSkins(call).some((skin) => skin.code === code)) refuse('该皮肤未上架')
+  if (call.caller) pickedSkins(call).set(call.caller.userId, code)
+}
 
-const welcomeTexts = records<WelcomeText>(
-  'id',
-  () => [
-    { content: '{nickname}，欢迎回到澄湾岩汐！', type: 'WELCOME', loginOnly: 1, sortOrder: 1, status: 1 },
-    { content: '欢迎来到澄湾岩汐国家地质公园', type: 'WELCOME', loginOnly: 0, sortOrder: 2, status: 1 },
-    { content: '当前体感较舒适，适合栈道漫步', type: 'COMFORT', loginOnly: 0, sortOrder: 3, status: 1 },
-    {
-      content: '今日低潮 15:20，赶海区 14:00 起开放',
-      type: 'NOTICE',
-      loginOnly: 0,
-      sortOrder: 4,
-      status: 1,
-    },
-  ],
-  '文案不存在或已删除',
-)
+async function uploadSkin(call: Call) {
+  const given = call.read({ name: saying('请填写皮肤名称', text(40)), remark: optional(text(200), '') })
+  const cover = await keepFile(call, ['picture'], 'cover')
+  const background = call.form.get('bg') ? await keepFile(call, ['picture'], 'bg') : undefined
+  skins(call).add({
+    ...newSkin,
+    ...given,
+    code: `SKIN_${call.scope.now().toString(36).toUpperCase()}`,
+    primary: '#2E8B6F',
+    secondary: '#A8D5BA',
+    coverImage: cover.url,
+    bgImage: background?.url ?? '',
+  })
+  return { tip: '皮肤已上传，确认效果后再上架游客端' }
+}
+
+const skin = {
+  name: saying('请填写皮肤名称', text(40)),
+  primary: colour,
+  secondary: colour,
+  sortOrder: whole(0, 999),
+  status: flag,
+  cEndEnabled: flag,
+  remark: optional(text(200), ''),
+}
+
+function removeSkin(call: Call): void {
+  if (named(skins, call).isSpec) refuse('内置皮肤不能删除')
+  skins(call).remove(call.params.id)
+}
+
+const theme = { name: text(40), primaryColor: colour, coverUrl: optional(text(300), '') }
+
+function applyTheme(call: Call): void {
+  const applied = named(themes, call)
+  for (const one of themes(call).all()) one.applied = one === applied
+}
 
 const namesVisitor = ({ content }: WelcomeText) => content.includes('{nickname}')
 
@@ -114,164 +95,95 @@ function marquee({ scope, caller }: Call) {
   return { items, logged: !!caller }
 }
 
-const newModule: Omit<HomeModule, 'id' | 'moduleKey' | 'moduleName'> = {
-  icon: 'Grid',
-  iconColor: '#2f6bff',
-  sortOrder: 999,
-  jumpType: 'CATEGORY',
-  jumpTarget: '',
-  categoryCode: '',
-  ownerType: 'PLATFORM',
-  priceControl: 'PLATFORM',
-  remark: '',
-  status: 1,
+const welcomeText: Fields<Omit<WelcomeText, 'id' | 'typeDesc' | 'withNickname'>> = {
+  content: saying('请填写文案内容', text(200)),
+  type: oneOf(WELCOME_TEXT_TYPES),
+  loginOnly: flag,
+  sortOrder: whole(0, 9999),
+  status: flag,
 }
 
-type Seed = [key: string, name: string, icon: string, iconColor: string, target: string]
-
-/** A target is a page of the visitor app, a product category, or nothing yet. */
-const MODULES: Seed[] = [
-  ['ticket', '门票预约', 'Ticket', '#0d9488', '/ec/h5/ticket'],
-  ['guide', '导游预约', 'User', '#2f6bff', '/ec/h5/tour-guide'],
-  ['show', '演出预约', 'Calendar', '#8b5cf6', '/ec/h5/show'],
-  ['transit', '交通预约', 'Guide', '#0891b2', '/ec/h5/transit'],
-  ['hotel', '酒店民宿', 'House', '#f59e0b', 'HOTEL'],
-  ['handicraft', '非遗文创', 'Present', '#db2777', 'HANDICRAFT'],
-  ['food', '餐饮美食', 'Dish', '#ef4444', 'FOOD'],
-  ['hanfu', '汉服租赁', 'Avatar', '#db2777', '/ec/h5/hanfu'],
-  ['camp', '露营烧烤', 'Sunny', '#16a34a', 'CAMP'],
-  ['script', '剧本杀', 'Reading', '#8b5cf6', 'SCRIPT'],
-  ['appointment', '项目预约', 'Flag', '#0891b2', '/ec/h5/appointment'],
-  ['drive', '自驾游', 'Van', '#2f6bff', '/ec/h5/drive'],
-  ['buddy', '周边搭子', 'Compass', '#16a34a', '/ec/h5/buddy'],
-  ['gift', '土特产', 'Gift', '#f59e0b', 'SOUVENIR'],
-  ['cruise', '观海游船', 'Ship', '#0891b2', ''],
-]
-
-const MERCHANTS_OWN = ['hotel', 'food', 'camp', 'script']
-
-const modules = records<HomeModule>(
-  'id',
-  () =>
-    MODULES.map(([moduleKey, moduleName, icon, iconColor, target], i) => ({
-      ...newModule,
-      moduleKey,
-      moduleName,
-      icon,
-      iconColor,
-      sortOrder: i + 1,
-      jumpType: target.startsWith('/') ? 'PAGE' : target ? 'CATEGORY' : 'NONE',
-      jumpTarget: target.startsWith('/') ? target : '',
-      categoryCode: target.startsWith('/') ? '' : target,
-      ownerType: MERCHANTS_OWN.includes(moduleKey) ? 'MERCHANT' : 'PLATFORM',
-      priceControl: MERCHANTS_OWN.includes(moduleKey) ? 'MERCHANT' : 'PLATFORM',
-    })),
-  '模块不存在或已删除',
-)
-
-const allModules = ({ scope }: Call) => modules(scope).all().sort(inOrder)
-
-function saveModule({ scope, body }: Call) {
-  const table = modules(scope)
-  const { id, ...given } = body<Partial<HomeModule>>()
-  const cleared = { jumpTarget: '', categoryCode: '', remark: '' }
-  if (id) {
-    const { moduleKey } = table.get(id)
-    return table.change(id, { ...cleared, ...given, moduleKey })
-  }
-  if (!/^[a-z0-9_]+$/.test(given.moduleKey ?? '')) refuse('模块编码只能用小写字母、数字和下划线')
-  if (table.where(({ moduleKey }) => moduleKey === given.moduleKey).length) refuse('模块编码已被使用')
-  return table.add({ ...newModule, ...given })
+const homeModule: Fields<Omit<HomeModule, 'id' | 'moduleKey' | 'status'>> = {
+  moduleName: text(8),
+  icon: text(40),
+  iconColor: colour,
+  sortOrder: whole(0, 999),
+  jumpType: oneOf(['CATEGORY', 'PAGE', 'URL', 'NONE'] as const),
+  jumpTarget: optional(text(300), ''),
+  categoryCode: optional(text(40), ''),
+  ownerType: oneOf(['PLATFORM', 'MERCHANT', 'BOTH'] as const),
+  priceControl: oneOf(['PLATFORM', 'MERCHANT'] as const),
+  remark: optional(text(120), ''),
 }
+
+const moduleKey = saying('模块编码只能用小写字母、数字和下划线', matching(/^[a-z0-9_]{1,40}$/))
+
+/** A module keeps the code with which it was made. */
+function saveModule(call: Call) {
+  const table = modules(call)
+  const fields = call.read(homeModule)
+  if (call.input.id) return table.change(call.input.id, fields)
+  const key = call.read({ moduleKey })
+  if (table.where((one) => one.moduleKey === key.moduleKey).length) refuse('模块编码已被使用')
+  return table.add({ ...newModule, ...fields, ...key })
+}
+
+function sortModules(call: Call) {
+  const { rows } = call.read({ rows: many(group({ id, sortOrder: whole(0, 999) })) })
+  for (const row of rows) modules(call).change(row.id, row)
+  return allModules(call)
+}
+
+const allModules = listOf(modules, { order: inOrder })
 
 export const appearanceArea: Area = {
-  'GET /api/v1/ec/skin/list': offeredSkins,
-  'PUT /api/v1/ec/skin/apply': (call) => {
-    const { code } = call.body<{ code: string }>()
-    if (!offeredSkins(call).some((skin) => skin.code === code)) refuse('该皮肤未上架')
-    if (call.caller) pickedSkins(call.scope).set(call.caller.userId, code)
-  },
-  'GET /api/v1/ec/skin/admin/list': pageOf(skins, {
-    search: ['name', 'code'],
-    same: ['skinSource'],
-    order: inOrder,
-  }),
-  'POST /api/v1/ec/skin/admin/upload': async (call) => {
-    const text = (field: string) => String(call.form.get(field) ?? '').trim()
-    if (!text('name')) refuse('请填写皮肤名称')
-    const cover = await keepFile(call, ['picture'], 'cover')
-    const background = call.form.get('bg') ? await keepFile(call, ['picture'], 'bg') : undefined
-    skins(call.scope).add({
-      ...newSkin,
-      code: `SKIN_${call.scope.now().toString(36).toUpperCase()}`,
-      name: text('name'),
-      remark: text('remark'),
-      primary: '#2E8B6F',
-      secondary: '#A8D5BA',
-      coverImage: cover.url,
-      bgImage: background?.url ?? '',
-    })
-    return { tip: '皮肤已上传，确认效果后再上架游客端' }
-  },
-  'PUT /api/v1/ec/skin/admin/toggle-c-end': ({ scope, body }) => {
-    const { id, enabled } = body<{ id: number; enabled: number }>()
-    skins(scope).change(id, { cEndEnabled: enabled ? 1 : 0 })
-  },
-  'PUT /api/v1/ec/skin/admin/{id}': changeIn(skins),
-  'DELETE /api/v1/ec/skin/admin/{id}': ({ scope, params }) => {
-    if (skins(scope).get(params.id).isSpec) refuse('内置皮肤不能删除')
-    skins(scope).remove(params.id)
-  },
-
-  // The theme in use restyles the default skin.
-  'GET /api/v1/ec/theme/list': ({ scope }) =>
-    themes(scope)
-      .all()
-      .map((theme) => (theme.applied ? { ...theme, themeCode: DEFAULT_SKIN } : theme)),
-  'POST /api/v1/ec/theme': addTo(themes, { applied: false, coverUrl: '' }),
-  'PUT /api/v1/ec/theme/apply': ({ scope, body }) => {
-    const applied = themes(scope).get(body().id)
-    for (const theme of themes(scope).all()) theme.applied = theme === applied
-  },
-  'PUT /api/v1/ec/theme/{id}': ({ scope, params, body }) =>
-    themes(scope).change(params.id, { coverUrl: '', ...body<Partial<VisitorTheme>>() }),
-  'DELETE /api/v1/ec/theme/{id}': removeFrom(themes),
-
-  'GET /api/v1/ec/welcome/marquee': marquee,
-  'GET /api/v1/ec/welcome/admin/list': pageOf(welcomeTexts, {
-    search: ['content'],
-    only: ({ type }, { query }) => !query.textType || type === query.textType,
-    order: inOrder,
-    view: (text) => ({
-      ...text,
-      typeDesc: WELCOME_TEXT_TYPES[text.type],
-      withNickname: namesVisitor(text),
+  ...guests({
+    'GET /api/v1/ec/skin/list': offeredSkins,
+    'PUT /api/v1/ec/skin/apply': pickSkin,
+    // The theme in use restyles the default skin.
+    'GET /api/v1/ec/theme/list': listOf(themes, {
+      order: asAdded,
+      view: (one) => (one.applied ? { ...one, themeCode: DEFAULT_SKIN } : one),
     }),
+    'GET /api/v1/ec/welcome/marquee': marquee,
+    'GET /api/v1/ec/module/list': listOf(modules, { only: ({ status }) => status === 1, order: inOrder }),
+    'GET /api/v1/ec/module/grid-size': () => 10,
   }),
-  'POST /api/v1/ec/welcome/admin/save': ({ scope, body }) => {
-    const { id, ...text } = body<Partial<WelcomeText>>()
-    if (!text.content?.trim()) refuse('请填写文案内容')
-    if (id) welcomeTexts(scope).change(id, text)
-    else welcomeTexts(scope).add(text)
-  },
-  'PUT /api/v1/ec/welcome/admin/status': ({ scope, body }) => {
-    const { id, status } = body<{ id: number; status: number }>()
-    welcomeTexts(scope).change(id, { status: status ? 1 : 0 })
-  },
-  'DELETE /api/v1/ec/welcome/admin/{id}': removeFrom(welcomeTexts),
-
-  'GET /api/v1/ec/module/list': (call) => allModules(call).filter(({ status }) => status === 1),
-  'GET /api/v1/ec/module/grid-size': () => 10,
-  'GET /api/v1/ec/module/admin/list': allModules,
-  'POST /api/v1/ec/module/save': saveModule,
-  'POST /api/v1/ec/module/toggle': ({ scope, body }) => {
-    const { id, status } = body<{ id: number; status: number }>()
-    modules(scope).change(id, { status: status ? 1 : 0 })
-  },
-  'POST /api/v1/ec/module/sort': (call) => {
-    const { rows } = call.body<{ rows: Array<{ id: number; sortOrder: number }> }>()
-    for (const { id, sortOrder } of rows) modules(call.scope).change(id, { sortOrder })
-    return allModules(call)
-  },
-  'POST /api/v1/ec/module/delete': ({ scope, body }) => modules(scope).remove(body().id),
+  ...allow('ec:skin:manage', {
+    'GET /api/v1/ec/skin/admin/list': pageOf(skins, {
+      search: ['name', 'code'],
+      same: ['skinSource'],
+      order: inOrder,
+    }),
+    'POST /api/v1/ec/skin/admin/upload': uploadSkin,
+    'PUT /api/v1/ec/skin/admin/toggle-c-end': (call) => {
+      named(skins, call).cEndEnabled = call.read({ enabled: flag }).enabled
+    },
+    'PUT /api/v1/ec/skin/admin/{id}': changeIn(skins, skin),
+    'DELETE /api/v1/ec/skin/admin/{id}': removeSkin,
+  }),
+  ...allow('ec:theme:manage', {
+    'POST /api/v1/ec/theme': addTo(themes, theme, { applied: false }),
+    'PUT /api/v1/ec/theme/apply': applyTheme,
+    'PUT /api/v1/ec/theme/{id}': changeIn(themes, theme),
+    'DELETE /api/v1/ec/theme/{id}': removeFrom(themes),
+  }),
+  ...allow('ec:welcome:manage', {
+    'GET /api/v1/ec/welcome/admin/list': pageOf(welcomeTexts, {
+      search: ['content'],
+      only: ({ type }, { query }) => !query.textType || type === query.textType,
+      order: inOrder,
+      view: (one) => ({ ...one, typeDesc: WELCOME_TEXT_TYPES[one.type], withNickname: namesVisitor(one) }),
+    }),
+    'POST /api/v1/ec/welcome/admin/save': saveIn(welcomeTexts, welcomeText),
+    'PUT /api/v1/ec/welcome/admin/status': changeIn(welcomeTexts, { status: flag }),
+    'DELETE /api/v1/ec/welcome/admin/{id}': removeFrom(welcomeTexts),
+  }),
+  ...allow('ec:module:manage', {
+    'GET /api/v1/ec/module/admin/list': allModules,
+    'POST /api/v1/ec/module/save': saveModule,
+    'POST /api/v1/ec/module/toggle': changeIn(modules, { status: flag }),
+    'POST /api/v1/ec/module/sort': sortModules,
+    'POST /api/v1/ec/module/delete': removeFrom(modules),
+  }),
 }

@@ -1,7 +1,7 @@
 import type { Comment, CommentWrite } from '../../../src/core/records/ec/bookings'
-import type { Area } from '../../core/call'
-import { listOf } from '../../core/kept'
-import { refuse } from '../../core/refusal'
+import { guests, signedIn, type Area } from '../../core/access'
+import { key, oneOf, optional, saying, text, whole } from '../../core/input'
+import { addTo, listOf } from '../../core/kept'
 import { maskName } from '../../core/visitors'
 import { records } from '../../core/world'
 
@@ -35,22 +35,22 @@ const comments = records<KeptComment>('commentId', (scope) =>
   })),
 )
 
+const comment = {
+  bizType: oneOf(['PRODUCT', 'SHOW', 'TRANSIT'] as const),
+  bizId: key,
+  content: saying('评价内容为 1 到 200 字', text(200)),
+  score: optional(whole(1, 5)),
+}
+
 export const bookingArea: Area = {
-  'GET /api/v1/ec/comment/list': listOf(comments, {
-    same: ['bizType', 'bizId'],
-    view: ({ userId: _author, ...comment }) => comment,
-  }),
-  'POST /api/v1/ec/comment/add': ({ scope, user, body }) => {
-    const { bizType, bizId, content = '', score } = body<CommentWrite>()
-    if (!content.trim() || content.length > 200) refuse('评价内容为 1 到 200 字')
-    comments(scope).add({
-      bizType,
-      bizId,
-      content,
-      score,
+  'GET /api/v1/ec/comment/list': guests(
+    listOf(comments, { same: ['bizType', 'bizId'], view: ({ userId: _author, ...shown }) => shown }),
+  ),
+  'POST /api/v1/ec/comment/add': signedIn(
+    addTo(comments, comment, ({ user, scope }) => ({
       userName: maskName(user.realName || user.username),
       userId: user.userId,
       createTime: scope.time(),
-    })
-  },
+    })),
+  ),
 }

@@ -1,6 +1,7 @@
-import type { Area } from '../../core/call'
+import { signedIn, type Area } from '../../core/access'
+import { own } from '../../core/own'
 import { refuse } from '../../core/refusal'
-import { records, type Scope } from '../../core/world'
+import { records } from '../../core/world'
 
 export interface Merchant {
   merchantId: number
@@ -59,12 +60,8 @@ export const merchants = records<Merchant>(
   '商家不存在',
 )
 
-const merchantOf = (scope: Scope, userId: number): Merchant | undefined =>
-  merchants(scope)
-    .all()
-    .find((merchant) => merchant.userId === userId)
+const mine = own(merchants)
 
 export const merchantArea: Area = {
-  'GET /api/v1/ec/merchant/me': ({ scope, user }) =>
-    merchantOf(scope, user.userId) ?? refuse('当前账号没有关联商家'),
+  'GET /api/v1/ec/merchant/me': signedIn((call) => mine(call).all()[0] ?? refuse('当前账号没有关联商家')),
 }

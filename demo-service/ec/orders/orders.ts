@@ -1,16 +1,25 @@
 import { formatDateTime } from '../../../src/core/lib/dates'
 import { fromTable } from '../../../src/core/records/common'
 import { EC_ORDER_STATUS, type EcOrder, type MyOrderRow } from '../../../src/core/records/ec/orders'
-import type { Area, Call } from '../../core/call'
+import { signedIn, type Area } from '../../core/access'
+import type { Call } from '../../core/call'
+import { oneOf, optional, saying, text, yesNo } from '../../core/input'
+import { named } from '../../core/kept'
+import { once } from '../../core/once'
 import { refuse } from '../../core/refusal'
 import { records, type Scope } from '../../core/world'
-import { accountOf, deductedCent, move, planPayment, type MemberAccount } from '../../members/memberAccounts'
+import {
+  accountOf,
+  deductedCent,
+  move,
+  planPayment,
+  type MemberAccount,
+} from '../../memberAccounts/memberAccounts'
+import { createShopOrder } from './checkout'
 import { startPayment, takeConfirmations } from './payments'
 import {
   cancel,
-  createShopOrder,
-  mineOf,
-  ownOrder,
+  myShopOrders,
   refundShopOrder,
   restCent,
   returnDeduction,
@@ -90,19 +99,16 @@ const shopRow = (scope: Scope, order: ShopOrder): MyOrderRow => {
 
 function myOrders(call: Call): MyOrderRow[] {
   takeConfirmations(call.scope)
-  return mineOf(call)
+  return myShopOrders(call)
+    .all()
     .map((order) => shopRow(call.scope, order))
     .sort((a, b) => b.createTime.localeCompare(a.createTime))
 }
 
 function payByMember(call: Call) {
-  const { scope, user, body } = call
-  const { orderNo, usePoint, allowCombo } = body<{
-    orderNo: string
-    usePoint?: boolean
-    allowCombo?: boolean
-  }>()
-  const order = ownOrder(call, orderNo)
+  const { scope, user } = call
+  const { usePoint, allowCombo } = call.read({ usePoint: optional(yesNo), allowCombo: optional(yesNo) })
+  const order = named(myShopOrders, call)
   if (order.payTime) return { paid: true, needThirdPay: false, memberCent: order.payCent }
   if (order.status !== SHOP_STATUS.open) refuse('订单超时未支付，已自动取消')
   const account = accountOf(scope, user.userId) ?? refuse('尚未开通会员储值账户')
@@ -132,11 +138,11 @@ function accountFor(scope: Scope, { userId, status, deduction }: ShopOrder): Mem
 }
 
 function askRefund(call: Call): void {
-  const { scope, params, body } = call
-  const order = ownOrder(call, params.orderNo)
+  const { scope } = call
+  const order = named(myShopOrders, call)
   const { status } = stateOf(scope, order)
   if (![1, 2, 3, 4].includes(status)) refuse('订单当前状态不能申请退款')
-  const reason = body<{ reason?: string }>().reason ?? ''
+  const { reason } = call.read({ reason: optional(text(200), '') })
   const automatic = order.productType === 'TICKET'
   if (automatic) refundShopOrder(scope, order, reason)
   else Object.assign(order, { statusBefore: order.status, status: SHOP_STATUS.refunding })
@@ -151,67 +157,76 @@ function askRefund(call: Call): void {
   })
 }
 
-export const shopOrderArea: Area = {
-  'POST /api/v1/ec/order/create': (call) => shopOrderView(call.scope, createShopOrder(call)),
-
-  'GET /api/v1/ec/order/{orderNo}': (call) => {
-    takeConfirmations(call.scope)
-    return shopOrderView(call.scope, ownOrder(call, call.params.orderNo))
-  },
-
-  'POST /api/v1/ec/order/{orderNo}/cancel': (call) => cancel(call.scope, ownOrder(call, call.params.orderNo)),
-  'POST /api/v1/ec/order/{orderNo}/refund': askRefund,
-
-  'GET /api/v1/ec/order/{orderNo}/member-pay-preview': (call) => {
-    const order = ownOrder(call, call.params.orderNo)
-    return planPayment(accountFor(call.scope, order), order.payCent, call.query.usePoint === 'true')
-  },
-
-  'POST /api/v1/ec/pay/create': (call) => {
-    const { orderNo, payMethod } = call.body<{ orderNo: string; payMethod: string }>()
-    const order = ownOrder(call, orderNo)
-    takeConfirmations(call.scope)
-    if (order.payTime) refuse('订单已支付')
-    if (order.status !== SHOP_STATUS.open) refuse('订单超时未支付，已自动取消')
-    if (!['WECHAT', 'ALIPAY'].includes(payMethod)) refuse('不支持的支付方式')
-    returnDeduction(call.scope, order)
-    return startPayment(call.scope, order, payMethod)
-  },
-  'POST /api/v1/ec/pay/member': payByMember,
-  'POST /api/v1/ec/pay/member/rollback': (call) => {
-    takeConfirmations(call.scope)
-    const order = ownOrder(call, call.body<{ orderNo: string }>().orderNo)
-    if (order.payTime) refuse('订单已支付，无需退回')
-    returnDeduction(call.scope, order)
-    return { restCent: restCent(order) }
-  },
-
-  'GET /api/v1/ec/my/orders': (call) => {
-    const { status, bizType, page = '1', size = '50' } = call.query
-    const rows = myOrders(call).filter(
-      (row) => (!status || String(row.status) === status) && (!bizType || row.bizType === bizType),
-    )
-    const from = (Number(page) - 1) * Number(size)
-    return { items: rows.slice(from, from + Number(size)), total: rows.length }
-  },
-  'GET /api/v1/ec/my/orders/type-summary': (call) => {
-    const counts = new Map<string, { bizType: string; bizTypeName: string; count: number }>()
-    for (const { bizType, bizTypeName = bizType } of myOrders(call)) {
-      const entry = counts.get(bizType) ?? { bizType, bizTypeName, count: 0 }
-      counts.set(bizType, { ...entry, count: entry.count + 1 })
-    }
-    return [...counts.values()]
-  },
-
-  'GET /api/v1/ec/logistics/track/{orderNo}': (call) => {
-    const { scope, params, may } = call
-    const order = may('ec:order:verify')
-      ? shopOrders(scope).get(params.orderNo)
-      : ownOrder(call, params.orderNo)
-    if (!order.trackingNo) refuse('暂无物流信息')
-    const traces = [
-      { timeText: formatDateTime(order.payTime!), status: '已揽收', desc: '包裹已由景区仓库发出' },
-    ]
-    return { companyName: order.logisticsCompany, trackingNo: order.trackingNo, traces }
-  },
+function payThirdParty(call: Call) {
+  const { payMethod } = call.read({
+    payMethod: saying('不支持的支付方式', oneOf(['WECHAT', 'ALIPAY'] as const)),
+  })
+  const order = named(myShopOrders, call)
+  takeConfirmations(call.scope)
+  if (order.payTime) refuse('订单已支付')
+  if (order.status !== SHOP_STATUS.open) refuse('订单超时未支付，已自动取消')
+  returnDeduction(call.scope, order)
+  return startPayment(call.scope, order, payMethod)
 }
+
+function rollBackMemberPay(call: Call) {
+  takeConfirmations(call.scope)
+  const order = named(myShopOrders, call)
+  if (order.payTime) refuse('订单已支付，无需退回')
+  returnDeduction(call.scope, order)
+  return { restCent: restCent(order) }
+}
+
+function memberPayPreview(call: Call) {
+  const order = named(myShopOrders, call)
+  return planPayment(accountFor(call.scope, order), order.payCent, call.query.usePoint === 'true')
+}
+
+function detail(call: Call) {
+  takeConfirmations(call.scope)
+  return shopOrderView(call.scope, named(myShopOrders, call))
+}
+
+function myPage(call: Call) {
+  const { status, bizType, page = '1', size = '50' } = call.query
+  const rows = myOrders(call).filter(
+    (row) => (!status || String(row.status) === status) && (!bizType || row.bizType === bizType),
+  )
+  const from = (Number(page) - 1) * Number(size)
+  return { items: rows.slice(from, from + Number(size)), total: rows.length }
+}
+
+function typeSummary(call: Call) {
+  const counts = new Map<string, { bizType: string; bizTypeName: string; count: number }>()
+  for (const { bizType, bizTypeName = bizType } of myOrders(call)) {
+    const entry = counts.get(bizType) ?? { bizType, bizTypeName, count: 0 }
+    counts.set(bizType, { ...entry, count: entry.count + 1 })
+  }
+  return [...counts.values()]
+}
+
+/** The buyer and the commerce console may follow a parcel. */
+function track(call: Call) {
+  const order = named(call.may('ec:order:verify') ? shopOrders : myShopOrders, call)
+  if (!order.trackingNo) refuse('暂无物流信息')
+  const traces = [
+    { timeText: formatDateTime(order.payTime!), status: '已揽收', desc: '包裹已由景区仓库发出' },
+  ]
+  return { companyName: order.logisticsCompany, trackingNo: order.trackingNo, traces }
+}
+
+export const shopOrderArea: Area = signedIn({
+  'POST /api/v1/ec/order/create': once((call) => shopOrderView(call.scope, createShopOrder(call))),
+  'GET /api/v1/ec/order/{orderNo}': detail,
+  'POST /api/v1/ec/order/{orderNo}/cancel': (call) => cancel(call.scope, named(myShopOrders, call)),
+  'POST /api/v1/ec/order/{orderNo}/refund': once(askRefund),
+  'GET /api/v1/ec/order/{orderNo}/member-pay-preview': memberPayPreview,
+
+  'POST /api/v1/ec/pay/create': payThirdParty,
+  'POST /api/v1/ec/pay/member': payByMember,
+  'POST /api/v1/ec/pay/member/rollback': rollBackMemberPay,
+
+  'GET /api/v1/ec/my/orders': myPage,
+  'GET /api/v1/ec/my/orders/type-summary': typeSummary,
+  'GET /api/v1/ec/logistics/track/{orderNo}': track,
+})

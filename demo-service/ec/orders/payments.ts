@@ -5,7 +5,9 @@
 import { randomUUID } from 'node:crypto'
 import { yuanOf } from '../../../src/core/lib/money'
 import type { ThirdPartyPayment } from '../../../src/core/records/ec/orders'
-import { fileCall, FileReply, type Area } from '../../core/call'
+import { guests, signedIn, type Area } from '../../core/access'
+import { fileCall, FileReply, type Call } from '../../core/call'
+import { named } from '../../core/kept'
 import { refuse } from '../../core/refusal'
 import { records, type Scope } from '../../core/world'
 import { restCent, settle, SHOP_STATUS, shopOrders, type ShopOrder } from './shopOrders'
@@ -65,21 +67,25 @@ ${payMethod === 'ALIPAY' ? '支付宝' : '微信支付'}（模拟）<b>¥${yuanO
   }
 </script>`
 
+function confirm(call: Call): void {
+  const { scope, query } = call
+  const payment = named(payments, call)
+  if (payment.paidAt) return
+  if (query.result === 'paid') payment.paidAt = scope.now()
+  if (query.result === 'late') payment.paidAt = scope.now() + LATE_MS
+  takeConfirmations(scope)
+  // It arrives by itself: the gate must know a ticket whose buyer has closed the app.
+  if (query.result === 'late') setTimeout(takeConfirmations, LATE_MS, scope)
+}
+
 export const paymentArea: Area = {
-  'GET /api/v1/ec/pay/side/{payNo}': fileCall(
-    ({ scope, params }) => new FileReply(page(payments(scope).get(params.payNo)), 'text/html; charset=utf-8'),
-  ),
-
-  'POST /api/v1/ec/pay/side/{payNo}': ({ scope, params, query }) => {
-    const payment = payments(scope).get(params.payNo)
-    if (payment.paidAt) return
-    if (query.result === 'paid') payment.paidAt = scope.now()
-    if (query.result === 'late') payment.paidAt = scope.now() + LATE_MS
-    takeConfirmations(scope)
-    // It arrives by itself: the gate must know a ticket whose buyer has closed the app.
-    if (query.result === 'late') setTimeout(takeConfirmations, LATE_MS, scope)
-  },
-
+  // The payment side knows no users; whoever has the number of a payment may pay it.
+  ...guests({
+    'GET /api/v1/ec/pay/side/{payNo}': fileCall(
+      (call) => new FileReply(page(named(payments, call)), 'text/html; charset=utf-8'),
+    ),
+    'POST /api/v1/ec/pay/side/{payNo}': confirm,
+  }),
   // A client never declares an order paid.
-  'POST /api/v1/ec/pay/callback': () => refuse('支付结果只由支付方通知'),
+  'POST /api/v1/ec/pay/callback': signedIn(() => refuse('支付结果只由支付方通知')),
 }

@@ -11,8 +11,8 @@ import { refundApi } from '@/core/api/refunds'
 import type { VerifyRequest } from '@/core/records/checks'
 import type { EcOrderCreateRequest } from '@/core/records/ec/orders'
 import type { createDemoService } from '../../index'
-import { accountOf } from '../../members/memberAccounts'
-import { ticketTypes } from '../../tickets/tickets'
+import { accountOf } from '../../memberAccounts/memberAccounts'
+import { ticketTypes } from '../../tickets/ticketTypes'
 
 const MORNING = new Date('2027-03-09T09:00:00')
 const DRIED_FISH = 1

@@ -1,11 +1,12 @@
 import type { TicketSaleItem } from '../../../src/core/records/ec/tickets'
-import type { Area, Call } from '../../core/call'
+import { guests, type Area } from '../../core/access'
+import type { Call } from '../../core/call'
 import type { Scope } from '../../core/world'
-import { scenicAreas } from '../../scenic/scenic'
+import { scenicAreas } from '../../scenic/scenicAreas'
 import { leftOf, quotaOf } from '../../stock/stock'
 import { needsHolders } from '../../orders/ticketSales'
-import { ticketTypes, validityDesc } from '../../tickets/tickets'
-import { isOffered, products, type Product } from '../products/products'
+import { ticketTypes, validityDesc } from '../../tickets/ticketTypes'
+import { isOffered, products, type Product } from '../products/productBook'
 
 const SALE_DAYS = 14
 const FEW = 50
@@ -69,30 +70,29 @@ function saleList({ scope, query }: Call) {
   }
 }
 
-export const ticketShopArea: Area = {
-  'GET /api/v1/ec/ticket/sale-list': saleList,
-
-  'GET /api/v1/ec/ticket/book-context': ({ scope, query }) => {
-    const product = products(scope).get(query.productId)
-    const date = query.date || scope.day()
-    const type = ticketTypes(scope).get(product.ticketTypeId)
-    const item = saleItem(scope, product, date)
-    return {
-      ...item,
-      productName: item.name,
-      ticketTypeId: type.ticketTypeId,
-      needRealname: needsHolders(scope, type, date) ? 1 : 0,
-      merchantId: product.merchantId,
-    }
-  },
-
-  'GET /api/v1/ec/ticket/type-calendar': ({ scope, query }) => {
-    const type = ticketTypes(scope).get(query.ticketTypeId)
-    return Array.from({ length: 62 }, (_, offset) => scope.day(offset))
-      .filter((date) => date >= (query.from ?? '') && date <= (query.to ?? '9999'))
-      .map((date) => ({
-        date,
-        ...quotaOf(scope, { scenicId: type.scenicId, ticketTypeId: type.ticketTypeId, date }),
-      }))
-  },
+function bookContext({ scope, query }: Call) {
+  const product = products(scope).get(query.productId)
+  const date = query.date || scope.day()
+  const type = ticketTypes(scope).get(product.ticketTypeId)
+  const item = saleItem(scope, product, date)
+  return {
+    ...item,
+    productName: item.name,
+    ticketTypeId: type.ticketTypeId,
+    needRealname: needsHolders(scope, type, date) ? 1 : 0,
+    merchantId: product.merchantId,
+  }
 }
+
+function typeCalendar({ scope, query }: Call) {
+  const { scenicId, ticketTypeId } = ticketTypes(scope).get(query.ticketTypeId)
+  return Array.from({ length: 62 }, (_, offset) => scope.day(offset))
+    .filter((date) => date >= (query.from ?? '') && date <= (query.to ?? '9999'))
+    .map((date) => ({ date, ...quotaOf(scope, { scenicId, ticketTypeId, date }) }))
+}
+
+export const ticketShopArea: Area = guests({
+  'GET /api/v1/ec/ticket/sale-list': saleList,
+  'GET /api/v1/ec/ticket/book-context': bookContext,
+  'GET /api/v1/ec/ticket/type-calendar': typeCalendar,
+})

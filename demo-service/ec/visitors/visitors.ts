@@ -1,12 +1,15 @@
-import { MOBILE_PATTERN } from '../../../src/core/records/common'
-import type {
-  AddressWrite,
-  DeliveryAddress,
-  FootprintItem,
-  FootprintRecord,
+import {
+  TARGET_TYPES,
+  type AddressWrite,
+  type DeliveryAddress,
+  type FootprintItem,
+  type FootprintRecord,
 } from '../../../src/core/records/ec/visitors'
-import type { Area, Call } from '../../core/call'
-import { refuse } from '../../core/refusal'
+import { signedIn, type Area } from '../../core/access'
+import type { Call, Handler } from '../../core/call'
+import { flag, key, mobile, oneOf, optional, saying, text, type Fields } from '../../core/input'
+import { asAdded, listOf, named, removeFrom } from '../../core/kept'
+import { own } from '../../core/own'
 import { records } from '../../core/world'
 
 interface Footprint extends FootprintItem {
@@ -45,72 +48,68 @@ const addresses = records<OwnAddress>(
   '地址不存在或已删除',
 )
 
-const myAddresses = ({ scope, user }: Call) => addresses(scope).where((one) => one.userId === user.userId)
+const myAddresses = own(addresses)
 
-/** The caller's own address; another visitor's counts as missing. */
-function ownAddress(call: Call): OwnAddress {
-  const address = addresses(call.scope).get(call.params.id)
-  return address.userId === call.user.userId ? address : refuse('地址不存在或已删除')
+const address: Fields<AddressWrite> = {
+  receiverName: saying('请填写完整的收货信息', text(40)),
+  receiverPhone: saying('手机号格式不正确', mobile),
+  province: saying('请填写完整的收货信息', text(20)),
+  city: saying('请填写完整的收货信息', text(20)),
+  district: optional(text(20), ''),
+  detailAddress: optional(text(120), ''),
+  isDefault: flag,
 }
 
 function makeDefault(call: Call, chosen: OwnAddress): void {
-  for (const address of myAddresses(call)) address.isDefault = address === chosen ? 1 : 0
+  for (const one of myAddresses(call).all()) one.isDefault = one === chosen ? 1 : 0
 }
 
-function writtenAddress({ body }: Call): AddressWrite {
-  const { receiverName, receiverPhone, province, city, district, detailAddress, isDefault } =
-    body<AddressWrite>()
-  if (!receiverName || !province || !city) refuse('请填写完整的收货信息')
-  if (!MOBILE_PATTERN.test(receiverPhone)) refuse('手机号格式不正确')
-  return { receiverName, receiverPhone, province, city, district, detailAddress, isDefault }
+/** The latest default address takes the place of the one before. */
+const keepingOneDefault =
+  (save: (call: Call) => OwnAddress): Handler =>
+  (call) => {
+    const saved = save(call)
+    if (saved.isDefault) makeDefault(call, saved)
+  }
+
+const footprints = records<Footprint>('footprintId')
+const myFootprints = own(footprints)
+
+const footprint: Fields<FootprintRecord> = {
+  targetType: oneOf(TARGET_TYPES),
+  targetId: key,
+  title: text(120),
+  coverImage: optional(text(300), null),
 }
 
-const footprints = records<Footprint>('footprintId', () => [])
-
-const mine = ({ scope, user, query }: Call): Footprint[] =>
-  footprints(scope).where(
-    (one) => one.userId === user.userId && (!query.targetType || one.targetType === query.targetType),
-  )
-
-export const visitorArea: Area = {
-  'GET /api/v1/ec/address': (call): DeliveryAddress[] =>
-    myAddresses(call).map((address) => ({
-      ...address,
-      fullAddress: [address.province, address.city, address.district, address.detailAddress].join(''),
-    })),
-  'POST /api/v1/ec/address': (call) => {
-    const address = addresses(call.scope).add({ ...writtenAddress(call), userId: call.user.userId })
-    if (address.isDefault) makeDefault(call, address)
-  },
-  'PUT /api/v1/ec/address/{id}': (call) => {
-    const address = Object.assign(ownAddress(call), writtenAddress(call))
-    if (address.isDefault) makeDefault(call, address)
-  },
-  'PUT /api/v1/ec/address/{id}/default': (call) => makeDefault(call, ownAddress(call)),
-  'DELETE /api/v1/ec/address/{id}': (call) => addresses(call.scope).remove(ownAddress(call).addressId),
-
-  /** One footprint for each thing; looking again makes it the newest. */
-  'POST /api/v1/ec/footprint': (call) => {
-    const { scope, user, body } = call
-    const { targetType, targetId, title, coverImage } = body<FootprintRecord>()
-    for (const one of mine(call)) {
-      if (one.targetType === targetType && String(one.targetId) === String(targetId)) {
-        footprints(scope).remove(one.footprintId)
-      }
-    }
-    footprints(scope).add({
-      userId: user.userId,
-      targetType,
-      targetId,
-      title,
-      coverImage,
-      browseTime: scope.time(),
-    })
-  },
-
-  'GET /api/v1/ec/footprint/list': (call) => mine(call).reverse(),
-
-  'DELETE /api/v1/ec/footprint': (call) => {
-    for (const { footprintId } of mine(call)) footprints(call.scope).remove(footprintId)
-  },
+const forget = (call: Call, only: (one: Footprint) => boolean) => {
+  for (const { footprintId } of myFootprints(call).where(only)) myFootprints(call).remove(footprintId)
 }
+
+/** One footprint for each thing; looking again makes it the newest. */
+function noteFootprint(call: Call): void {
+  const fields = call.read(footprint)
+  forget(call, (one) => one.targetType === fields.targetType && one.targetId === fields.targetId)
+  myFootprints(call).add({ ...fields, browseTime: call.scope.time() })
+}
+
+export const visitorArea: Area = signedIn({
+  'GET /api/v1/ec/address': listOf(myAddresses, {
+    order: asAdded,
+    view: (one): DeliveryAddress => ({
+      ...one,
+      fullAddress: [one.province, one.city, one.district, one.detailAddress].join(''),
+    }),
+  }),
+  'POST /api/v1/ec/address': keepingOneDefault((call) => myAddresses(call).add(call.read(address))),
+  'PUT /api/v1/ec/address/{id}': keepingOneDefault((call) =>
+    myAddresses(call).change(call.params.id, call.read(address)),
+  ),
+  'PUT /api/v1/ec/address/{id}/default': (call) => makeDefault(call, named(myAddresses, call)),
+  'DELETE /api/v1/ec/address/{id}': removeFrom(myAddresses),
+
+  'POST /api/v1/ec/footprint': noteFootprint,
+  'GET /api/v1/ec/footprint/list': listOf(myFootprints, { same: ['targetType'] }),
+  'DELETE /api/v1/ec/footprint': (call) =>
+    forget(call, ({ targetType }) => !call.query.targetType || targetType === call.query.targetType),
+})

@@ -1,5 +1,5 @@
 import { describe, expect, it, vi } from 'vitest'
-import { scenicAreas } from '#demo/scenic/scenic'
+import { scenicAreas } from '#demo/scenic/scenicAreas'
 import { createOrder, payOrder } from '#demo/orders/ticketSales'
 import { openClient, screen, waitFor, within } from '#testing'
 import * as download from '@/core/lib/download'

@@ -2,7 +2,7 @@ import { describe, expect, it } from 'vitest'
 import { openClient, screen, waitFor, within } from '#testing'
 import { orderBook } from '#demo/orders/orderBook'
 import { saleModes } from '#demo/saleModes/saleModes'
-import { ticketTypes } from '#demo/tickets/tickets'
+import { ticketTypes } from '#demo/tickets/ticketTypes'
 import { shiftApi } from '@/core/api/shifts'
 import { useCartStore } from '../shared/cart'
 

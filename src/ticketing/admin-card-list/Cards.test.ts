@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { cards } from '#demo/cards/cards'
+import { cards } from '#demo/cards/cardBook'
 import { openClient, screen, waitFor, within } from '#testing'
 
 const PATH = '/admin/card/list'

@@ -1,6 +1,6 @@
 import * as XLSX from '@e965/xlsx'
 import { afterEach, beforeEach, describe, expect, it } from 'vitest'
-import { roster, scenicAreas } from '#demo/scenic/scenic'
+import { roster, scenicAreas } from '#demo/scenic/scenicAreas'
 import { openClient, screen, waitFor, within } from '#testing'
 
 const PATH = '/admin/scenic/profile'

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { DEMO_TENANT_ID } from '#demo/core/world'
-import { skus } from '#demo/ec/products/products'
+import { skus } from '#demo/ec/products/productBook'
 import { shopOrders } from '#demo/ec/orders/shopOrders'
 import type { DemoService } from '#demo/index'
 import { openClient, screen, waitFor, within } from '#testing'

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { activateCard, cards, countCardEntry, whyCardRefused } from './cards'
+import { activateCard, cards, countCardEntry, whyCardRefused } from './cardBook'
 import { World } from '../core/world'
 
 const DAY_MS = 86_400_000

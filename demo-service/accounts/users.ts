@@ -1,0 +1,131 @@
+/*
+ * Who there is, and who is signed in: sign-in doesn't know the tenant yet, so accounts and sessions of
+ * all tenants stand in one platform-wide table each.
+ */
+import { createHmac, randomBytes, randomUUID } from 'node:crypto'
+import type { LoginResult, SessionUser } from '../../src/core/records/accounts'
+import type { Caller } from '../core/call'
+import { refuse } from '../core/refusal'
+import { createTokens } from '../core/tokens'
+import { records, remembered, type World } from '../core/world'
+import { tenantOf } from '../tenants/tenants'
+import { people } from './people'
+import { rolePermissions } from './roles'
+
+const ACCESS_LIVES_MS = 2 * 3600_000
+const REFRESH_LIVES_MS = 7 * 24 * 3600_000
+
+export interface User {
+  userId: number
+  username: string
+  realName: string
+  phone: string
+  roleCode: string
+  tenantId: number | null
+  /** 1 in use, 0 disabled. */
+  status: number
+  /** Salted digest; a password is kept nowhere. */
+  secret: string
+}
+
+export const users = records<User>(
+  'userId',
+  () =>
+    people.map(({ userId, username, realName, phone, roleCode }) => ({
+      userId,
+      username,
+      realName,
+      phone,
+      roleCode,
+      tenantId: roleCode === 'PLATFORM_ADMIN' ? null : 1,
+      status: 1,
+      secret: '',
+    })),
+  '账号不存在',
+)
+
+interface Session {
+  sessionId: string
+  userId: number
+  terminal: string
+  refreshToken: string
+  since: number
+  until: number
+}
+
+export const sessions = records<Session>('sessionId')
+
+const digestKey = remembered(() => randomBytes(32))
+const tokensOf = remembered((scope) => createTokens(() => scope.now()))
+
+export const digest = (world: World, password: string): string =>
+  createHmac('sha256', digestKey(world.platform)).update(password).digest('hex')
+
+/** Makes a password for every account of the demonstration and hands them out once. */
+export function givePasswords(
+  world: World,
+  passwordOf: (username: string) => string | undefined = () => undefined,
+): Map<string, string> {
+  return new Map(
+    users(world.platform)
+      .all()
+      .map((user) => {
+        const password = passwordOf(user.username) ?? randomBytes(6).toString('base64url')
+        user.secret = digest(world, password)
+        return [user.username, password]
+      }),
+  )
+}
+
+export function callerOf(world: World, token: string): Caller | null {
+  const sessionId = tokensOf(world.platform).read(token)?.sid
+  const session = sessionId && sessions(world.platform).find(sessionId)
+  const user = session && users(world.platform).find(session.userId)
+  if (!user || user.status !== 1) return null
+  return { ...user, permissions: permissionsOf(world, user), sessionId: session.sessionId }
+}
+
+const permissionsOf = (world: World, user: User) => rolePermissions(world.platform).get(user.roleCode) ?? []
+
+export const accessToken = (world: World, session: Session) =>
+  tokensOf(world.platform).sign({
+    sid: session.sessionId,
+    sub: session.userId,
+    exp: Math.floor((world.clock.now() + ACCESS_LIVES_MS) / 1000),
+  })
+
+export const profileOf = (world: World, user: User): SessionUser => ({
+  userId: user.userId,
+  username: user.username,
+  realName: user.realName,
+  roleCode: user.roleCode,
+  permissions: permissionsOf(world, user),
+  dataScope: user.tenantId === null ? 'ALL' : 'TENANT',
+  phone: user.phone,
+})
+
+export function signIn(world: World, user: User, terminal = 'pc'): LoginResult {
+  if (user.status !== 1) refuse('账号已停用，请联系管理员')
+  const tenant = user.tenantId === null ? null : tenantOf(world, user.tenantId)
+  if (tenant?.locked) refuse('该景区账号已锁定，请联系平台运营')
+  const now = world.clock.now()
+  const session = sessions(world.platform).add({
+    sessionId: randomUUID(),
+    userId: user.userId,
+    terminal,
+    refreshToken: randomUUID(),
+    since: now,
+    until: now + REFRESH_LIVES_MS,
+  })
+  return {
+    token: accessToken(world, session),
+    refreshToken: session.refreshToken,
+    user: profileOf(world, user),
+    tenant: tenant && {
+      tenantId: tenant.tenantId,
+      tenantName: tenant.tenantName,
+      expireDate: tenant.expireDate,
+    },
+    menus: [],
+  }
+}

@@ -1,0 +1,63 @@
+import { accountArea } from './accounts/accounts'
+import { backgroundArea } from './backgrounds/backgrounds'
+import { cardArea } from './cards/cards'
+import { checkArea } from './checks/checks'
+import type { Area } from './core/access'
+import { fileArea } from './core/files'
+import { sceneryArea } from './core/scenery'
+import { deviceArea } from './devices/devices'
+import { appearanceArea } from './ec/appearance/appearance'
+import { bookingArea } from './ec/bookings/bookings'
+import { couponArea } from './ec/coupons/coupons'
+import { merchantArea } from './ec/merchants/merchants'
+import { shopOrderArea } from './ec/orders/orders'
+import { paymentArea } from './ec/orders/payments'
+import { productArea } from './ec/products/products'
+import { ticketShopArea } from './ec/tickets/tickets'
+import { visitorArea } from './ec/visitors/visitors'
+import { orderArea } from './orders/orders'
+import { refundArea } from './refunds/refunds'
+import { reportArea } from './reports/reports'
+import { rotaArea } from './rota/rota'
+import { saleModeArea } from './saleModes/saleModes'
+import { scenicArea } from './scenic/scenic'
+import { shiftArea } from './shifts/shifts'
+import { releaseArea } from './stock/release'
+import { stockArea } from './stock/stock'
+import { stockAlertArea } from './stock/stockAlerts'
+import { tenantArea } from './tenants/tenants'
+import { ticketArea } from './tickets/tickets'
+import { travellerArea } from './travellers/travellers'
+
+/** What the service answers. Each subject's calls stand in the folder and file that bear their name. */
+export const areas: Area[] = [
+  accountArea,
+  backgroundArea,
+  cardArea,
+  checkArea,
+  fileArea,
+  sceneryArea,
+  deviceArea,
+  appearanceArea,
+  bookingArea,
+  couponArea,
+  merchantArea,
+  shopOrderArea,
+  paymentArea,
+  productArea,
+  ticketShopArea,
+  visitorArea,
+  orderArea,
+  refundArea,
+  reportArea,
+  rotaArea,
+  saleModeArea,
+  scenicArea,
+  shiftArea,
+  releaseArea,
+  stockArea,
+  stockAlertArea,
+  tenantArea,
+  ticketArea,
+  travellerArea,
+]

@@ -1,0 +1,222 @@
+import {
+  CARD_SALE_CHANNELS,
+  CARD_STATUS,
+  RELATIONS,
+  type CardActivateRequest,
+  type CardActivateResult,
+  type CardIssueRequest,
+  type CardLogAction,
+  type CardLogEntry,
+  type CardMember,
+  type CardMemberWrite,
+  type CardSaleChannel,
+  type MemberCardDetail,
+} from '../../src/core/records/cards'
+import { CARD_KINDS, type CardKind } from '../../src/core/records/tickets'
+import { refuse } from '../core/refusal'
+import { records, type Scope } from '../core/world'
+import { ticketTypes } from '../tickets/ticketTypes'
+import { seededCards } from './cardSeeds'
+
+/** What is kept of a card; the texts and figures around it follow from this. */
+export interface Card extends Omit<MemberCardDetail, keyof Derived> {
+  saleChannel: CardSaleChannel
+  usedTimes: number
+  members: CardMember[]
+  logs: CardLogEntry[]
+}
+
+type Derived = Pick<
+  MemberCardDetail,
+  | 'cardKindDesc'
+  | 'issueModeDesc'
+  | 'saleChannelDesc'
+  | 'activateStatus'
+  | 'activateStatusDesc'
+  | 'activateModeDesc'
+  | 'isFamilyCard'
+  | 'memberCount'
+  | 'statusDesc'
+  | 'refundStatus'
+  | 'refundable'
+  | 'refundableDesc'
+>
+
+/** Who does something with a card, and where: "窗口", "闸机", "线上 H5". */
+export interface Doing {
+  channel?: string
+  operatorName?: string
+  remark?: string
+  /** For seeds, which tell of the past. */
+  daysAgo?: number
+}
+
+export const REFUNDED = 3
+const VALID_DAYS: Record<CardKind, number> = { YEAR: 365, FAMILY: 365, STUDENT: 365, QUARTER: 90, MONTH: 30 }
+export const ACTIVATED_AT = { WINDOW: '窗口', GATE: '闸机' }
+const LOG_ACTIONS: Record<CardLogAction, string> = {
+  ISSUE: '开卡',
+  ACTIVATE: '激活',
+  FREEZE: '挂失',
+  UNFREEZE: '解冻',
+  REFUND: '退卡',
+  MEMBER_ADD: '添加成员',
+  MEMBER_DEL: '移除成员',
+  VERIFY: '入园核验',
+}
+
+const two = (value: number) => String(value).padStart(2, '0')
+
+/** The time of something past falls into opening hours. */
+const timeOf = (scope: Scope, daysAgo = 0) =>
+  daysAgo ? `${scope.day(-daysAgo)} ${two(9 + (daysAgo % 8))}:${two((daysAgo * 7) % 60)}:20` : scope.time()
+
+function note(scope: Scope, card: Card, action: CardLogAction, { daysAgo, ...doing }: Doing): void {
+  const entry = { action, actionDesc: LOG_ACTIONS[action], time: timeOf(scope, daysAgo), ...doing }
+  card.logs.unshift({ logId: card.cardId * 1000 + card.logs.length, ...entry })
+}
+
+export const isActivated = (card: Card) => !!card.activateTime
+export const isRefunded = (card: Card) => card.status === REFUNDED
+export const isRefundable = (card: Card) => !isActivated(card) && !isRefunded(card)
+
+/** Who buys which card; the price is the product's. */
+export type Issue = Omit<CardIssueRequest, 'issueMode' | 'certType'> & Pick<Card, 'issueMode' | 'orderNo'>
+
+export function newCard(scope: Scope, cardId: number, issue: Issue, doing: Doing): Card {
+  const { cardProductId, members, remark, ...sold } = issue
+  const product = ticketTypes(scope).find(cardProductId)
+  if (product?.category !== 'card') refuse('请选择卡产品')
+  if (!sold.memberName?.trim()) refuse('请填写持卡人姓名')
+  if (!sold.certNo?.trim()) refuse('请填写身份证号码')
+  if (!Object.hasOwn(CARD_SALE_CHANNELS, sold.saleChannel)) refuse('销售渠道不存在')
+  const holder = { name: sold.memberName, idNo: sold.certNo, phone: sold.memberPhone }
+  const people: CardMemberWrite[] = members?.length
+    ? members
+    : [{ ...holder, relation: 'SELF', primary: true }]
+  if (people.length > product.maxMembers) refuse(`该卡最多登记 ${product.maxMembers} 名成员（含主卡人）`)
+
+  const purchaseTime = timeOf(scope, doing.daysAgo)
+  const cardKind = product.cardKind ?? 'YEAR'
+  const card: Card = {
+    ...sold,
+    cardId,
+    cardNo: `66${purchaseTime.slice(2, 4)}${String(cardId).padStart(8, '0')}`,
+    cardKind,
+    cardProductName: product.name,
+    purchaseTime,
+    priceCent: product.priceCent,
+    validDays: product.validityDays ?? VALID_DAYS[cardKind],
+    status: 1,
+    usedTimes: 0,
+    members: people.map(({ name, idNo, phone, relation, primary }, index) => ({
+      memberId: cardId * 100 + index,
+      name,
+      certNo: idNo.trim().toUpperCase(),
+      phone,
+      relationDesc: RELATIONS[relation] ?? RELATIONS.OTHER,
+      isPrimary: primary ? 1 : 0,
+      usedTimes: 0,
+    })),
+    logs: [],
+  }
+  note(scope, card, 'ISSUE', { channel: CARD_SALE_CHANNELS[sold.saleChannel], remark, ...doing })
+  return card
+}
+
+/** Sells a card, which still has to be activated. */
+export const issueCard = (scope: Scope, issue: Issue, doing: Doing = {}): Card =>
+  cards(scope).add(newCard(scope, cards(scope).all().length + 1, issue, doing))
+
+export function activate(
+  scope: Scope,
+  card: Card,
+  request: Omit<CardActivateRequest, 'cardNo'>,
+  doing: Doing,
+): void {
+  const { activateMode, deviceId, gateId } = request
+  const certNo = request.certNo?.trim().toUpperCase()
+  if (isActivated(card)) refuse('会员卡已激活，无需重复激活')
+  if (card.status !== 1) refuse(`会员卡${CARD_STATUS[card.status]}，不能激活`)
+  if (!Object.hasOwn(ACTIVATED_AT, activateMode)) refuse('请选择激活渠道')
+  if (certNo && !card.members.some((member) => member.certNo === certNo)) refuse('证件号与持卡人不符')
+
+  const { daysAgo = 0 } = doing
+  card.activateMode = activateMode
+  card.activateTime = timeOf(scope, daysAgo)
+  card.activateGateId = activateMode === 'GATE' ? (gateId ?? deviceId ?? undefined) : undefined
+  card.validStart = scope.day(-daysAgo)
+  card.validEnd = scope.day(card.validDays - 1 - daysAgo)
+  const remark = `有效期至 ${card.validEnd}`
+  note(scope, card, 'ACTIVATE', { channel: ACTIVATED_AT[activateMode], remark, ...doing })
+}
+
+/** Starts the card's validity today and ends its refundability. */
+export function activateCard(
+  scope: Scope,
+  request: CardActivateRequest,
+  doing: Doing = {},
+): CardActivateResult {
+  const card = cards(scope).get(request.cardNo)
+  activate(scope, card, request, doing)
+  return {
+    cardNo: card.cardNo,
+    cardKindDesc: CARD_KINDS[card.cardKind],
+    validStart: card.validStart!,
+    validEnd: card.validEnd!,
+    memberName: card.memberName,
+    voiceText: `激活成功，有效期至 ${card.validEnd}，请通行。`,
+  }
+}
+
+/** Why a card does not let its holder in today, or the given member of a family card. */
+export function whyCardRefused(scope: Scope, card: Card, certNo?: string): string | undefined {
+  if (card.status !== 1) return `会员卡${CARD_STATUS[card.status]}`
+  if (!isActivated(card)) return '会员卡未激活，请先到售票窗口或闸机激活'
+  if (card.validEnd! < scope.day()) return `会员卡已于 ${card.validEnd} 到期`
+  if (certNo && !card.members.some((member) => member.certNo === certNo)) return '该证件不是本卡的登记成员'
+  return undefined
+}
+
+/** Counts an entry, for the main holder unless another member's ID number is given. */
+export function countCardEntry(scope: Scope, card: Card, certNo?: string, doing: Doing = {}): CardMember {
+  const isMember = (member: CardMember) => (certNo ? member.certNo === certNo : member.isPrimary === 1)
+  const member = card.members.find(isMember) ?? card.members[0]!
+  card.usedTimes += 1
+  member.usedTimes += 1
+  member.lastUseTime = timeOf(scope, doing.daysAgo)
+  note(scope, card, 'VERIFY', { channel: '闸机', remark: `${member.name} 入园`, ...doing })
+  return member
+}
+
+export function checkCardRefund(card: Card, reason: string): void {
+  if (isRefunded(card)) refuse('会员卡已退卡')
+  if (isActivated(card)) refuse('会员卡已激活，不可退卡')
+  if (!reason?.trim()) refuse('请填写退卡原因')
+}
+
+export function refundCard(scope: Scope, card: Card, reason: string, doing: Doing = {}): number {
+  checkCardRefund(card, reason)
+  const refundNo = `RC${card.cardNo}`
+  Object.assign(card, { status: REFUNDED, refundNo, refundReason: reason })
+  note(scope, card, 'REFUND', { channel: '窗口', remark: reason, ...doing })
+  return card.priceCent / 100
+}
+
+export function freezeCard(scope: Scope, card: Card, action: string, doing: Doing = {}): void {
+  const [from, to] = action === 'FREEZE' ? ([1, 0] as const) : ([0, 1] as const)
+  if (card.status !== from) refuse(`会员卡${CARD_STATUS[card.status]}，不能${from ? '挂失' : '解冻'}`)
+  card.status = to
+  note(scope, card, from ? 'FREEZE' : 'UNFREEZE', { channel: '窗口', ...doing })
+}
+
+export function removeMember(scope: Scope, cardId: number, memberId: number, doing: Doing): void {
+  const card = cards(scope).where((one) => one.cardId === cardId)[0] ?? refuse('会员卡不存在')
+  const member = card.members.find((one) => one.memberId === memberId) ?? refuse('成员不存在或已移除')
+  if (member.isPrimary) refuse('主卡人不能移除')
+  card.members = card.members.filter((one) => one !== member)
+  note(scope, card, 'MEMBER_DEL', { channel: '窗口', ...doing, remark: `移除成员 ${member.name}` })
+}
+
+/** The member cards of a tenant, by card number. */
+export const cards = records<Card>('cardNo', seededCards, '会员卡不存在')

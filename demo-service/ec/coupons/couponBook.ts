@@ -1,0 +1,122 @@
+import type { CouponItemLine } from '../../../src/core/records/ec/coupons'
+import { own } from '../../core/own'
+import { records, type Scope } from '../../core/world'
+
+export const UNUSED = 0
+export const USED = 1
+export const EXPIRED = 2
+export const DAY_MS = 24 * 3600_000
+
+export interface CouponTemplate {
+  id: number
+  templateName: string
+  /** "DISCOUNT" takes a share, "CASH" an amount. */
+  couponType: string
+  discountRate?: number
+  faceCent?: number
+  thresholdCent: number
+  categoryCode?: string
+  merchantId?: number
+  totalQty: number
+  receivedQty: number
+  limitPerUser: number
+  /** A held coupon ends this many days after it was received. */
+  validDays: number
+  popup: boolean
+  status: number
+}
+
+export interface HeldCoupon {
+  id: number
+  templateId: number
+  userId: number
+  code: string
+  until: number
+  orderNo?: string
+  deductCent?: number
+}
+
+const usual = {
+  thresholdCent: 0,
+  totalQty: 500,
+  receivedQty: 40,
+  limitPerUser: 1,
+  validDays: 30,
+  popup: true,
+  status: 1,
+}
+
+export const couponTemplates = records<CouponTemplate>(
+  'id',
+  () => [
+    { ...usual, id: 1, templateName: '新客立减', couponType: 'CASH', faceCent: 1000, thresholdCent: 5000 },
+    {
+      ...usual,
+      id: 2,
+      templateName: '门票九折',
+      couponType: 'DISCOUNT',
+      discountRate: 9,
+      categoryCode: 'TICKET',
+    },
+    {
+      ...usual,
+      id: 3,
+      templateName: '海味满减',
+      couponType: 'CASH',
+      faceCent: 2000,
+      thresholdCent: 10_000,
+      merchantId: 1,
+      limitPerUser: 2,
+    },
+    {
+      ...usual,
+      id: 4,
+      templateName: '文创小礼',
+      couponType: 'CASH',
+      faceCent: 500,
+      categoryCode: 'SOUVENIR',
+      popup: false,
+    },
+  ],
+  '优惠券不存在',
+)
+
+export const heldCoupons = records<HeldCoupon>(
+  'id',
+  (scope) => [
+    { templateId: 1, userId: 9, code: 'QK8823410', until: scope.now() + 12 * DAY_MS },
+    { templateId: 3, userId: 9, code: 'QK8823977', until: scope.now() - 3 * DAY_MS },
+  ],
+  '优惠券不存在',
+)
+
+export const myCoupons = own(heldCoupons)
+
+export const statusOf = (scope: Scope, held: HeldCoupon) =>
+  held.orderNo ? USED : held.until < scope.now() ? EXPIRED : UNUSED
+
+/** What a coupon takes off these lines, or why it doesn't apply. */
+export function judge(
+  scope: Scope,
+  held: HeldCoupon,
+  items: CouponItemLine[],
+): { deductCent: number; reason?: string } {
+  const template = couponTemplates(scope).get(held.templateId)
+  const no = (reason: string) => ({ deductCent: 0, reason })
+  const status = statusOf(scope, held)
+  if (status === USED) return no('该券已使用')
+  if (status === EXPIRED) return no('该券已过期')
+  const fitting = items.filter(
+    (item) =>
+      (!template.categoryCode || item.categoryCode === template.categoryCode) &&
+      (!template.merchantId || Number(item.merchantId) === template.merchantId),
+  )
+  const amount = fitting.reduce((sum, item) => sum + item.amountCent, 0)
+  if (!fitting.length) return no('没有适用的商品')
+  if (amount < template.thresholdCent) return no(`未满 ${template.thresholdCent / 100} 元`)
+  const deductCent =
+    template.couponType === 'DISCOUNT'
+      ? Math.round(amount * (1 - (template.discountRate ?? 10) / 10))
+      : Math.min(amount, template.faceCent ?? 0)
+  return { deductCent }
+}

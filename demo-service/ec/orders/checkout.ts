@@ -1,0 +1,149 @@
+/* What a visitor orders: priced from the SKUs, less a coupon; the tickets in it are held at once. */
+import type { ProductType } from '../../../src/core/records/ec/products'
+import type { Call } from '../../core/call'
+import { day, group, id, many, optional, saying, whole } from '../../core/input'
+import { refuse } from '../../core/refusal'
+import type { Scope } from '../../core/world'
+import { orderBook, type Order } from '../../orders/orderBook'
+import { createOrder, needsHolders } from '../../orders/ticketSales'
+import { ticketTypes } from '../../tickets/ticketTypes'
+import { checkTravellers, traveller, type GivenTraveller } from '../../travellers/travellers'
+import { judge, myCoupons } from '../coupons/couponBook'
+import { products, skusOf, type Product, type Sku } from '../products/productBook'
+import { changeStock, SHOP_STATUS, shopOrders, type ShopLine, type ShopOrder } from './shopOrders'
+
+const typeOf = (codes: string[]): ProductType =>
+  codes.includes('TICKET')
+    ? 'TICKET'
+    : codes.some((code) => code === 'FOOD' || code === 'SOUVENIR')
+      ? 'PHYSICAL'
+      : 'VIRTUAL'
+
+const cartItem = {
+  productId: id,
+  skuId: optional(id),
+  quantity: saying('购买数量不正确', whole(1)),
+}
+
+type CartItem = Pick<ShopLine, 'productId' | 'quantity'> & { skuId?: number }
+
+function lineOf(scope: Scope, item: CartItem, detailId: number): ShopLine {
+  const product = products(scope).get(item.productId)
+  if (product.status !== 1) refuse(`「${product.productName}」已下架`)
+  const { quantity } = item
+  const sku = chosenSku(scope, product, item.skuId)
+  if (sku.status !== 1) refuse(`「${product.productName}」该规格已下架`)
+  if (sku.stock < quantity && !product.ticketTypeId)
+    refuse(`「${product.productName}」库存不足，仅剩 ${sku.stock} 件`)
+  return {
+    detailId,
+    productId: product.productId,
+    skuId: sku.skuId,
+    merchantId: product.merchantId,
+    categoryCode: product.categoryCode,
+    productName: product.productName,
+    skuName: sku.skuName,
+    coverImage: product.coverImage,
+    priceCent: sku.priceCent,
+    quantity,
+  }
+}
+
+function chosenSku(scope: Scope, product: Product, skuId?: number): Sku {
+  const list = skusOf(scope, product)
+  return (
+    (skuId ? list.find((sku) => String(sku.skuId) === String(skuId)) : list[0]) ?? refuse('商品规格不存在')
+  )
+}
+
+/** Holds the tickets at once: a place that is sold out is refused before anybody pays. */
+function holdTickets(
+  call: Call,
+  lines: ShopLine[],
+  date: string | undefined,
+  visitors: GivenTraveller[],
+): Order[] {
+  const { scope, user } = call
+  const bookDate = date || scope.day()
+  const held: Order[] = []
+  try {
+    for (const line of lines) {
+      const typeId = products(scope).get(line.productId).ticketTypeId
+      if (!typeId) continue
+      const type = ticketTypes(scope).get(typeId)
+      if (!visitors.length && needsHolders(scope, type, bookDate)) {
+        refuse(`「${type.name}」需要实名，请到「门票预约」选择日期并填写出行人`)
+      }
+      checkTravellers(visitors, scope.day())
+      const certs = visitors.map(({ name, certType, certNo, phone }) => ({
+        name,
+        idNo: certNo,
+        phone,
+        certType,
+      }))
+      held.push(
+        createOrder(
+          scope,
+          { ticketTypeId: typeId, qty: line.quantity, certs, channel: 'self', bookDate, source: 'shop' },
+          user,
+        ),
+      )
+    }
+    return held
+  } catch (error) {
+    for (const order of held) orderBook(scope).cancel(order)
+    throw error
+  }
+}
+
+const wish = {
+  cartItems: saying('请先选择商品', many(group(cartItem), 50)),
+  couponId: optional(id),
+  bookDate: saying('游玩日期不正确', optional(day)),
+  visitors: optional(many(group(traveller)), []),
+}
+
+export function createShopOrder(call: Call): ShopOrder {
+  const { scope, user } = call
+  const request = call.read(wish)
+  const lines = request.cartItems.map((item, i) => lineOf(scope, item, i + 1))
+  if (!lines.length) refuse('请先选择商品')
+  const totalCent = lines.reduce((sum, line) => sum + line.priceCent * line.quantity, 0)
+  const coupon = request.couponId ? myCoupons(call).get(request.couponId) : undefined
+  const discount = coupon && judge(scope, coupon, lines.map(forCoupon))
+  if (discount?.reason) refuse(`优惠券不可用：${discount.reason}`)
+  const tickets = holdTickets(call, lines, request.bookDate, request.visitors)
+
+  for (const line of lines) changeStock(scope, line, -line.quantity)
+  const couponCent = discount?.deductCent ?? 0
+  const payCent = Math.max(0, totalCent - couponCent)
+  // Reports and refunds at the counter count what was paid.
+  const paidShare = totalCent ? payCent / totalCent : 1
+  for (const ticket of tickets) ticket.amountCent = Math.round(ticket.amountCent * paidShare)
+  const order = shopOrders(scope).add({
+    orderNo: orderBook(scope).nextNumber('EC'),
+    userId: user.userId,
+    buyerName: user.realName,
+    buyerPhone: user.phone,
+    productType: typeOf(lines.map((line) => line.categoryCode)),
+    lines,
+    totalCent,
+    payCent,
+    couponId: coupon?.id,
+    couponCode: coupon?.code,
+    couponCent,
+    status: SHOP_STATUS.open,
+    // Held exactly as long as its tickets.
+    createTime: tickets[0]?.createTime ?? scope.now(),
+    ticketOrders: tickets.map(({ orderNo }) => orderNo),
+  })
+  if (coupon) Object.assign(coupon, { orderNo: order.orderNo, deductCent: couponCent })
+  return order
+}
+
+const forCoupon = (line: ShopLine) => ({
+  merchantId: line.merchantId,
+  categoryCode: line.categoryCode,
+  productName: line.productName,
+  amountCent: line.priceCent * line.quantity,
+})

@@ -1,0 +1,149 @@
+import { sceneryOf } from '../../core/scenery'
+import { records, type Place, type Scope } from '../../core/world'
+import { isSoldOn } from '../../orders/ticketSales'
+import { leftOf } from '../../stock/stock'
+import { ticketTypes, type TypeRecord } from '../../tickets/ticketTypes'
+import { productSeeds } from './productSeeds'
+
+export interface Sku {
+  skuId: number
+  productId: number
+  skuName: string
+  priceCent: number
+  originalCent?: number
+  costCent?: number
+  stock: number
+  /** 1 on sale, 2 off sale. */
+  status: number
+}
+
+export interface Product {
+  productId: number
+  productName: string
+  subtitle: string
+  categoryCode: string
+  merchantId: number | null
+  /** Tickets are sold from the ticket type's own price and stock. */
+  ticketTypeId?: number
+  coverImage: string
+  images: string[]
+  refundRule: string
+  detailContent: string
+  salesCount: number
+  viewCount: number
+  sortOrder: number
+  status: number
+}
+
+export interface Category {
+  categoryCode: string
+  categoryName: string
+  sortOrder: number
+}
+
+export const categories = records<Category>('categoryCode', () =>
+  [
+    ['TICKET', '门票'],
+    ['FOOD', '海味美食'],
+    ['SOUVENIR', '文创伴手礼'],
+    ['HOTEL', '酒店民宿'],
+    ['HANDICRAFT', '手作体验'],
+    ['TOUR', '一日游'],
+    ['ACTIVITY', '活动'],
+    ['CAMP', '露营烧烤'],
+    ['SCRIPT', '剧本杀'],
+  ].map(([categoryCode, categoryName], sortOrder) => ({ categoryCode, categoryName, sortOrder })),
+)
+
+/** What the shop has sold so far of each ticket type. */
+const TICKETS_SOLD: Record<number, number> = { 1: 4200, 2: 3640, 3: 3080, 5: 2520, 6: 1960, 8: 1400 }
+const FIRST_TICKET_PRODUCT = 100
+
+const ticketProduct = ({ ticketTypeId, name, sortNo }: TypeRecord): Product => ({
+  productId: FIRST_TICKET_PRODUCT + ticketTypeId,
+  productName: name,
+  subtitle: '凭身份证或订单码入园',
+  categoryCode: 'TICKET',
+  merchantId: null,
+  ticketTypeId,
+  coverImage: sceneryOf(name),
+  images: [sceneryOf(name)],
+  refundRule: '游玩日前未核销可退',
+  detailContent: '<p>含主景区全部开放景点，演出与摆渡车另行预约。</p>',
+  salesCount: TICKETS_SOLD[ticketTypeId] ?? 0,
+  viewCount: (TICKETS_SOLD[ticketTypeId] ?? 0) * 5,
+  sortOrder: productSeeds.length + sortNo,
+  status: 1,
+})
+
+const table = records<Product>(
+  'productId',
+  () =>
+    productSeeds.map(([productName, subtitle, categoryCode, merchantId, salesCount], i) => ({
+      productId: i + 1,
+      productName,
+      subtitle,
+      categoryCode,
+      merchantId,
+      coverImage: sceneryOf(productName),
+      images: [sceneryOf(productName), sceneryOf(`${productName}二`)],
+      refundRule: categoryCode === 'FOOD' ? '签收 7 天内未拆封可退' : '使用前可退',
+      detailContent: `<p>${subtitle}。</p><p>由景区商家直接供应，下单后凭订单到店或等待发货。</p>`,
+      salesCount,
+      viewCount: salesCount * 7 + 31,
+      sortOrder: i,
+      status: 1,
+    })),
+  '商品不存在或已下架',
+)
+
+/** The shop's products. Every ticket type is one of them, also one that was just created, and bears the type's name. */
+export function products(place: Place) {
+  const all = table(place)
+  for (const type of ticketTypes(place).where(({ category }) => category !== 'card')) {
+    const known = all.find(FIRST_TICKET_PRODUCT + type.ticketTypeId)
+    if (known) known.productName = type.name
+    else all.add(ticketProduct(type))
+  }
+  return all
+}
+
+/** Whether visitors may buy it: a ticket only while the office sells its type in the shop. */
+export function isOffered(scope: Scope, { status, ticketTypeId }: Product): boolean {
+  const type = ticketTypes(scope).find(ticketTypeId)
+  return status === 1 && (!ticketTypeId || (!!type && isSoldOn(scope, type, 'self')))
+}
+
+export const skus = records<Sku>(
+  'skuId',
+  () =>
+    productSeeds.flatMap(([, , , , , list], i) =>
+      list.map(([skuName, yuan, originalYuan, stock]) => ({
+        productId: i + 1,
+        skuName,
+        priceCent: Math.round(yuan * 100),
+        originalCent: originalYuan ? originalYuan * 100 : undefined,
+        costCent: Math.round(yuan * 55),
+        stock,
+        status: 1,
+      })),
+    ),
+  '商品规格不存在',
+)
+
+/** A ticket's one SKU carries the ticket type's price and today's rest. */
+export function skusOf(scope: Scope, product: Product): Sku[] {
+  if (!product.ticketTypeId) return skus(scope).where((sku) => sku.productId === product.productId)
+  const type = ticketTypes(scope).find(product.ticketTypeId)
+  if (!type) return []
+  return [
+    {
+      skuId: product.productId,
+      productId: product.productId,
+      skuName: '标准票',
+      priceCent: type.priceCent,
+      stock: leftOf(scope, type, scope.day()),
+      status: type.status === 1 ? 1 : 2,
+    },
+  ]
+}

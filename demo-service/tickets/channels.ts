@@ -1,0 +1,46 @@
+import type { ChannelOption, ChannelOptions } from '../../src/core/records/tickets'
+import { remembered, type Scope } from '../core/world'
+
+/** One code table for ticket types, releases and orders. Outside platforms begin with "ota_". */
+export const SALE_CHANNELS: Record<string, string> = {
+  window: '窗口',
+  self_kiosk: '自助售取票机',
+  self: '游客电商平台',
+  handheld: '手持机',
+  dist: '旅行社分销',
+  ota_meituan: '美途旅行',
+  ota_ctrip: '行程通',
+}
+
+/** The outside platforms that are set up and enabled; the channel settings keep them. */
+export const openOtaChannels = remembered(() => new Set(['ota_meituan', 'ota_ctrip']))
+
+/** The channels authorised for each scenic area. */
+export const authorisedChannels = remembered(
+  (scope) =>
+    new Map<number, Set<string>>(
+      scope.seeded
+        ? [
+            [1, new Set(['window', 'self_kiosk', 'self', 'handheld', 'dist', 'ota_meituan'])],
+            [2, new Set(['window', 'self', 'handheld'])],
+          ]
+        : [],
+    ),
+)
+
+export const channelName = (code: string): string => SALE_CHANNELS[code] ?? code
+
+/** What the office may choose from for an area: the own channels, and the outside platforms that are open. */
+export function optionsFor(scope: Scope, scenicId: number): ChannelOptions {
+  const authorised = authorisedChannels(scope).get(scenicId)
+  const options = Object.entries(SALE_CHANNELS).map(([channelCode, name]) => ({
+    channelCode,
+    channelName: name,
+    authorized: authorised?.has(channelCode) ?? false,
+  }))
+  const isOta = ({ channelCode }: ChannelOption) => channelCode.startsWith('ota_')
+  return {
+    own: options.filter((option) => !isOta(option)),
+    ota: options.filter((option) => isOta(option) && openOtaChannels(scope).has(option.channelCode)),
+  }
+}
