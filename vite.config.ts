@@ -64,5 +64,7 @@ export default defineConfig({
     deps: { optimizer: { client: { enabled: true, include: ['element-plus', 'element-plus/es'] } } },
     server: { deps: { inline: ['element-plus'] } },
     testTimeout: 60_000,
+    // A file is compiled once, not by every test file and run that needs it.
+    experimental: { fsModuleCache: true },
   },
 })
