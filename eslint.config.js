@@ -20,6 +20,13 @@ const folders = [
   'intelligence',
 ]
 
+/** Visitors come over mobile networks, so the consoles' controls, heavy as they are, stay with the consoles. */
+const withoutKit = {
+  regex: '^(@?element-plus|@/core/(ui|orders|shifts)/|@/core/use/(actions|load|pagedList)$)',
+  message:
+    'It brings the control kit. Take the pieces of @/visitor/ui, or fetch it by import() when it opens.',
+}
+
 const oneWay = (folder) => ({
   files: [`src/${folder}/**/*.{ts,vue}`],
   ignores: ['**/*.test.ts'],
@@ -38,6 +45,7 @@ const oneWay = (folder) => ({
             regex: '^#(demo|testing)',
             message: 'The demo service and the test tools are no part of the client.',
           },
+          ...(folder === 'visitor' ? [withoutKit] : []),
         ],
       },
     ],
@@ -74,6 +82,15 @@ export default ts.config(
           message:
             'It gives up after a second, which a busy machine exceeds: take waitFor of the test tools.',
         },
+      ],
+    },
+  },
+  {
+    files: ['src/visitor/**/*.vue'],
+    rules: {
+      'vue/no-restricted-syntax': [
+        'error',
+        { selector: 'VElement[rawName=/^(el-|El[A-Z])/]', message: withoutKit.message },
       ],
     },
   },
