@@ -5,6 +5,9 @@ import { readFileSync } from 'node:fs'
 import { gzipSync } from 'node:zlib'
 
 const KB = 1024
+/** What a further visitor screen may bring once the frame is there. */
+const SCREEN_BUDGET = 30
+const visitorFrame = 'src/visitor/frame/EcH5Shell.vue'
 const login = 'src/consoles/login/Login.vue'
 const management = ['src/app/staffRoutes.ts', 'src/consoles/admin/AdminLayout.vue']
 
@@ -37,7 +40,7 @@ const pages = [
   {
     name: '游客端首页',
     budget: 90,
-    screens: ['src/visitor/frame/EcH5Shell.vue', 'src/visitor/frame/ec-h5-home/Home.vue'],
+    screens: [visitorFrame, 'src/visitor/frame/ec-h5-home/Home.vue'],
   },
 ]
 
@@ -72,13 +75,31 @@ function circleBehind(name, path = []) {
 const circle = Object.keys(manifest).reduce((found, name) => found ?? circleBehind(name), undefined)
 if (circle) console.log(`Files that import each other in a circle:\n  ${circle.join(' → ')}`)
 
+const weigh = (files) => [...files].reduce((sum, file) => sum + weightOf(file), 0) / KB
 let tooHeavy = false
-for (const { name, budget, screens } of pages) {
-  const files = new Set(['index.html', 'compat.js'])
-  for (const chunk of ['index.html', ...screens]) filesOf(chunk, files)
-  const weight = [...files].reduce((sum, file) => sum + weightOf(file), 0) / KB
+
+function compare(weight, budget, name) {
   const verdict = weight <= budget ? '' : '  ← over budget'
   if (verdict) tooHeavy = true
   console.log(`${weight.toFixed(0).padStart(4)} KB of ${String(budget).padStart(3)}  ${name}${verdict}`)
+}
+
+/** What is fetched before the first of these screens is usable. */
+function filesBefore(screens) {
+  const files = new Set(['index.html', 'compat.js'])
+  for (const chunk of ['index.html', ...screens]) filesOf(chunk, files)
+  return files
+}
+
+for (const { name, budget, screens } of pages) compare(weigh(filesBefore(screens)), budget, name)
+
+// Every other screen that the visitors' routes name; of those within the budget only the heaviest is told.
+const frame = filesBefore([visitorFrame])
+const further = manifest['index.html'].dynamicImports
+  .filter((name) => name.startsWith('src/visitor/') && name !== visitorFrame)
+  .map((name) => ({ name, weight: weigh([...filesOf(name)].filter((file) => !frame.has(file))) }))
+  .sort((one, other) => other.weight - one.weight)
+for (const [place, { name, weight }] of further.entries()) {
+  if (place === 0 || weight > SCREEN_BUDGET) compare(weight, SCREEN_BUDGET, `游客端另开一页：${name}`)
 }
 process.exitCode = tooHeavy || circle ? 1 : 0
