@@ -60,6 +60,8 @@ export default defineConfig({
     environment: 'happy-dom',
     include: ['{src,demo-service,testing}/**/*.test.ts'],
     setupFiles: ['./testing/setup.ts'],
+    // In its version for Node the control kit finds nothing to call, and every rule of a form would hold.
+    alias: { 'async-validator': here('./node_modules/async-validator/dist-web/index.js') },
     // The control kit as one prepared file: its thousand modules would cost seconds in every test file.
     deps: { optimizer: { client: { enabled: true, include: ['element-plus', 'element-plus/es'] } } },
     server: { deps: { inline: ['element-plus'] } },

@@ -28,3 +28,6 @@ process.env.DEBUG_PRINT_LIMIT ??= '2500'
 
 // The control kit turns elements into text while it places popups; this DOM would print the whole page each time.
 Element.prototype.toString = () => '[object Element]'
+
+// The kit's validator would print each rule of a form that doesn't hold.
+Object.assign(globalThis, { ASYNC_VALIDATOR_NO_WARNING: true })

@@ -22,7 +22,7 @@ import type {
 
 export const scenicApi = {
   scenics: () => http.list<ScenicArea>('/api/v1/scenic/list'),
-  spots: (scenicId: Id) => http.get<ScenicSpot[]>('/api/v1/spot/list', { scenicId }),
+  spots: (scenicId: Id) => http.list<ScenicSpot>('/api/v1/spot/list', { scenicId }),
   info: (tenantId?: Id) =>
     http.get<ScenicInfo | null>('/api/v1/scenic/info', { tenantId: tenantId || undefined }),
   update: (body: ScenicInfoWrite) => http.put<void>('/api/v1/scenic/info', body),
@@ -36,7 +36,7 @@ export const scenicProfileApi = {
   save: (body: ScenicProfileWrite) => http.post<ScenicProfileRecord>('/api/v1/scenic/profile/save', body),
   remove: (scenicId: Id) => http.del<void>(at`/api/v1/scenic/profile/${scenicId}`),
   gates: (scenicId?: Id, gateType?: string) =>
-    http.get<ScenicGate[]>('/api/v1/scenic/profile/gates', {
+    http.list<ScenicGate>('/api/v1/scenic/profile/gates', {
       scenicId: scenicId || undefined,
       gateType: gateType || undefined,
     }),

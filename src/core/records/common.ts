@@ -10,12 +10,17 @@ export const fromTable = <T>(
   code: Id | null | undefined,
 ): T | undefined => (Object.hasOwn(table, code ?? '') ? table[code ?? ''] : undefined)
 
-/** The codes of a table with their names, in its order. Whole numbers, which objects keep as texts, are numbers again. */
-export const codesOf = (table: Readonly<Record<Id, string | { text: string }>>): Array<[Id, string]> =>
-  Object.entries(table).map(([code, entry]) => [
+/**
+ * The codes of a table with their names, in its order. Objects keep whole numbers as texts and sort them; here
+ * they are numbers again, and on (1) stands before off (0).
+ */
+export function codesOf(table: Readonly<Record<Id, string | { text: string }>>): Array<[Id, string]> {
+  const codes = Object.entries(table).map(([code, entry]): [Id, string] => [
     /^\d+$/.test(code) ? Number(code) : code,
     typeof entry === 'string' ? entry : entry.text,
   ])
+  return Object.keys(table).join() === '0,1' ? codes.reverse() : codes
+}
 
 /** How the main services page. */
 export interface PageQuery {

@@ -2,3 +2,9 @@ export type TagType = 'primary' | 'success' | 'warning' | 'danger' | 'info'
 
 /** What `StatusTag` shows for each code; a plain label table of `records` will do as well. */
 export type StatusTable = Record<string | number, string | { text?: string; type?: TagType }>
+
+/** For records that are switched on and off. */
+export const ENABLED_STATUS = {
+  1: { text: '启用', type: 'success' },
+  0: { text: '停用', type: 'info' },
+} as const satisfies StatusTable

@@ -26,8 +26,9 @@ describe('ticket types', () => {
     await user.click(await screen.findByText('新增票型'))
     await user.click(await screen.findByText('保存'))
     await screen.findByText('请输入票型名称')
+    await waitFor(() => expect(document.activeElement).toBe(screen.getByLabelText('票型名称')))
 
-    await user.type(screen.getByLabelText('票型名称'), '清晨赶海票')
+    await user.keyboard('清晨赶海票')
     await user.clear(screen.getByLabelText('售价（元）'))
     await user.type(screen.getByLabelText('售价（元）'), '19.99')
     await user.click(screen.getByText('保存'))
@@ -47,6 +48,23 @@ describe('ticket types', () => {
 
     await screen.findByText('无法连接到服务，请确认后端已启动')
     expect(screen.getByLabelText<HTMLInputElement>('票型名称').value).toBe('成人票（旺季）')
+  })
+
+  it('stays open until the service has answered, so that the list learns of the change', async () => {
+    const { network, user } = await openClient(PATH, { as: 'manager' })
+    await user.click((await rowOf('成人票')).getByText('编辑'))
+    await user.type(await screen.findByLabelText('票型名称'), '（旺季）')
+    let answer = () => {}
+    const undo = network.intercept('/api/v1/ticket-type', async (pass) => {
+      await new Promise<void>((resolve) => (answer = resolve))
+      return pass()
+    })
+    await user.click(screen.getByText('保存'))
+    undo()
+    await user.click(screen.getByText('取消'))
+    await user.keyboard('{Escape}')
+    answer()
+    await rowOf('成人票（旺季）')
   })
 
   it('shows a failed load as a failure, never as an empty list', async () => {
