@@ -11,10 +11,12 @@ import { bookingArea } from './ec/bookings/bookings'
 import { couponArea } from './ec/coupons/coupons'
 import { merchantArea } from './ec/merchants/merchants'
 import { shopOrderArea } from './ec/orders/orders'
+import { shopOrderListener } from './ec/orders/shopOrders'
 import { paymentArea } from './ec/orders/payments'
 import { productArea } from './ec/products/products'
 import { ticketShopArea } from './ec/tickets/tickets'
 import { visitorArea } from './ec/visitors/visitors'
+import type { OrderListener } from './orders/orderNews'
 import { orderArea } from './orders/orders'
 import { refundArea } from './refunds/refunds'
 import { reportArea } from './reports/reports'
@@ -61,3 +63,6 @@ export const areas: Area[] = [
   ticketArea,
   travellerArea,
 ]
+
+/** Who wants to know what happens to ticket orders. */
+export const orderListeners: OrderListener[] = [shopOrderListener]

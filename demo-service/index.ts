@@ -1,9 +1,10 @@
 import type { Settings } from '../src/core/settings'
 import { people } from './accounts/people'
 import { callerOf, givePasswords } from './accounts/users'
-import { areas } from './areas'
+import { areas, orderListeners } from './areas'
 import { createFetch } from './core/service'
 import { World } from './core/world'
+import { listenToOrders } from './orders/orderNews'
 
 export interface DemoOptions {
   /** Milliseconds since 1970; the machine's clock when left out. */
@@ -24,11 +25,12 @@ export function createDemoService({
   pastDays,
 }: DemoOptions = {}) {
   const world = new World({ now }, tell, pastDays)
-  const given = givePasswords(world, password)
+  listenToOrders(world.platform, orderListeners)
+  const given = givePasswords(world.platform, password)
   const { fetch, route } = createFetch({
     world,
     areas,
-    callerOf: (token) => callerOf(world, token),
+    callerOf: (token) => callerOf(world.platform, token),
   })
 
   const settings = {

@@ -3,13 +3,13 @@ import { guests, signedIn, type Area } from '../core/access'
 import type { Call } from '../core/call'
 import { asTyped, mobile, optional, saying, text } from '../core/input'
 import { refuse } from '../core/refusal'
-import { remembered, type World } from '../core/world'
+import { platformWide, remembered, type Scope } from '../core/world'
 import { tenantOf } from '../tenants/tenants'
 import { accessToken, digest, profileOf, sessions, signIn, users, type User } from './users'
 
 const SMS_LIVES_MS = 5 * 60_000
 
-const smsCodes = remembered(() => new Map<string, { code: string; until: number }>())
+const smsCodes = platformWide(remembered(() => new Map<string, { code: string; until: number }>()))
 
 const phone = saying('手机号格式不正确', mobile)
 const smsCode = saying('验证码错误或已过期', text(6))
@@ -17,25 +17,25 @@ const newPassword = saying('新密码至少 6 位', asTyped(6, 64))
 const password = saying('用户名或密码错误', asTyped(1, 64))
 const username = saying('用户名或密码错误', text(64))
 
-function sendSmsCode({ world, read }: Call) {
+function sendSmsCode({ scope, read }: Call) {
   const { phone: to } = read({ phone })
   const code = String(randomInt(100_000, 1_000_000))
-  smsCodes(world.platform).set(to, { code, until: world.clock.now() + SMS_LIVES_MS })
-  world.tell(`短信 → ${to}：验证码 ${code}，5 分钟内有效`)
+  smsCodes(scope).set(to, { code, until: scope.now() + SMS_LIVES_MS })
+  scope.world.tell(`短信 → ${to}：验证码 ${code}，5 分钟内有效`)
   return { tip: '验证码已发送，请查收短信' }
 }
 
 /** Uses a code up; a wrong one is refused and stays wrong. */
-function takeSmsCode(world: World, to: string, code: string): void {
-  const codes = smsCodes(world.platform)
+function takeSmsCode(scope: Scope, to: string, code: string): void {
+  const codes = smsCodes(scope)
   const sent = codes.get(to)
-  if (!sent || sent.until < world.clock.now() || sent.code !== code) refuse('验证码错误或已过期')
+  if (!sent || sent.until < scope.now() || sent.code !== code) refuse('验证码错误或已过期')
   codes.delete(to)
 }
 
 /** A phone number without an account becomes a visitor with its first sign-in. */
-function userOfPhone({ world, scope }: Call, number: string): User {
-  const table = users(world.platform)
+function userOfPhone({ scope }: Call, number: string): User {
+  const table = users(scope)
   return (
     table.all().find((user) => user.phone === number) ??
     table.add({
@@ -50,47 +50,45 @@ function userOfPhone({ world, scope }: Call, number: string): User {
   )
 }
 
-function login({ world, read }: Call) {
+function login({ scope, read }: Call) {
   const given = read({ username, password, tenantCode: optional(text(40)), terminal: optional(text(20)) })
-  const [user] = users(world.platform).where((one) => one.username === given.username)
+  const [user] = users(scope).where((one) => one.username === given.username)
   const ofTenant =
-    !given.tenantCode || (user?.tenantId && tenantOf(world, user.tenantId)?.tenantCode === given.tenantCode)
-  if (!user?.secret || !ofTenant || user.secret !== digest(world, given.password)) {
+    !given.tenantCode || (user?.tenantId && tenantOf(scope, user.tenantId)?.tenantCode === given.tenantCode)
+  if (!user?.secret || !ofTenant || user.secret !== digest(scope, given.password)) {
     return refuse('用户名或密码错误')
   }
-  return signIn(world, user, given.terminal)
+  return signIn(scope, user, given.terminal)
 }
 
 function loginBySms(call: Call) {
   const given = call.read({ phone, smsCode, terminal: optional(text(20)) })
-  takeSmsCode(call.world, given.phone, given.smsCode)
-  return signIn(call.world, userOfPhone(call, given.phone), given.terminal)
+  takeSmsCode(call.scope, given.phone, given.smsCode)
+  return signIn(call.scope, userOfPhone(call, given.phone), given.terminal)
 }
 
-function refresh({ world, read }: Call) {
+function refresh({ scope, read }: Call) {
   const { refreshToken } = read({ refreshToken: optional(text(80)) })
-  const [session] = sessions(world.platform).where(
-    (one) => one.refreshToken === refreshToken && one.until > world.clock.now(),
+  const [session] = sessions(scope).where(
+    (one) => one.refreshToken === refreshToken && one.until > scope.now(),
   )
   if (!session) return refuse('登录已失效，请重新登录')
-  return { token: accessToken(world, session), refreshToken: session.refreshToken }
+  return { token: accessToken(scope, session), refreshToken: session.refreshToken }
 }
 
-function recoverPassword({ world, read }: Call): void {
+function recoverPassword({ scope, read }: Call): void {
   const given = read({ phone, smsCode, newPassword })
-  const [user] = users(world.platform).where(
-    (one) => one.phone === given.phone && one.roleCode === 'PLATFORM_ADMIN',
-  )
+  const [user] = users(scope).where((one) => one.phone === given.phone && one.roleCode === 'PLATFORM_ADMIN')
   if (!user) return refuse('该手机号未绑定平台运营账号，请联系景区管理员重置')
-  takeSmsCode(world, given.phone, given.smsCode)
-  user.secret = digest(world, given.newPassword)
+  takeSmsCode(scope, given.phone, given.smsCode)
+  user.secret = digest(scope, given.newPassword)
 }
 
-function changePassword({ world, user, read }: Call): void {
+function changePassword({ scope, user, read }: Call): void {
   const { oldPassword } = read({ oldPassword: saying('原密码不正确', asTyped(1, 64)) })
-  const account = users(world.platform).get(user.userId)
-  if (account.secret !== digest(world, oldPassword)) refuse('原密码不正确')
-  account.secret = digest(world, read({ newPassword }).newPassword)
+  const account = users(scope).get(user.userId)
+  if (account.secret !== digest(scope, oldPassword)) refuse('原密码不正确')
+  account.secret = digest(scope, read({ newPassword }).newPassword)
 }
 
 export const accountArea: Area = {
@@ -100,13 +98,13 @@ export const accountArea: Area = {
     'POST /api/v1/auth/loginBySms': loginBySms,
     'POST /api/v1/auth/smsCode': sendSmsCode,
     'POST /api/v1/auth/refresh': refresh,
-    'POST /api/v1/auth/logout': ({ world, caller }) => {
-      if (caller) sessions(world.platform).remove(caller.sessionId)
+    'POST /api/v1/auth/logout': ({ scope, caller }) => {
+      if (caller) sessions(scope).remove(caller.sessionId)
     },
     'POST /api/v1/auth/recover-password': recoverPassword,
   }),
   ...signedIn({
-    'GET /api/v1/user/me': ({ world, user }) => profileOf(world, users(world.platform).get(user.userId)),
+    'GET /api/v1/user/me': ({ scope, user }) => profileOf(scope, users(scope).get(user.userId)),
     'PUT /api/v1/user/password': changePassword,
   }),
 }

@@ -1,5 +1,5 @@
 import type { RoleCode } from '../../src/core/records/accounts'
-import { remembered } from '../core/world'
+import { platformWide, remembered } from '../core/world'
 
 /** What the permission points of a role can open: pages, and what is done on them. */
 const MANAGEMENT = [
@@ -95,24 +95,26 @@ export const SELLERS = ['SELLER', 'INSPECTOR', 'SCENIC_ADMIN'] as const
 export const COUNTER = [...SELLERS, 'LEADER', 'FINANCE'] as const
 
 /** The permission codes of each role; a change takes effect at the next sign-in. */
-export const rolePermissions = remembered(
-  () =>
-    new Map<string, string[]>([
-      ['PLATFORM_ADMIN', []],
-      ['SCENIC_ADMIN', [...MANAGEMENT, ...ACTIONS, ...COMMERCE]],
-      [
-        'FINANCE',
+export const rolePermissions = platformWide(
+  remembered(
+    () =>
+      new Map<string, string[]>([
+        ['PLATFORM_ADMIN', []],
+        ['SCENIC_ADMIN', [...MANAGEMENT, ...ACTIONS, ...COMMERCE]],
         [
-          ...['menu:dashboard', 'menu:report', 'menu:order', 'menu:order:list', 'menu:order:refund'],
-          ...['menu:ticket:shift', 'menu:agency', 'report:export', 'report:analysis'],
+          'FINANCE',
+          [
+            ...['menu:dashboard', 'menu:report', 'menu:order', 'menu:order:list', 'menu:order:refund'],
+            ...['menu:ticket:shift', 'menu:agency', 'report:export', 'report:analysis'],
+          ],
         ],
-      ],
-      ['LEADER', ['menu:dashboard', 'menu:report', 'order:refund:custom']],
-      ['SELLER', ['order:refund:full', 'order:exchange', 'card:activate']],
-      ['INSPECTOR', ['card:activate']],
-      ['MERCHANT', []],
-      ['AGENCY', ['menu:team:book']],
-      ['MAINTAINER', []],
-      ['VISITOR', []],
-    ]),
+        ['LEADER', ['menu:dashboard', 'menu:report', 'order:refund:custom']],
+        ['SELLER', ['order:refund:full', 'order:exchange', 'card:activate']],
+        ['INSPECTOR', ['card:activate']],
+        ['MERCHANT', []],
+        ['AGENCY', ['menu:team:book']],
+        ['MAINTAINER', []],
+        ['VISITOR', []],
+      ]),
+  ),
 )

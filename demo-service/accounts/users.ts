@@ -7,7 +7,7 @@ import type { LoginResult, SessionUser } from '../../src/core/records/accounts'
 import type { Caller } from '../core/call'
 import { refuse } from '../core/refusal'
 import { createTokens } from '../core/tokens'
-import { records, remembered, type World } from '../core/world'
+import { platformWide, records, remembered, type Scope } from '../core/world'
 import { tenantOf } from '../tenants/tenants'
 import { people } from './people'
 import { rolePermissions } from './roles'
@@ -28,20 +28,22 @@ export interface User {
   secret: string
 }
 
-export const users = records<User>(
-  'userId',
-  () =>
-    people.map(({ userId, username, realName, phone, roleCode }) => ({
-      userId,
-      username,
-      realName,
-      phone,
-      roleCode,
-      tenantId: roleCode === 'PLATFORM_ADMIN' ? null : 1,
-      status: 1,
-      secret: '',
-    })),
-  '账号不存在',
+export const users = platformWide(
+  records<User>(
+    'userId',
+    () =>
+      people.map(({ userId, username, realName, phone, roleCode }) => ({
+        userId,
+        username,
+        realName,
+        phone,
+        roleCode,
+        tenantId: roleCode === 'PLATFORM_ADMIN' ? null : 1,
+        status: 1,
+        secret: '',
+      })),
+    '账号不存在',
+  ),
 )
 
 interface Session {
@@ -53,63 +55,63 @@ interface Session {
   until: number
 }
 
-export const sessions = records<Session>('sessionId')
+export const sessions = platformWide(records<Session>('sessionId'))
 
-const digestKey = remembered(() => randomBytes(32))
-const tokensOf = remembered((scope) => createTokens(() => scope.now()))
+const digestKey = platformWide(remembered(() => randomBytes(32)))
+const tokensOf = platformWide(remembered((scope) => createTokens(() => scope.now())))
 
-export const digest = (world: World, password: string): string =>
-  createHmac('sha256', digestKey(world.platform)).update(password).digest('hex')
+export const digest = (scope: Scope, password: string): string =>
+  createHmac('sha256', digestKey(scope)).update(password).digest('hex')
 
 /** Makes a password for every account of the demonstration and hands them out once. */
 export function givePasswords(
-  world: World,
+  scope: Scope,
   passwordOf: (username: string) => string | undefined = () => undefined,
 ): Map<string, string> {
   return new Map(
-    users(world.platform)
+    users(scope)
       .all()
       .map((user) => {
         const password = passwordOf(user.username) ?? randomBytes(6).toString('base64url')
-        user.secret = digest(world, password)
+        user.secret = digest(scope, password)
         return [user.username, password]
       }),
   )
 }
 
-export function callerOf(world: World, token: string): Caller | null {
-  const sessionId = tokensOf(world.platform).read(token)?.sid
-  const session = sessionId && sessions(world.platform).find(sessionId)
-  const user = session && users(world.platform).find(session.userId)
+export function callerOf(scope: Scope, token: string): Caller | null {
+  const sessionId = tokensOf(scope).read(token)?.sid
+  const session = sessionId && sessions(scope).find(sessionId)
+  const user = session && users(scope).find(session.userId)
   if (!user || user.status !== 1) return null
-  return { ...user, permissions: permissionsOf(world, user), sessionId: session.sessionId }
+  return { ...user, permissions: permissionsOf(scope, user), sessionId: session.sessionId }
 }
 
-const permissionsOf = (world: World, user: User) => rolePermissions(world.platform).get(user.roleCode) ?? []
+const permissionsOf = (scope: Scope, user: User) => rolePermissions(scope).get(user.roleCode) ?? []
 
-export const accessToken = (world: World, session: Session) =>
-  tokensOf(world.platform).sign({
+export const accessToken = (scope: Scope, session: Session) =>
+  tokensOf(scope).sign({
     sid: session.sessionId,
     sub: session.userId,
-    exp: Math.floor((world.clock.now() + ACCESS_LIVES_MS) / 1000),
+    exp: Math.floor((scope.now() + ACCESS_LIVES_MS) / 1000),
   })
 
-export const profileOf = (world: World, user: User): SessionUser => ({
+export const profileOf = (scope: Scope, user: User): SessionUser => ({
   userId: user.userId,
   username: user.username,
   realName: user.realName,
   roleCode: user.roleCode,
-  permissions: permissionsOf(world, user),
+  permissions: permissionsOf(scope, user),
   dataScope: user.tenantId === null ? 'ALL' : 'TENANT',
   phone: user.phone,
 })
 
-export function signIn(world: World, user: User, terminal = 'pc'): LoginResult {
+export function signIn(scope: Scope, user: User, terminal = 'pc'): LoginResult {
   if (user.status !== 1) refuse('账号已停用，请联系管理员')
-  const tenant = user.tenantId === null ? null : tenantOf(world, user.tenantId)
+  const tenant = user.tenantId === null ? null : tenantOf(scope, user.tenantId)
   if (tenant?.locked) refuse('该景区账号已锁定，请联系平台运营')
-  const now = world.clock.now()
-  const session = sessions(world.platform).add({
+  const now = scope.now()
+  const session = sessions(scope).add({
     sessionId: randomUUID(),
     userId: user.userId,
     terminal,
@@ -118,9 +120,9 @@ export function signIn(world: World, user: User, terminal = 'pc'): LoginResult {
     until: now + REFRESH_LIVES_MS,
   })
   return {
-    token: accessToken(world, session),
+    token: accessToken(scope, session),
     refreshToken: session.refreshToken,
-    user: profileOf(world, user),
+    user: profileOf(scope, user),
     tenant: tenant && {
       tenantId: tenant.tenantId,
       tenantName: tenant.tenantName,

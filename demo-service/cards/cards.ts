@@ -11,7 +11,7 @@ import { CARD_KINDS } from '../../src/core/records/tickets'
 import { allow, type Area } from '../core/access'
 import type { Call } from '../core/call'
 import { group, id, many, oneOf, optional, saying, text, type Fields } from '../core/input'
-import { named, pageOf, recordOf } from '../core/kept'
+import { countsOf, named, pageOf, recordOf } from '../core/kept'
 import { once } from '../core/once'
 import { maskId } from '../core/visitors'
 import {
@@ -50,16 +50,13 @@ function view(card: Card): MemberCardDetail {
   }
 }
 
-function statsOf(all: Card[]): Required<CardStats> {
-  const count = (test: (card: Card) => boolean) => all.filter(test).length
-  return {
-    total: all.length,
-    activated: count(isActivated),
-    notActivated: count(isRefundable),
-    yearCard: count(({ cardKind }) => cardKind === 'YEAR'),
-    familyCard: count(({ cardKind }) => cardKind === 'FAMILY'),
-    refunded: count(isRefunded),
-  }
+const stats: Record<keyof CardStats, (card: Card) => boolean> = {
+  total: () => true,
+  activated: isActivated,
+  notActivated: isRefundable,
+  yearCard: ({ cardKind }) => cardKind === 'YEAR',
+  familyCard: ({ cardKind }) => cardKind === 'FAMILY',
+  refunded: isRefunded,
 }
 
 const by = ({ user }: Call): Doing => ({ operatorName: user.realName })
@@ -116,7 +113,7 @@ export const cardArea: Area = {
       order: (a, b) => b.purchaseTime.localeCompare(a.purchaseTime) || b.cardId - a.cardId,
       view,
     }),
-    'GET /api/v1/card/stats': ({ scope }) => statsOf(cards(scope).all()),
+    'GET /api/v1/card/stats': countsOf(cards, stats),
     'GET /api/v1/card/detail': recordOf(cards, view),
   }),
   ...allow('card:issue', {

@@ -3,14 +3,11 @@
  * routes open for any signed-in user in several consoles, so the service has to look itself. Each word
  * takes one handler, or a group of them:
  *
- *     export const hanfuArea: Area = {
- *       ...guests({ 'GET /api/v1/ec/hanfu/list': listOf(styles) }),
- *       ...allow('ec:hanfu:manage', {
- *         'POST /api/v1/ec/hanfu': addTo(styles, style),
- *         'DELETE /api/v1/ec/hanfu/{id}': removeFrom(styles),
- *       }),
- *       'POST /api/v1/ec/hanfu/order/create': signedIn(order),
- *     }
+ *     'GET /api/v1/ec/theme/list': guests(listOf(themes)),
+ *     ...allow('ec:theme:manage', {
+ *       'POST /api/v1/ec/theme': addTo(themes, theme),
+ *       'DELETE /api/v1/ec/theme/{id}': removeFrom(themes),
+ *     }),
  */
 import type { Right } from '../accounts/roles'
 import type { Caller, Handler } from './call'

@@ -2,7 +2,7 @@ import type { Right } from '../accounts/roles'
 import { holds } from './access'
 import { fieldsFrom, type Fields } from './input'
 import { RELOGIN, refuse } from './refusal'
-import type { Scope, World } from './world'
+import type { Scope } from './world'
 
 export interface Caller {
   userId: number
@@ -21,7 +21,6 @@ export const isCommerce = ({ url }: Request): boolean => new URL(url).pathname.s
 /** One request as its handler sees it. Who calls comes from the token, never from header or body. */
 export class Call {
   constructor(
-    readonly world: World,
     /** The records of the caller's tenant; a guest and the operator look at the demo tenant. */
     readonly scope: Scope,
     readonly caller: Caller | null,

@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto'
 import { guests, type Area } from './access'
 import { FileReply, fileCall, type Call } from './call'
 import { refuse } from './refusal'
-import { remembered } from './world'
+import { platformWide, remembered } from './world'
 
 interface KeptFile {
   bytes: Uint8Array
@@ -37,7 +37,7 @@ const DOCUMENTS: typeof PICTURES = [
 ]
 const KINDS = { picture: PICTURES, sound: SOUNDS, document: DOCUMENTS }
 
-const files = remembered(() => new Map<string, KeptFile>())
+const files = platformWide(remembered(() => new Map<string, KeptFile>()))
 
 /** Keeps an uploaded file under a name of the service's own; its content decides what it is. */
 export async function keepFile(
@@ -51,14 +51,14 @@ export async function keepFile(
   const kind = kinds.flatMap((name) => KINDS[name]).find(([, fits]) => fits(bytes))
   if (!kind) return refuse('不支持的文件格式')
   const id = randomUUID()
-  files(call.world.platform).set(id, { bytes, type: kind[0], name: file.name })
+  files(call).set(id, { bytes, type: kind[0], name: file.name })
   return { url: `/api/v1/files/${id}`, name: file.name, size: bytes.length }
 }
 
 export const fileArea: Area = {
   'GET /api/v1/files/{id}': guests(
     fileCall((call) => {
-      const file = files(call.world.platform).get(call.params.id!)
+      const file = files(call).get(call.params.id!)
       return file ? new FileReply(file.bytes, file.type) : refuse('文件不存在')
     }),
   ),

@@ -2,11 +2,11 @@
  * What comes in is read field by field, and nonsense is refused at the border. A description names the
  * fields that a call may write; whatever else a request carries is dropped:
  *
- *     const style: Fields<StyleWrite> = {
- *       name: text(40),
+ *     const ticketType: Fields<TicketTypeWrite> = {
+ *       name: saying('请输入票型名称', text(60)),
+ *       category: oneOf(TICKET_CATEGORIES),
  *       priceCent: cents,
- *       type: oneOf(STYLE_TYPES),
- *       remark: optional(text(200)),
+ *       validityDays: optional(whole(1, 3650), null),
  *     }
  *
  * The screen owns the fields of its description: an optional one that it leaves out is cleared. What

@@ -2,14 +2,11 @@
  * Most lists of the platform are only kept: paged, created, changed, removed. Each of these makes
  * the handler of one call, so that such a call is one line in its area.
  *
- *     const style: Fields<StyleWrite> = { name: text(40), priceCent: cents, type: oneOf(STYLE_TYPES) }
- *
- *     ...allow('ec:hanfu:manage', {
- *       'GET /api/v1/ec/hanfu/page': pageOf(styles, { search: ['name'], same: ['status'] }),
- *       'POST /api/v1/ec/hanfu': addTo(styles, style, { status: 1 }),
- *       'PUT /api/v1/ec/hanfu/{id}': changeIn(styles, style),
- *       'PUT /api/v1/ec/hanfu/{id}/status': changeIn(styles, { status: flag }),
- *       'DELETE /api/v1/ec/hanfu/{id}': removeFrom(styles),
+ *     ...allow('ticket:type:edit', {
+ *       'POST /api/v1/ticket-type': addTo(ticketTypes, ticketType),
+ *       'PUT /api/v1/ticket-type/{id}': changeIn(ticketTypes, ticketType),
+ *       'PUT /api/v1/ticket-type/{id}/status': changeIn(ticketTypes, { status: flag }),
+ *       'DELETE /api/v1/ticket-type/{id}': removeFrom(ticketTypes),
  *     })
  *
  * A record is named by the last parameter of the path, else by the request's field of its key, or `id`.
@@ -149,6 +146,20 @@ export const removeFrom =
   <T extends object>(table: Kept<T>): Handler =>
   (call) =>
     table(call).remove(idFor(table(call), call))
+
+/** How many records there are of each kind: `countsOf(cards, { total: () => true, frozen: isFrozen })`. */
+export const countsOf =
+  <T extends object, Kind extends string>(
+    table: Kept<T>,
+    kinds: Record<Kind, (row: T, call: Call) => boolean>,
+  ): Handler =>
+  (call) =>
+    Object.fromEntries(
+      Object.entries<(row: T, call: Call) => boolean>(kinds).map(([kind, fits]) => [
+        kind,
+        table(call).where((row) => fits(row, call)).length,
+      ]),
+    )
 
 /** Moves a record on, where its state allows it: `stepIn(plans, { EFFECTIVE: 'PAUSED' })`. */
 export const stepIn =

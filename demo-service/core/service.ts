@@ -26,7 +26,7 @@ export function createFetch({ world, areas, callerOf }: ServiceParts) {
     }
     const scope = world.tenant(caller?.tenantId ?? DEMO_TENANT_ID)
     const query = Object.fromEntries(url.searchParams)
-    return handler(new Call(world, scope, caller, params, query, await contentOf(request), request))
+    return handler(new Call(scope, caller, params, query, await contentOf(request), request))
   }
 
   async function fetch(request: Request): Promise<Response> {

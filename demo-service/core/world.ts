@@ -83,6 +83,12 @@ export function remembered<T>(make: (scope: Scope) => T): (place: Place) => T {
   }
 }
 
+/** What belongs to the platform and not to a tenant: the same wherever it is asked for. */
+export const platformWide =
+  <T>(keep: (place: Place) => T) =>
+  (place: Place): T =>
+    keep(scopeOf(place).world.platform)
+
 type RecordId = number | string
 
 /** The records of one kind in one scope. */

@@ -68,7 +68,7 @@ export function exchange({ scope, user, read }: Call): TicketOrderExchangeResult
   old.exchangedFor = fresh.orderNo
   giveBack(scope, old, { amountCent: backCent, type: 'FULL', reason, shiftNo, payMethod })
   payOrder(scope, fresh.orderNo, payMethod, { caller: user })
-  announce(scope, 'exchanged', { order: old, fresh })
+  announce('exchanged', scope, old, fresh)
 
   const direction = diffCent > 0 ? 'COLLECT_FROM_GUEST' : diffCent < 0 ? 'REFUND_TO_GUEST' : 'EVEN'
   const words = { COLLECT_FROM_GUEST: '请补收', REFUND_TO_GUEST: '请退还游客', EVEN: '' }[direction]

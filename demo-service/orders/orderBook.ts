@@ -127,7 +127,7 @@ export class OrderBook {
   cancel(order: Order): void {
     order.status = STATUS.cancelled
     this.unpaid.delete(order)
-    announce(this.scope, 'cancelled', { order })
+    announce('cancelled', this.scope, order)
   }
 
   private cancelOverdue(): void {

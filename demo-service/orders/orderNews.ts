@@ -1,37 +1,32 @@
-/*
- * Orders tell what happens to them; whoever has a share in one listens:
- *
- *     whenOrder('refunded', (scope, { order, amountCent }) => { … })
- */
-import type { Scope } from '../core/world'
+import { platformWide, remembered, type Scope } from '../core/world'
 import type { Order } from './orderBook'
 
-export interface OrderNews {
-  paid: { order: Order }
-  refunded: { order: Order; amountCent: number }
-  /** Another order has taken its place. Its tickets were given back for that, which isn't told as a refund. */
-  exchanged: { order: Order; fresh: Order }
-  /** It was given up, or not paid in time. */
-  cancelled: { order: Order }
+/**
+ * Orders tell what happens to them, and whoever has a share in one listens. `areas.ts` lists the listeners:
+ *
+ *     export const agencyCredit: OrderListener = {
+ *       refunded(scope, order, amountCent) { … },
+ *     }
+ */
+export interface OrderListener {
+  paid?(scope: Scope, order: Order): void
+  refunded?(scope: Scope, order: Order, amountCent: number): void
+  /** A new order took its place. Its tickets were given back for that, which isn't told as a refund. */
+  exchanged?(scope: Scope, order: Order, fresh: Order): void
+  /** Given up, or not paid in time. */
+  cancelled?(scope: Scope, order: Order): void
 }
 
-type Listener<What extends keyof OrderNews> = (scope: Scope, news: OrderNews[What]) => void
+const listeners = platformWide(remembered((): OrderListener[] => []))
 
-const listeners: { [What in keyof OrderNews]: Array<Listener<What>> } = {
-  paid: [],
-  refunded: [],
-  exchanged: [],
-  cancelled: [],
-}
+export const listenToOrders = (scope: Scope, all: OrderListener[]) => void listeners(scope).push(...all)
 
-export function whenOrder<What extends keyof OrderNews>(what: What, listen: Listener<What>): void {
-  listeners[what].push(listen)
-}
+type News = Required<OrderListener>
 
-export function announce<What extends keyof OrderNews>(
-  scope: Scope,
-  what: What,
-  news: OrderNews[What],
-): void {
-  for (const listen of listeners[what]) listen(scope, news)
+/** `announce('refunded', scope, order, amountCent)` */
+export function announce<What extends keyof News>(what: What, ...news: Parameters<News[What]>): void {
+  for (const listener of listeners(news[0])) {
+    const hear = listener[what] as ((...news: Parameters<News[What]>) => void) | undefined
+    hear?.apply(listener, news)
+  }
 }

@@ -148,7 +148,7 @@ export function payOrder(
   const shift = SOLD_IN_A_SHIFT.includes(order.channel) && caller ? requireShift(scope, caller) : undefined
   orderBook(scope).markPaid(order, { payMethod, receivedCent, shiftNo: shift?.shiftNo })
   if (ticketTypes(scope).find(order.ticketTypeId)?.category === 'card') issueCards(scope, order, caller)
-  announce(scope, 'paid', { order })
+  announce('paid', scope, order)
   return order
 }
 

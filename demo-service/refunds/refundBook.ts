@@ -92,6 +92,6 @@ export function giveBack(scope: Scope, order: Order, given: Return, ticketNo?: s
     time: scope.now(),
   })
   if (shiftNo) ofShifts(scope).set(shiftNo, [...refundsOfShift(scope, shiftNo), refund])
-  if (!order.exchangedFor) announce(scope, 'refunded', { order, amountCent })
+  if (!order.exchangedFor) announce('refunded', scope, order, amountCent)
   return refund
 }

@@ -16,13 +16,13 @@ import { openShiftOf } from '../shifts/shifts'
 import { giveBack, isSpent, refundableCent, refunds, ticketRefundCent, type RefundRecord } from './refundBook'
 
 /** A typed amount needs the password of somebody in the tenant who may authorise it. */
-function checkAuthority({ world, scope, read }: Call): void {
+function checkAuthority({ scope, read }: Call): void {
   const { authPassword } = read({ authPassword: saying('自定义金额退票需要授权口令', asTyped(1, 64)) })
-  const secret = digest(world, authPassword)
-  const known = users(world.platform).where(
+  const secret = digest(scope, authPassword)
+  const known = users(scope).where(
     (user) => user.tenantId === scope.tenantId && user.status === 1 && user.secret === secret,
   )
-  const may = (role: string) => rolePermissions(world.platform).get(role)?.includes('order:refund:custom')
+  const may = (role: string) => rolePermissions(scope).get(role)?.includes('order:refund:custom')
   if (!known.some((user) => may(user.roleCode))) refuse('授权口令不正确')
 }
 

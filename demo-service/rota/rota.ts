@@ -138,7 +138,7 @@ const viewOf = (scope: Scope, { endsSoon: _endsSoon, ...entry }: RotaRecord): Ro
 
 const account: Reader<number> = (value, name, call) => {
   const userId = id(value, name, call)
-  const isOwn = users(call.world.platform).find(userId)?.tenantId === call.scope.tenantId
+  const isOwn = users(call).find(userId)?.tenantId === call.scope.tenantId
   return isOwn ? userId : refuse('该账号不属于本景区')
 }
 
@@ -167,8 +167,8 @@ function rangeOf(scope: Scope, from: string, to: string): RotaRange {
 }
 
 /** Roster and accounts together: who stands on both is known by the phone number. */
-function staffOf({ scope, world, query }: Call): RotaStaffOption[] {
-  const accounts = users(world.platform).where(
+function staffOf({ scope, query }: Call): RotaStaffOption[] {
+  const accounts = users(scope).where(
     ({ tenantId, roleCode }) => tenantId === scope.tenantId && !OUTSIDE_ROLES.has(roleCode),
   )
   const onRoster = roster(scope).where(({ status }) => status === 1)

@@ -32,7 +32,7 @@ const alertRule = remembered<Required<StockAlertRule>>(() => ({
 const lastScan = remembered((scope) => ({ at: scope.now() }))
 
 function receivers(scope: Scope): string[] {
-  const managers = users(scope.world.platform).where(
+  const managers = users(scope).where(
     ({ tenantId, roleCode, status }) =>
       tenantId === scope.tenantId && roleCode === 'SCENIC_ADMIN' && status === 1,
   )

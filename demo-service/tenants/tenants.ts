@@ -3,7 +3,7 @@ import { allow, guests, type Area } from '../core/access'
 import type { Call } from '../core/call'
 import { keepFile } from '../core/files'
 import { listOf, named } from '../core/kept'
-import { records, remembered, DEMO_TENANT_ID, type World } from '../core/world'
+import { platformWide, records, remembered, DEMO_TENANT_ID, type Scope } from '../core/world'
 
 export interface Tenant {
   tenantId: number
@@ -14,21 +14,23 @@ export interface Tenant {
 }
 
 /** One table behind the operator's lists, the commerce tenants and sign-in. */
-const tenants = records<Tenant>(
-  'tenantId',
-  (scope) => [
-    {
-      tenantId: DEMO_TENANT_ID,
-      tenantCode: 'CWYX',
-      tenantName: '澄湾岩汐国家地质公园',
-      expireDate: scope.day(400),
-      locked: false,
-    },
-  ],
-  '租户不存在',
+const tenants = platformWide(
+  records<Tenant>(
+    'tenantId',
+    (scope) => [
+      {
+        tenantId: DEMO_TENANT_ID,
+        tenantCode: 'CWYX',
+        tenantName: '澄湾岩汐国家地质公园',
+        expireDate: scope.day(400),
+        locked: false,
+      },
+    ],
+    '租户不存在',
+  ),
 )
 
-export const tenantOf = (world: World, tenantId: number) => tenants(world.platform).find(tenantId)
+export const tenantOf = (scope: Scope, tenantId: number) => tenants(scope).find(tenantId)
 
 interface KeptNotice extends TenantNotice {
   time: string
@@ -38,16 +40,18 @@ interface KeptNotice extends TenantNotice {
 /** What the operator tells a tenant, in the tenant's scope: `tenantNotices(world.tenant(id)).add(...)`. */
 export const tenantNotices = records<KeptNotice>('noticeId', () => [], '通知不存在')
 
-const platformBrand = remembered((): PlatformBrand => ({
-  name: '云端票务SaaS化平台',
-  shortName: '云端票务',
-  hasLogo: false,
-  logoUrl: '',
-}))
+const platformBrand = platformWide(
+  remembered((): PlatformBrand => ({
+    name: '云端票务SaaS化平台',
+    shortName: '云端票务',
+    hasLogo: false,
+    logoUrl: '',
+  })),
+)
 
 async function uploadLogo(call: Call) {
   const { url } = await keepFile(call, ['picture'])
-  return Object.assign(platformBrand(call.world.platform), { hasLogo: true, logoUrl: url })
+  return Object.assign(platformBrand(call), { hasLogo: true, logoUrl: url })
 }
 
 export const tenantArea: Area = {
@@ -64,10 +68,10 @@ export const tenantArea: Area = {
       for (const notice of tenantNotices(scope).all()) notice.read = true
     },
   }),
-  'GET /api/v1/platform/brand': guests(({ world }) => platformBrand(world.platform)),
+  'GET /api/v1/platform/brand': guests(platformBrand),
   ...allow('PLATFORM_ADMIN', {
     'POST /api/v1/platform/logo': uploadLogo,
-    'POST /api/v1/platform/logo/reset': ({ world }) =>
-      void Object.assign(platformBrand(world.platform), { hasLogo: false, logoUrl: '' }),
+    'POST /api/v1/platform/logo/reset': (call) =>
+      void Object.assign(platformBrand(call), { hasLogo: false, logoUrl: '' }),
   }),
 }

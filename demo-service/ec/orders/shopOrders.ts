@@ -8,7 +8,7 @@ import { refuse } from '../../core/refusal'
 import { records, scopeOf, type Place, type Scope } from '../../core/world'
 import { accountOf, deductedCent, move, type Deduction } from '../../memberAccounts/memberAccounts'
 import { HELD_MS, orderBook, STATUS as TICKET_STATUS, type Order } from '../../orders/orderBook'
-import { whenOrder } from '../../orders/orderNews'
+import type { OrderListener } from '../../orders/orderNews'
 import { payOrder } from '../../orders/ticketSales'
 import { giveBack, refundableCent } from '../../refunds/refundBook'
 import { heldCoupons } from '../coupons/couponBook'
@@ -161,28 +161,30 @@ export function refundShopOrder(scope: Scope, order: ShopOrder, reason: string):
 const shopOrderOf = (scope: Scope, ticketOrder: Order) =>
   shopOrders(scope).where((one) => one.ticketOrders.includes(ticketOrder.orderNo))[0]
 
-// A ticket that the window exchanged: the visitor's order and code page stand for the new one.
-whenOrder('exchanged', (scope, { order: old, fresh }) => {
-  const order = shopOrderOf(scope, old)
-  if (!order) return
-  order.ticketOrders = order.ticketOrders.map((one) => (one === old.orderNo ? fresh.orderNo : one))
-  // What the counter settled its own way goes back that way, not to the member account as well.
-  if (fresh.payMethod !== old.payMethod) splitDeduction(order, old.amountCent)
-})
+/** What becomes of a ticket at the counter becomes of it in the shop too. */
+export const shopOrderListener: OrderListener = {
+  /** The visitor's order and code page stand for the new ticket. */
+  exchanged(scope, old, fresh) {
+    const order = shopOrderOf(scope, old)
+    if (!order) return
+    order.ticketOrders = order.ticketOrders.map((one) => (one === old.orderNo ? fresh.orderNo : one))
+    // What the counter settled its own way goes back that way, not to the member account as well.
+    if (fresh.payMethod !== old.payMethod) splitDeduction(order, old.amountCent)
+  },
 
-// What the counter refunds of a ticket comes back to the member account that paid for it. Once all tickets
-// are refunded, the coupon does too.
-whenOrder('refunded', (scope, { order: ticket, amountCent }) => {
-  const order = shopOrderOf(scope, ticket)
-  if (!order || order.status === SHOP_STATUS.refunded) return // Or the shop itself gives everything back.
-  const account = accountOf(scope, order.userId)
-  const part = ticket.payMethod !== 'cash' && splitDeduction(order, amountCent)
-  if (account && part) move(scope, account, part, order.orderNo, -1)
-  const isRefunded = (one: string) => orderBook(scope).find(one)?.status === TICKET_STATUS.refunded
-  if (!order.ticketOrders.every(isRefunded)) return
-  release(scope, order)
-  order.status = SHOP_STATUS.refunded
-})
+  /** The member account that paid for a ticket gets its money back; once all tickets are refunded, the coupon too. */
+  refunded(scope, ticket, amountCent) {
+    const order = shopOrderOf(scope, ticket)
+    if (!order || order.status === SHOP_STATUS.refunded) return // Or the shop itself gives everything back.
+    const account = accountOf(scope, order.userId)
+    const part = ticket.payMethod !== 'cash' && splitDeduction(order, amountCent)
+    if (account && part) move(scope, account, part, order.orderNo, -1)
+    const isRefunded = (one: string) => orderBook(scope).find(one)?.status === TICKET_STATUS.refunded
+    if (!order.ticketOrders.every(isRefunded)) return
+    release(scope, order)
+    order.status = SHOP_STATUS.refunded
+  },
+}
 
 /** A ticket that went through the gate makes its shop order a verified one. */
 export function stateOf(scope: Scope, order: ShopOrder): { status: number; verified: boolean } {

@@ -1,4 +1,4 @@
-import { http } from '@/core/http'
+import { http, keyed } from '@/core/http'
 import type { Id } from '@/core/records/common'
 import type {
   ShiftCloseRequest,
@@ -10,6 +10,7 @@ import type {
 export const shiftApi = {
   open: (body: ShiftOpenRequest = {}) => http.post<unknown>('/api/v1/shift/open', body),
   current: (operatorId?: Id) => http.get<ShiftSummary | null>('/api/v1/shift/current', { operatorId }),
-  close: (body: ShiftCloseRequest = {}) => http.post<ShiftCloseResult>('/api/v1/shift/close', body),
+  close: (body: ShiftCloseRequest = {}, key?: string) =>
+    http.post<ShiftCloseResult>('/api/v1/shift/close', body, keyed(key)),
   history: (query?: { date?: string }) => http.list<ShiftSummary>('/api/v1/shift/history', query),
 }

@@ -1,0 +1,29 @@
+import { expect, it, vi } from 'vitest'
+import type { DashboardSummary } from '@/core/records/reports'
+import { passwordOf, signedIn } from '#testing'
+
+it.each(['UTC', 'America/New_York', 'Asia/Shanghai'])(
+  'shows the morning of the park on a machine in %s',
+  async (zone) => {
+    process.env.TZ = zone
+    vi.resetModules()
+    const { createDemoService } = await import('../index')
+    const { createOrder, payOrder } = await import('../orders/ticketSales')
+
+    // Half past seven in the park, and still the day before in Greenwich.
+    const service = createDemoService({ password: passwordOf, now: () => Date.parse('2027-03-09T23:30:00Z') })
+    const board = async (): Promise<DashboardSummary> => {
+      const { token } = await signedIn(service, 'manager')
+      const headers = { Authorization: `Bearer ${token}` }
+      const reply = await service.fetch(new Request('http://localhost/api/v1/report/dashboard', { headers }))
+      return (await reply.json()).data
+    }
+    const before = await board()
+    expect(before.trend7d!.at(-1)).toMatchObject({ date: '2027-03-10' })
+
+    const scope = service.world.tenant(1)
+    const { orderNo } = createOrder(scope, { ticketTypeId: 3, qty: 2, channel: 'self_kiosk' }, null)
+    expect(payOrder(scope, orderNo, 'wx')).toMatchObject({ bookDate: '2027-03-10' })
+    expect((await board()).today!.qty).toBe(before.today!.qty! + 2)
+  },
+)
