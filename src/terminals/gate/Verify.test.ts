@@ -56,6 +56,28 @@ describe('the gate', () => {
     expect(box.value).toBe('TP1.half')
   })
 
+  it('takes a scan for a scan in its second box and in an open choice, and for nothing behind a question', async () => {
+    const { user } = await openClient('/gate', { as: 'manager', now: NOW })
+    const [one, two, three] = await sell(1, 1, 1)
+    const number = await screen.findByLabelText<HTMLInputElement>('号码')
+    await user.click(number)
+    await user.paste('138')
+    await user.keyboard(`${one}{Enter}`)
+    await screen.findByText('通过 1')
+    expect(number.value).toBe('138')
+
+    await user.click(screen.getByRole('combobox', { name: '号码种类' }))
+    await user.keyboard(`${two}{Enter}`)
+    await screen.findByText('通过 2')
+
+    await user.click(screen.getByRole('button', { name: /沈知远/ }))
+    await user.click(screen.getByRole('menuitem', { name: '退出登录' }))
+    const question = await screen.findByText('确定要退出登录吗？')
+    await user.keyboard(`${three}{Enter}`)
+    expect(question.isConnected).toBe(true)
+    screen.getByText('今日核验 2')
+  })
+
   it('says that the service is away, and keeps the text until the next scan replaces it', async () => {
     const { user, network } = await openClient('/gate', { as: 'manager', now: NOW })
     const [code] = await sell(1)
@@ -91,5 +113,18 @@ describe('the gate', () => {
     await user.click(screen.getByText('会员卡核销'))
     await user.type(await screen.findByLabelText('会员卡号'), `${cardNo}{Enter}`)
     await waitFor(() => panel().getByText('核验通过'))
+  })
+
+  it('looks at the card when the answer to its activation is lost', async () => {
+    const { user, network } = await openClient('/gate', { as: 'manager', now: NOW })
+    const { rows } = await cardApi.page({ pageNo: 1, pageSize: 1, activateStatus: 0, status: 1 })
+    const { cardNo } = rows[0]!
+    network.intercept('/api/v1/card/activate', async (pass) => {
+      await pass()
+      throw new TypeError('lost on the way back')
+    })
+    await user.click(await screen.findByText('会员卡激活'))
+    await user.type(await screen.findByLabelText('待激活的卡号'), `${cardNo}{Enter}`)
+    await waitFor(() => panel().getByText('激活成功'))
   })
 })

@@ -1,4 +1,4 @@
-import { expect, it } from 'vitest'
+import { expect, it, onTestFinished, vi } from 'vitest'
 import { inScreen } from '#testing/inScreen'
 import type { VerifyResult } from '@/core/records/checks'
 import { completed, useResults } from './results'
@@ -26,4 +26,20 @@ it('counts every result and keeps the last forty', () => {
   leave()
   used.show({ valid: true })
   expect(used.counts.total).toBe(41)
+})
+
+it('shows a refusal for a second, also when the next visitor was quicker', () => {
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
+  const { used } = inScreen(() => useResults(() => false))
+  const light = () => [used.shown.value?.lightColor, used.isNew.value]
+  used.show({ valid: false })
+  vi.advanceTimersByTime(50)
+  used.show({ valid: true })
+  vi.advanceTimersByTime(900)
+  expect(light()).toEqual(['red', true])
+  vi.advanceTimersByTime(50)
+  expect(light()).toEqual(['green', true])
+  vi.advanceTimersByTime(1000)
+  expect(light()).toEqual(['green', false])
 })

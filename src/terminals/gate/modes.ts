@@ -1,0 +1,21 @@
+/** What the large box takes, and under which name its text is kept. */
+export const MODES = {
+  qrcode: {
+    box: 'qrcode',
+    label: '二维码',
+    placeholder: '扫码枪请对准此处 — 自动识别并回车提交',
+    action: '核验',
+  },
+  card: {
+    box: 'cardNo',
+    label: '会员卡号',
+    placeholder: '刷会员卡 / 输入卡号 — 回车核销',
+    action: '核销',
+  },
+  activate: {
+    box: 'activation',
+    label: '待激活的卡号',
+    placeholder: '刷会员卡 / 输入卡号 — 回车激活',
+    action: '激活',
+  },
+} as const
