@@ -1,5 +1,5 @@
 import { defineAsyncComponent, h, type Component } from 'vue'
-import { PANEL_ID } from '../ui/panel'
+import { PANEL_ID } from '@/visitor/ui/panel'
 
 const Unreachable = () =>
   h('button', { type: 'button', style: 'min-height: 44px', onClick: () => location.reload() }, [

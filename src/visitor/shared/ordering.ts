@@ -4,7 +4,7 @@ import type { EcOrderCreateRequest } from '@/core/records/ec/orders'
 import type { ProductType } from '@/core/records/ec/products'
 import { useBusy } from '@/core/use/busy'
 import { useRequestKeys } from '@/core/use/idempotency'
-import { attempt, toast } from '../ui'
+import { attempt, toast } from '@/visitor/ui'
 
 /** What an order is, from the category codes of its products: one ticket makes it a ticket order. */
 export function productTypeOf(...categoryCodes: Array<string | null | undefined>): ProductType {

@@ -1,4 +1,4 @@
-import type { ServiceModule } from '../../shared/modules/destination'
+import type { ServiceModule } from '@/visitor/shared/modules/destination'
 
 /** What the home page offers until the scenic area's own list arrives, and when it doesn't. */
 export const DEFAULT_HOME_MODULES: ServiceModule[] = [

@@ -1,5 +1,5 @@
 import { ecOrderApi } from '@/core/api/ec/orders'
-import { ask, attempt, toast } from '../../ui'
+import { ask, attempt, toast } from '@/visitor/ui'
 
 /** Cancels an unpaid order if its visitor says yes to the question. False when the order stands as it was. */
 export async function cancelOrder(orderNo: string, question: string): Promise<boolean> {

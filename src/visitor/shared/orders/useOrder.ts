@@ -1,8 +1,7 @@
-import { useLoad } from '@/visitor/ui'
 import { isRefusal } from '@/core/http'
 import { ecOrderApi } from '@/core/api/ec/orders'
 import type { EcOrder } from '@/core/records/ec/orders'
-import { toast } from '../../ui'
+import { toast, useLoad } from '@/visitor/ui'
 
 interface Options {
   immediate?: boolean
