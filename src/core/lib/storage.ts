@@ -57,6 +57,12 @@ export function storageGetJson<T>(key: string, fallback: T | null = null): T | n
   }
 }
 
+/** A stored list of records; anything else that stands there counts as empty. */
+export function storageGetRecords<T extends object>(key: string): T[] {
+  const stored = storageGetJson<unknown>(key)
+  return Array.isArray(stored) ? stored.filter((one) => one && typeof one === 'object') : []
+}
+
 export function storageSetJson(key: string, value: unknown): boolean {
   return storageSet(key, JSON.stringify(value ?? null))
 }

@@ -1,4 +1,4 @@
-import { storageGetJson, storageSetJson } from '@/core/lib/storage'
+import { storageGetRecords, storageSetJson } from '@/core/lib/storage'
 import type { Id } from '@/core/records/common'
 
 const CART_KEY = 'ec_cart'
@@ -23,10 +23,7 @@ export interface VisitorCartLine {
   checked?: boolean
 }
 
-export function readVisitorCart(): VisitorCartLine[] {
-  const lines = storageGetJson<unknown>(CART_KEY)
-  return Array.isArray(lines) ? lines.filter((line) => line && typeof line === 'object') : []
-}
+export const readVisitorCart = () => storageGetRecords<VisitorCartLine>(CART_KEY)
 
 export const writeVisitorCart = (lines: VisitorCartLine[]): void => void storageSetJson(CART_KEY, lines)
 

@@ -17,7 +17,7 @@ export const HOME_BANNER_SLIDES: BannerSlide[] = [
   {
     kind: 'ad',
     title: SCENIC_AREA,
-    sub: '成人票 ¥68 起 · 扫码入园',
+    sub: '成人票 ¥120 起 · 扫码入园',
     bg: 'var(--ec-brand-bg)',
     link: '/ec/h5/ticket',
   },

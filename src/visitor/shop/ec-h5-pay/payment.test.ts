@@ -66,6 +66,28 @@ describe('a payment', () => {
     log.mockRestore()
   })
 
+  it('returns the member money although the first word of it was lost', async () => {
+    let tries = 0
+    network.intercept('/api/v1/ec/pay/member/rollback', async (pass) => {
+      const reply = await pass()
+      if (!tries++) throw new TypeError('the reply got lost')
+      return reply
+    })
+    const { text } = await pay('MEMBER_BALANCE', visitorChooses('left'))
+    expect(text).toBe('组合支付未完成，会员扣款已退回')
+    expect(await memberCents()).toBe(MEMBER_CENTS)
+  })
+
+  it('is given up as unclear after ten seconds, however long a hanging service keeps quiet', async () => {
+    let left = 0
+    const { text } = await pay('WECHAT', () => {
+      left = Date.now()
+      network.intercept('/api/v1/ec/order/', () => new Promise(() => {}))
+    })
+    expect(text).toContain('先不要重复支付')
+    expect(Date.now() - left).toBeLessThan(11_000)
+  })
+
   it('counts as paid when the word of it comes just before the return', async () => {
     network.intercept('/api/v1/ec/pay/member/rollback', async (pass) => {
       await visitorChooses('paid')(page)

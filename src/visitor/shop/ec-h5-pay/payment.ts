@@ -6,8 +6,8 @@ import { yuanOf } from '@/core/lib/money'
 import type { EcPayMethod } from '@/core/records/ec/orders'
 import type { ToastTone } from '@/visitor/ui'
 
-/** The payment side's word can take a while to reach the service: about ten seconds. */
-const READINGS = 10
+/** The payment side's word can take a while to reach the service. */
+const RESULT_WITHIN_MS = 10_000
 const READ_EVERY_MS = 1000
 const READING_LIMIT_MS = 4000
 
@@ -81,8 +81,10 @@ const paidTogether = (memberCent: number): PaymentEnd => ({
 
 /** `memberCent` is missing when nobody knows whether anything was taken. */
 async function returnMemberMoney(orderNo: string, memberCent: number | undefined): Promise<PaymentEnd> {
+  const giveBack = () => ecOrderApi.rollbackMemberPay({ orderNo })
   try {
-    await ecOrderApi.rollbackMemberPay({ orderNo })
+    // Only what is still taken comes back, so a lost reply may be asked for once more.
+    await giveBack().catch((error: unknown) => (isRefusal(error) ? Promise.reject(error) : giveBack()))
   } catch (error) {
     // The payment side's word may have come in between; then there is nothing to return.
     if ((await readPaid(orderNo)) === true) return memberCent === undefined ? PAID : paidTogether(memberCent)
@@ -102,10 +104,11 @@ async function visit(payUrl: string | undefined, showPage: ShowPage): Promise<vo
 }
 
 async function resultOf(orderNo: string): Promise<'paid' | 'unpaid' | 'unclear'> {
-  for (let left = READINGS; ; left--) {
+  const latest = Date.now() + RESULT_WITHIN_MS
+  for (;;) {
     const paid = await readPaid(orderNo)
     if (paid) return 'paid'
-    if (!left) return paid === false ? 'unpaid' : 'unclear'
+    if (Date.now() + READ_EVERY_MS >= latest) return paid === false ? 'unpaid' : 'unclear'
     await pause(READ_EVERY_MS)
   }
 }
