@@ -1,7 +1,7 @@
 import { onBeforeMount, onScopeDispose, ref, watch, type Ref } from 'vue'
 import { failureSentence, type Tell } from './failure'
 
-export interface LoadOptions {
+export interface LoadOptions<Of = unknown> {
   /** The sentence for a failure that brings none. */
   failed?: string
   /** What a failure does to the data shown so far. */
@@ -9,10 +9,12 @@ export interface LoadOptions {
   /** Whether it loads by itself when the screen is entered. */
   immediate?: boolean
   /**
-   * What the data belongs to, such as an area or a member. When that changes, the old data goes at once
-   * and the new is loaded: `of: () => [areaId.value, day.value]`.
+   * What the data belongs to, such as an area or a member. `load` is given it, and rests as long as there is
+   * none. When it changes, the old data goes at once and the new is loaded:
+   *
+   *     useLoad(scenicApi.spots, { initial: [], of: () => areaId.value })
    */
-  of?: () => unknown
+  of?: () => Of | undefined | null | false | 0 | ''
   /** Shows no message for a failure; the screen shows `failure` itself, or nothing. */
   silent?: boolean
   /** Tells a failure in another way than usual. */
@@ -27,7 +29,7 @@ export interface Loaded<T> {
   reload: () => Promise<void>
 }
 
-type Load<T> = (isNewest: () => boolean) => T | Promise<T>
+type Load<T, Of> = (of: Of, isNewest: () => boolean) => T | Promise<T>
 
 /**
  * Makes the `useLoad` of the consoles (`load.ts`) or of the visitor app. Of several replies on their way
@@ -35,10 +37,13 @@ type Load<T> = (isNewest: () => boolean) => T | Promise<T>
  */
 export function loadWith(usualTell?: Tell) {
   /** `initial` is there before the first reply, and after a failure that clears. */
-  function useLoad<T>(load: Load<T>, options: LoadOptions & { initial: NoInfer<T> }): Loaded<T>
-  function useLoad<T>(load: Load<T>, options?: LoadOptions): Loaded<T | undefined>
-  function useLoad<T>(
-    load: Load<T>,
+  function useLoad<T, Of = unknown>(
+    load: Load<T, Of>,
+    options: LoadOptions<Of> & { initial: NoInfer<T> },
+  ): Loaded<T>
+  function useLoad<T, Of = unknown>(load: Load<T, Of>, options?: LoadOptions<Of>): Loaded<T | undefined>
+  function useLoad<T, Of = unknown>(
+    load: Load<T, Of>,
     {
       initial,
       failed = '加载失败',
@@ -47,7 +52,7 @@ export function loadWith(usualTell?: Tell) {
       of,
       silent,
       tell = usualTell,
-    }: LoadOptions & { initial?: T } = {},
+    }: LoadOptions<Of> & { initial?: T } = {},
   ): Loaded<T | undefined> {
     const data = ref(initial) as Ref<T | undefined>
     const busy = ref(false)
@@ -59,9 +64,11 @@ export function loadWith(usualTell?: Tell) {
       if (left) return
       const turn = ++newest
       const isNewest = () => turn === newest && !left
-      busy.value = true
+      const owner = of?.()
+      busy.value = !of || !!owner
+      if (!busy.value) return
       try {
-        const reply = await load(isNewest)
+        const reply = await load(owner as Of, isNewest)
         if (!isNewest()) return
         data.value = reply
         failure.value = ''

@@ -51,7 +51,7 @@ export function usePagedList<Row>(
     return readPage(await load(paging as PageQuery & EcPageQuery))
   }
 
-  async function loadFilledPage(isNewest: () => boolean) {
+  async function loadFilledPage(_: unknown, isNewest: () => boolean) {
     try {
       const found = await askForPage()
       const lastPage = Math.max(1, Math.ceil(found.total / place.size))

@@ -20,7 +20,7 @@ export function useOrder(orderNo: string, { immediate, beside }: Options = {}) {
     failure,
     reload,
   } = useLoad<EcOrder | undefined>(
-    async (isNewest): Promise<EcOrder | undefined> => {
+    async (_, isNewest): Promise<EcOrder | undefined> => {
       try {
         const reply = await ecOrderApi.detail(orderNo)
         await beside?.(reply)
