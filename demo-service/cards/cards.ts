@@ -114,7 +114,6 @@ export const cardArea: Area = {
       view,
     }),
     'GET /api/v1/card/stats': countsOf(cards, stats),
-    'GET /api/v1/card/detail': recordOf(cards, view),
   }),
   ...allow('card:issue', {
     'POST /api/v1/card/issue': once(issue),
@@ -123,6 +122,7 @@ export const cardArea: Area = {
       removeMember(call.scope, cardId, memberId, by(call))
     },
   }),
+  'GET /api/v1/card/detail': allow(['menu:card:list', 'menu:card', 'card:activate'], recordOf(cards, view)),
   'POST /api/v1/card/activate': allow('card:activate', (call) =>
     activateCard(call.scope, call.read(activation), by(call)),
   ),

@@ -13,7 +13,8 @@ import { devices } from '../devices/devices'
 import { shopOrders } from '../ec/orders/shopOrders'
 import { orderBook, STATUS, type Order, type Ticket } from '../orders/orderBook'
 import { lastDayOf, readTicketCode } from '../orders/ticketSales'
-import { ticketTypes } from '../tickets/ticketTypes'
+import { gates } from '../scenic/scenicAreas'
+import { gatesOf, ticketTypes } from '../tickets/ticketTypes'
 
 interface CheckRecord {
   checkId: number
@@ -52,6 +53,9 @@ function ofPerson(scope: Scope, fits: (order: Order, ticket: Ticket) => boolean)
   )
 }
 
+const ofHolder = (scope: Scope, idNo: string): Found | undefined =>
+  ofPerson(scope, (_order, ticket) => ticket.holderIdNo === idNo.trim().toUpperCase())
+
 /** The visitor's code page shows the shop's number of an order beside those of its tickets. */
 function ofOrder(scope: Scope, orderNo: string): Found | undefined {
   const numbers = shopOrders(scope).find(orderNo)?.ticketOrders ?? [orderNo]
@@ -67,10 +71,10 @@ function find(scope: Scope, request: CheckRequest): Found | undefined {
   const code = (request.qrcode ?? request.ticketNo ?? '').trim()
   if (code) {
     const orderNo = readTicketCode(scope, code) ?? code.toUpperCase()
-    return ofTicket(scope, orderNo) ?? ofOrder(scope, orderNo)
+    // The reader beside the scanner types an ID card's number into the same box.
+    return ofTicket(scope, orderNo) ?? ofOrder(scope, orderNo) ?? ofHolder(scope, code)
   }
-  const idNo = request.idNo?.trim().toUpperCase()
-  if (idNo) return ofPerson(scope, (_order, ticket) => ticket.holderIdNo === idNo)
+  if (request.idNo) return ofHolder(scope, request.idNo)
   const phone = request.phone?.trim()
   return phone ? ofPerson(scope, (order) => order.buyerPhone === phone) : undefined
 }
@@ -84,14 +88,20 @@ function admit(scope: Scope, { order, tickets }: Found, request: CheckRequest): 
     orderNo: order.orderNo,
   }
   const today = scope.day()
+  const type = ticketTypes(scope).find(order.ticketTypeId)
+  const entrances = type ? gatesOf(type) : []
   const valid = tickets.filter((ticket) => !ticket.refunded)
   if (!order.payTime) return refused('订单未支付，请先完成支付', facts)
-  if (ticketTypes(scope).find(order.ticketTypeId)?.category === 'card') {
+  if (type?.category === 'card') {
     return refused('会员卡请凭卡号入园，未激活的请先到售票窗口或闸机激活', facts)
   }
   if (!valid.length) return refused('该票已退款，不能入园', facts)
   if (today < order.bookDate) return refused(`未到游玩日期，请于 ${order.bookDate} 入园`, facts)
   if (today > lastDayOf(scope, order)) return refused('该票已过有效期', facts)
+  if (request.gateId && entrances.length && !entrances.includes(request.gateId)) {
+    const names = entrances.flatMap((gateId) => gates(scope).find(gateId)?.name ?? [])
+    return refused(`该票不能从此处入园，请前往${names.join('、') || '指定入口'}`, facts)
+  }
 
   const now = scope.now()
   const usedToday = (ticket: Ticket) =>

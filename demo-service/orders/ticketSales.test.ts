@@ -2,11 +2,13 @@ import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { callAs } from '#testing'
 import { cardApi } from '@/core/api/cards'
 import { checkApi } from '@/core/api/checks'
+import { deviceApi } from '@/core/api/devices'
 import { orderApi } from '@/core/api/orders'
 import { refundApi } from '@/core/api/refunds'
 import { shiftApi } from '@/core/api/shifts'
 import { stockApi } from '@/core/api/stock'
 import type { OrderCert, TicketOrderCreateRequest } from '@/core/records/orders'
+import { ticketTypes } from '../tickets/ticketTypes'
 
 const MORNING = new Date('2027-03-09T09:00:00')
 const TODAY = '2027-03-09'
@@ -141,6 +143,21 @@ describe('after the sale', () => {
     vi.setSystemTime(MORNING.getTime() + 10_000)
     expect(await check(qrcode)).toMatchObject({ lightColor: 'yellow' })
     expect(await check(qrcode.replace(/.$/, '!'))).toMatchObject({ lightColor: 'red' })
+  })
+
+  it('opens only the entrances of its type, also for the ID card read in place of its code', async () => {
+    const { service } = await sold({ ticketTypeId: ADULT, qty: 1, certs: [anna] })
+    ticketTypes(service.world.tenant(1)).change(ADULT, { gateIds: '[2]' })
+    const devices = (await deviceApi.list())!
+    const readAt = (location: string) => {
+      const { deviceId } = devices.find((device) => device.location === location)!
+      return checkApi.verify({ method: 'qrcode', qrcode: anna.idNo, deviceId })
+    }
+    expect(await readAt('东大门 1 号通道')).toMatchObject({
+      lightColor: 'red',
+      msg: '该票不能从此处入园，请前往码头入口',
+    })
+    expect(await readAt('码头入口')).toMatchObject({ lightColor: 'green', qty: 1 })
   })
 
   it('keeps the gate shut before the day and before the payment, and never refunds a used ticket', async () => {

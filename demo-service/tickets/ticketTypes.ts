@@ -9,6 +9,9 @@ export const ticketTypes = records<TypeRecord>('ticketTypeId', () => ticketTypeS
 /** Empty when every channel may sell it that the area has authorised. */
 export const channelsOf = (type: TypeRecord): string[] => JSON.parse(type.channelLimitJson ?? '[]')
 
+/** Empty when it opens every entrance. */
+export const gatesOf = (type: TypeRecord): number[] => JSON.parse(type.gateIds)
+
 export const categoryDesc = (type: TypeRecord): string => TICKET_CATEGORIES[type.category]
 export const validityDesc = (type: TypeRecord): string =>
   type.validityType === 'DAYS' ? `${type.validityDays} 日内有效` : VALIDITY_TYPES[type.validityType]

@@ -1,5 +1,6 @@
 import { describe, expect, it, vi } from 'vitest'
 import { openClient, screen, waitFor, within } from '#testing'
+import { cards, isRefundable } from '#demo/cards/cardBook'
 import { sellTickets } from '#testing/sales'
 import { cardApi } from '@/core/api/cards'
 import { shiftApi } from '@/core/api/shifts'
@@ -116,9 +117,8 @@ describe('the gate', () => {
   })
 
   it('looks at the card when the answer to its activation is lost', async () => {
-    const { user, network } = await openClient('/gate', { as: 'manager', now: NOW })
-    const { rows } = await cardApi.page({ pageNo: 1, pageSize: 1, activateStatus: 0, status: 1 })
-    const { cardNo } = rows[0]!
+    const { user, network, service } = await openClient('/gate', { as: 'gate01', now: NOW })
+    const { cardNo } = cards(service.world.tenant(1)).where(isRefundable)[0]!
     network.intercept('/api/v1/card/activate', async (pass) => {
       await pass()
       throw new TypeError('lost on the way back')
