@@ -5,20 +5,28 @@ import { nextTick } from 'vue'
 // A call that outlives its test finds no service, instead of one that happens to run on this machine.
 globalThis.fetch = () => Promise.reject(new TypeError('no service is connected'))
 
+// Messages outlive their page. Those with one text are grouped, also with those of the test before, and
+// one that fades after the last test would miss its document.
+async function closeMessages() {
+  if (!document.querySelector('.el-message, .el-notification')) return
+  const { ElMessage, ElNotification } = await import('element-plus')
+  ElMessage.closeAll()
+  ElNotification.closeAll()
+  await nextTick()
+}
+
 afterEach(async () => {
-  // Messages with one text are grouped, also with those of the test before.
-  if (document.querySelector('.el-message')) {
-    const { ElMessage } = await import('element-plus')
-    ElMessage.closeAll()
-    await nextTick()
-  }
+  await closeMessages()
   localStorage.clear()
   sessionStorage.clear()
   document.body.innerHTML = ''
 })
 
-// A page that the last test only began to open would find neither document nor modules.
-afterAll(() => vi.dynamicImportSettled())
+// So would a page that the last test only began to open.
+afterAll(async () => {
+  await vi.dynamicImportSettled()
+  await closeMessages()
+})
 
 // A busy machine may take longer than the usual second; a search ends as soon as it finds.
 configure({ asyncUtilTimeout: 15_000 })
