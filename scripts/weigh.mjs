@@ -9,7 +9,7 @@ const KB = 1024
 const SCREEN_BUDGET = 30
 const visitorFrame = 'src/visitor/frame/EcH5Shell.vue'
 const login = 'src/consoles/login/Login.vue'
-const management = ['src/app/staffRoutes.ts', 'src/consoles/admin/AdminLayout.vue']
+const management = ['src/app/staff/admin.ts', 'src/consoles/admin/AdminLayout.vue']
 
 const pages = [
   { name: '登录页', budget: 140, screens: [login] },
@@ -32,7 +32,7 @@ const pages = [
     name: '售票工作台',
     budget: 260,
     screens: [
-      'src/app/staffRoutes.ts',
+      'src/app/staff/seller.ts',
       'src/terminals/seller/WorkbenchLayout.vue',
       'src/terminals/seller-sell/Sell.vue',
     ],

@@ -15,6 +15,7 @@ describe('where a path leads', () => {
     ['/ec/merchant/order', '/login/ec-admin?redirect=/ec/merchant/order'],
     ['/ec/platform/tenant', '/login?redirect=/cloud/tenant'],
     ['/ec/platform/other', '/ec/platform/other'],
+    ['/admin/nowhere', '/admin/nowhere'],
     ['/403', '/403'],
   ])('signed out, %s leads to %s', async (path, expected) => {
     expect(await landing(path)).toBe(expected)
@@ -28,6 +29,20 @@ describe('where a path leads', () => {
   ])('%s asking for %s gets %s', async (as, path, expected) => {
     const { router } = await openClient(path, { as })
     await waitFor(() => expect(router.currentRoute.value.fullPath).toBe(expected))
+  })
+
+  it('finds the paths of one console after another', async () => {
+    const { router } = await openClient('/admin/ticket/type', { as: 'admin' })
+    for (const [path, name] of [
+      ['/ec/admin/guide/poi?page=2', 'ec-admin-guide-poi'],
+      ['/admin/order/list', 'admin-order-list'],
+      ['/admin/nowhere', 'not-found'],
+      ['/gate', 'gate'],
+      ['/gate/nowhere', 'not-found'],
+    ] as const) {
+      await Promise.all([router.push(path), router.push(path)])
+      expect(router.currentRoute.value).toMatchObject({ name, fullPath: path })
+    }
   })
 })
 

@@ -12,14 +12,15 @@ export const unreachablePath = ref('')
 export function createClientRouter(history: RouterHistory): Router {
   const router = createRouter({ history, routes, scrollBehavior: () => ({ top: 0 }) })
 
-  // A path that the visitors' routes don't know may be a console's.
-  let staffRoutesKnown = false
-  router.beforeEach(async (to) => {
-    if (staffRoutesKnown || to.name !== 'not-found') return true
-    const { staffRoutes } = await import('./staffRoutes')
-    staffRoutesKnown = true
-    for (const route of staffRoutes) router.addRoute(route)
-    return router.resolve(to.fullPath).name === 'not-found' || to.fullPath
+  router.beforeEach(async ({ name, meta, fullPath }) => {
+    if (!meta.table) return true
+    const { routes } = await meta.table()
+    // Another navigation may have waited for the same table.
+    if (router.hasRoute(name!)) {
+      router.removeRoute(name!)
+      for (const route of routes) router.addRoute(route)
+    }
+    return fullPath
   })
 
   router.beforeEach((to) => {

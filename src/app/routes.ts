@@ -4,11 +4,9 @@ import * as visitorBooking from '@/visitor/booking/routes'
 import * as visitorCommunity from '@/visitor/community/routes'
 import * as visitorFrame from '@/visitor/frame/routes'
 import * as visitorShop from '@/visitor/shop/routes'
+import { staffRoutes } from './staffRoutes'
 
-/**
- * The visitor app and what all consoles share. Visitors come over mobile networks, so the consoles'
- * own paths stand in `staffRoutes.ts`, which is fetched for the first of them.
- */
+/** The paths of the visitor app and of what all consoles share; the consoles' own come when they are asked for. */
 export const routes: RouteRecordRaw[] = [
   { path: '/', name: 'root', redirect: '/ec/h5/home' },
   {
@@ -30,6 +28,7 @@ export const routes: RouteRecordRaw[] = [
       ...visitorCommunity.visitorRoutes,
     ],
   },
+  ...staffRoutes,
   { path: '/h5/:rest(.*)*', redirect: '/ec/h5/home' },
   open(page('/403', 'no-permission', '无访问权限', () => import('@/consoles/NoPermission.vue'))),
   open(page('/:rest(.*)*', 'not-found', '页面不存在', () => import('@/consoles/NotFound.vue'))),

@@ -1,71 +1,38 @@
 import type { RouteRecordRaw } from 'vue-router'
-import * as commerce from '@/commerce/routes'
-import * as devices from '@/devices/routes'
-import * as intelligence from '@/intelligence/routes'
-import * as platform from '@/platform/routes'
-import * as reporting from '@/reporting/routes'
-import * as terminals from '@/terminals/routes'
-import * as ticketing from '@/ticketing/routes'
-import * as visitorAdmin from '@/visitor-admin/routes'
 
-const managementFrame = () => import('@/consoles/admin/AdminLayout.vue')
+type Table = () => Promise<{ routes: RouteRecordRaw[] }>
 
-/** Every path of every console. A child inherits its frame's settings; its own win. */
+declare module 'vue-router' {
+  interface RouteMeta {
+    /** This route only stands for others, which the router fetches and puts in its place. */
+    table?: Table
+  }
+}
+
+const later = (path: string, table: Table): RouteRecordRaw => ({
+  path: `${path}/:rest(.*)*`,
+  name: path,
+  meta: { table },
+  children: [],
+})
+
+/**
+ * The consoles, each with its own table of paths, which grows with every screen and is fetched for the
+ * first of them.
+ */
 export const staffRoutes: RouteRecordRaw[] = [
-  {
-    path: '/admin',
-    component: managementFrame,
-    redirect: '/admin/dashboard',
-    meta: { console: 'admin' },
-    children: [
-      ...ticketing.adminRoutes,
-      ...terminals.adminRoutes,
-      ...devices.adminRoutes,
-      ...reporting.adminRoutes,
-      ...platform.adminRoutes,
-    ],
-  },
-  {
-    path: '/cloud',
-    component: managementFrame,
-    redirect: '/cloud/ops',
-    meta: { console: 'cloud' },
-    children: [...platform.cloudRoutes, { path: 'ec/tenant', redirect: '/cloud/tenant' }],
-  },
-  {
-    path: '/agency',
-    component: managementFrame,
-    redirect: '/agency/team',
-    meta: { console: 'agency' },
-    children: reporting.agencyRoutes,
-  },
-  {
-    path: '/seller',
-    component: () => import('@/terminals/seller/WorkbenchLayout.vue'),
-    redirect: '/seller/sell',
-    meta: { console: 'seller' },
-    children: terminals.sellerRoutes,
-  },
-  ...terminals.terminalRoutes,
-  ...devices.maintainerRoutes,
-  ...reporting.cockpitRoutes,
-  {
-    path: '/ec/admin',
-    component: () => import('@/consoles/ec-admin/EcAdminLayout.vue'),
-    redirect: '/ec/admin/dashboard',
-    meta: { console: 'ec-admin' },
-    children: [...commerce.ecAdminRoutes, ...visitorAdmin.ecAdminRoutes, ...intelligence.ecAdminRoutes],
-  },
+  later('/admin', () => import('./staff/admin')),
+  later('/cloud', () => import('./staff/cloud')),
+  later('/agency', () => import('./staff/agency')),
+  later('/seller', () => import('./staff/seller')),
+  later('/:terminal(gate|checker|handheld|kiosk)', () => import('@/terminals/terminalRoutes')),
+  later('/repair', () => import('@/devices/repairRoutes')),
+  later('/cockpit', () => import('@/reporting/cockpitRoutes')),
+  later('/ec/admin', () => import('./staff/ecAdmin')),
+  later('/ec/merchant', () => import('./staff/ecMerchant')),
   { path: '/ec/platform', redirect: '/cloud/ec/overview' },
   { path: '/ec/platform/overview', redirect: '/cloud/ec/overview' },
   { path: '/ec/platform/tenant', redirect: '/cloud/tenant' },
   { path: '/ec/platform/package', redirect: '/cloud/ec/package' },
   { path: '/ec/platform/billing', redirect: '/cloud/ec/billing' },
-  {
-    path: '/ec/merchant',
-    component: () => import('@/consoles/ec-merchant/EcMerchantLayout.vue'),
-    redirect: '/ec/merchant/dashboard',
-    meta: { console: 'ec-merchant' },
-    children: commerce.merchantRoutes,
-  },
 ]

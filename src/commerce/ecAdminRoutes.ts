@@ -1,6 +1,6 @@
 import { page, soon } from '@/core/routes'
 
-export const ecAdminRoutes = [
+export const routes = [
   page('dashboard', 'ec-admin-dashboard', '数据看板', soon, 'ec:report:view'),
   page('product/list', 'ec-admin-product-list', '商品列表', soon, 'ec:product:manage'),
   page('product/category', 'ec-admin-product-category', '商品分类', soon, 'ec:product:manage'),
@@ -17,13 +17,4 @@ export const ecAdminRoutes = [
   page('ticket', 'ec-admin-ticket', '票务集成', soon, 'ec:report:view'),
   page('merchant/ops', 'ec-admin-merchant-ops', '商家运营授权', soon, 'ec:merchant:grant'),
   page('product/section', 'ec-admin-product-section', '板块商品管理', soon, 'ec:product:admin'),
-]
-
-export const merchantRoutes = [
-  page('dashboard', 'ec-merchant-dashboard', '经营概览', soon),
-  page('product', 'ec-merchant-product', '商品管理', soon),
-  page('order', 'ec-merchant-order', '订单管理', soon),
-  page('settlement', 'ec-merchant-settlement', '结算提现', soon),
-  page('setting', 'ec-merchant-setting', '店铺设置', soon),
-  page('ops', 'ec-merchant-ops', '运营后台', soon),
 ]

@@ -1,11 +1,8 @@
-import { inConsole, page, soon } from '@/core/routes'
+import { page, soon } from '@/core/routes'
 
-export const adminRoutes = [
+export const routes = [
   page('device', 'admin-device', '设备管理', soon, 'menu:device'),
   page('device-monitor', 'admin-device-monitor', '设备监控', soon, 'menu:device:monitor'),
   page('repair-order', 'admin-repair-order', '检修工单', soon, 'menu:repair:order'),
   page('repair-staff', 'admin-repair-staff', '检修人员与报表', soon, 'menu:repair:staff'),
 ]
-
-/** The maintainer's console fills the screen of a phone. */
-export const maintainerRoutes = [inConsole('repair', page('/repair', 'repair', '设备检修', soon))]

@@ -1,6 +1,6 @@
 import { page, soon } from '@/core/routes'
 
-export const ecAdminRoutes = [
+export const routes = [
   page('ai', 'ec-admin-ai', 'AI 小助手', soon, 'ec:ai:manage'),
   page('comfort', 'ec-admin-comfort', '舒适度模型', soon, 'ec:comfort:manage'),
   page('trip', 'ec-admin-trip', '行程规划', soon, 'ec:trip:manage'),

@@ -1,20 +1,8 @@
 import { page, soon } from '@/core/routes'
 
-export const adminRoutes = [
+export const routes = [
   page('ui/theme', 'admin-ui-theme', '界面外观', soon, 'menu:system:ui'),
   page('modules', 'admin-modules', '功能模块', soon),
   page('profile', 'admin-profile', '账号与权限', soon),
   page('users', 'admin-users', '用户管理', soon, 'menu:system:user'),
-]
-
-export const cloudRoutes = [
-  page('ops', 'cloud-ops', '运营中心', soon, 'menu:cloud:ops'),
-  page('tenant', 'cloud-tenant', '租户管理', soon, 'menu:cloud:tenant'),
-  page('module', 'cloud-module', '模块订购', soon, 'menu:cloud:module'),
-  page('billing', 'cloud-billing', '结算单', soon, 'menu:cloud:billing'),
-  page('ec/overview', 'cloud-ec-overview', '电商运营大屏', soon, 'menu:cloud:ec:overview'),
-  page('ec/package', 'cloud-ec-package', '套餐管理', soon, 'menu:cloud:ec:package'),
-  page('ec/billing', 'cloud-ec-billing', '电商续费与结算', soon, 'menu:cloud:ec:billing'),
-  page('role', 'cloud-role', '角色与权限', soon, 'menu:cloud:role'),
-  page('users', 'cloud-users', '账号分配', soon, 'menu:system:user'),
 ]

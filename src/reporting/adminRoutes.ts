@@ -1,6 +1,6 @@
-import { inConsole, page, soon } from '@/core/routes'
+import { page, soon } from '@/core/routes'
 
-export const adminRoutes = [
+export const routes = [
   page(
     'dashboard',
     'admin-dashboard',
@@ -14,8 +14,3 @@ export const adminRoutes = [
   page('report', 'admin-report', '报表管理', soon, 'menu:report'),
   page('sentiment', 'admin-sentiment', '舆情研判', soon, 'menu:sentiment'),
 ]
-
-export const agencyRoutes = [page('team', 'agency-team', '团队票预约', soon, 'menu:team:book')]
-
-/** The leaders' wall screen. */
-export const cockpitRoutes = [inConsole('cockpit', page('/cockpit', 'cockpit', '领导驾驶舱', soon))]

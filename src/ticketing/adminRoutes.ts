@@ -1,6 +1,6 @@
 import { page } from '@/core/routes'
 
-export const adminRoutes = [
+export const routes = [
   page(
     'scenic/profile',
     'admin-scenic-profile',

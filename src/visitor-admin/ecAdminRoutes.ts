@@ -1,6 +1,6 @@
 import { page, soon } from '@/core/routes'
 
-export const ecAdminRoutes = [
+export const routes = [
   page('guide/poi', 'ec-admin-guide-poi', '导览点位', soon, 'ec:guide:manage'),
   page('guide/route', 'ec-admin-guide-route', '游览路线', soon, 'ec:guide:manage'),
   page('tour-guide', 'ec-admin-tour-guide', '导游预约', soon, 'ec:tourguide:manage'),

@@ -1,0 +1,4 @@
+import { inConsole, page, soon } from '@/core/routes'
+
+/** The maintainer's console fills the screen of a phone. */
+export const routes = [inConsole('repair', page('/repair', 'repair', '设备检修', soon))]

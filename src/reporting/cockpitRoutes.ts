@@ -1,0 +1,4 @@
+import { inConsole, page, soon } from '@/core/routes'
+
+/** The leaders' wall screen. */
+export const routes = [inConsole('cockpit', page('/cockpit', 'cockpit', '领导驾驶舱', soon))]

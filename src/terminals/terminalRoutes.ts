@@ -1,0 +1,12 @@
+import { inConsole, open, page, soon } from '@/core/routes'
+
+/** These fill the screen: gate, checker, handheld and kiosk have no frame. */
+export const routes = [
+  inConsole(
+    'gate',
+    page('/gate', 'gate', '核验终端', () => import('./gate/Verify.vue')),
+  ),
+  inConsole('checker', page('/checker', 'checker', '检票终端', soon)),
+  inConsole('handheld', page('/handheld', 'handheld', '手持机售检票', soon)),
+  open(page('/kiosk', 'kiosk', '自助售票机', soon)),
+]
