@@ -35,6 +35,15 @@ export type Network = ReturnType<typeof connect>
 /** Every demo account's password in tests. */
 export const passwordOf = (username: string) => `${username}-word`
 
+/**
+ * The service does its work, and its answer never arrives:
+ * `network.intercept('/api/v1/refund/apply', loseReply)`.
+ */
+export async function loseReply(pass: Pass): Promise<never> {
+  await pass()
+  throw new TypeError('lost on the way back')
+}
+
 /** Stands between client and service, in place of the network. */
 export function connect(service: DemoService) {
   const interceptors: Array<{ path: string; act: (pass: Pass) => Promise<Response> }> = []

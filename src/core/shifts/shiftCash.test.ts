@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { centsOf, yuanOf } from '@/core/lib/money'
-import { expectedCents } from './shiftCash'
+import { differenceCents, expectedCents } from './shiftCash'
 
 it.each([
   [{ cashCent: 12345 }, 12345],
@@ -18,4 +18,15 @@ it.each([
   [null, 0],
 ])('sends %s yuan as %i cents', (yuan, cents) => {
   expect(centsOf(yuan)).toBe(cents)
+})
+
+it.each([
+  [100.1, 10],
+  [99.95, -5],
+  [100, 0],
+  [0, -10_000],
+  [undefined, undefined],
+  [null, undefined],
+])('finds a count of %s yuan off by %s cents, and a missing one not at all', (counted, cents) => {
+  expect(differenceCents(counted, { cashCent: 10_000 })).toBe(cents)
 })

@@ -14,7 +14,7 @@ export const attempt = attemptWith(tellFailure)
 
 type QuestionOptions = Pick<
   ElMessageBoxOptions,
-  'title' | 'confirmButtonText' | 'cancelButtonText' | 'confirmButtonClass' | 'type'
+  'title' | 'confirmButtonText' | 'cancelButtonText' | 'showCancelButton' | 'confirmButtonClass' | 'type'
 >
 
 /** Asks before something that cannot be undone. Closing the question in any way means no. */

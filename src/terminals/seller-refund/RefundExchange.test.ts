@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { openClient, passwordOf, screen, waitFor, within } from '#testing'
+import { loseReply, openClient, passwordOf, screen, waitFor, within } from '#testing'
 import { sellTickets } from '#testing/sales'
 import { orderApi } from '@/core/api/orders'
 import { refundApi } from '@/core/api/refunds'
@@ -66,6 +66,30 @@ describe('refunds at the window', () => {
     expect(network.calls.filter((call) => call.includes('refund/apply'))).toHaveLength(1)
   })
 
+  it.each([
+    ['in full', '整单全额退', 12_000],
+    ['in part', '自定义金额', 2000],
+  ])('give money back %s once, though the answers are lost', async (_name, type, amountCent) => {
+    const { user, network, orderNo } = await openWithOrder()
+    await user.click(screen.getByText(type))
+    if (type === '自定义金额') {
+      await user.type(field('退款金额(元)'), '20')
+      await user.type(field('退票原因'), '少来一位')
+      await user.type(field('管理员口令'), passwordOf('leader01'))
+    }
+    network.intercept('/api/v1/refund/apply', loseReply)
+    const reconnect = network.disconnect('/api/v1/refund/preview')
+    await user.click(screen.getByRole('button', { name: '确认退票' }))
+    await screen.findByText(/结果也没有查到/)
+    await user.click(screen.getByText('知道了'))
+
+    reconnect()
+    await user.click(await screen.findByRole('button', { name: '查询结果' }))
+    await screen.findByText('退票成功')
+    expect(await orderApi.detail(orderNo)).toMatchObject({ refundAmountCent: amountCent })
+    expect(network.calls.filter((call) => call.includes('refund/apply'))).toHaveLength(1)
+  })
+
   it('are refused when another window was faster', async () => {
     const { user, orderNo } = await openWithOrder()
     await refundApi.apply({ orderNo, type: 'FULL' })
@@ -91,6 +115,18 @@ describe('exchanges', () => {
     const row = await screen.findByRole('row', { name: new RegExp(newOrderNo) })
     within(row).getByText('已支付')
     expect(await orderApi.detail(orderNo)).toMatchObject({ exchanged: true, statusDesc: '已退款' })
+  })
+
+  it('tell what to settle though the answer was lost', async () => {
+    const { user, network, orderNo } = await openWithOrder()
+    await user.click(screen.getByText('换票', { selector: 'span' }))
+    await user.click(field('新票型'))
+    await user.click(await screen.findByText(/^夜游潮音/))
+    await screen.findByText('退还游客 ¥30.00')
+    let tries = 0
+    network.intercept('/api/v1/order/exchange', (pass) => (tries++ ? pass() : loseReply(pass)))
+    await user.click(screen.getByRole('button', { name: '确认换票' }))
+    await screen.findByText(new RegExp(`原订单：${orderNo} → 新订单：.*需退还游客现金：¥30.00`))
   })
 
   it('show no difference as long as the chosen ticket is not sold that day', async () => {

@@ -1,6 +1,6 @@
 import { centsOf, yuanOf } from '@/core/lib/money'
 import type { RefundPreview } from '@/core/records/refunds'
-import type { TicketOrder } from '@/core/records/orders'
+import type { TicketOrder, TicketOrderExchangeResult } from '@/core/records/orders'
 
 export interface ExchangeQuote {
   refundYuan: string
@@ -26,3 +26,12 @@ export function exchangeQuote(
     diffYuan: yuanOf(Math.abs(diffCent)),
   }
 }
+
+/** What is left to say of an exchange that stands in the record, while its own answer stays lost. */
+export const quotedResult = (orderNo: string, quote: ExchangeQuote): TicketOrderExchangeResult => ({
+  oldOrderNo: orderNo,
+  refundAmountYuan: quote.refundYuan,
+  newAmountYuan: quote.newYuan,
+  diffDirection: quote.diffCent > 0 ? 'REFUND_TO_GUEST' : quote.diffCent < 0 ? 'COLLECT_FROM_GUEST' : 'EVEN',
+  diffYuan: quote.diffYuan,
+})

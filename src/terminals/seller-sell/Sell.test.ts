@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { openClient, screen, waitFor, within } from '#testing'
+import { loseReply, openClient, screen, waitFor, within } from '#testing'
 import { orderBook } from '#demo/orders/orderBook'
 import { saleModes } from '#demo/saleModes/saleModes'
 import { ticketTypes } from '#demo/tickets/ticketTypes'
@@ -26,12 +26,6 @@ async function checkOut({ user }: Client, ...names: string[]) {
   for (const name of names) await user.click(await ticket(name))
   await user.keyboard('{F9}')
   await screen.findByRole('dialog', { name: '结算出票' })
-}
-
-/** The service does its work, and its answer never arrives. */
-async function loseReply(pass: () => Promise<Response>): Promise<never> {
-  await pass()
-  throw new TypeError('lost on the way back')
 }
 
 /** Longer than a scanner rests in the middle of a code. */

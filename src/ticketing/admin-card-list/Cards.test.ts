@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import { cards } from '#demo/cards/cardBook'
-import { openClient, screen, waitFor, within } from '#testing'
+import { loseReply, openClient, screen, waitFor, within } from '#testing'
 
 const PATH = '/admin/card/list'
 
@@ -38,10 +38,7 @@ describe('member cards', () => {
     const { user, network, service } = await openIssue()
     const all = () => cards(service.world.tenant(1)).all().length
     const before = all()
-    const restore = network.intercept('/api/v1/card/issue', async (pass) => {
-      await pass()
-      throw new TypeError('connection lost')
-    })
+    const restore = network.intercept('/api/v1/card/issue', loseReply)
     await user.click(screen.getByText('确认开卡'))
     await screen.findByText('无法连接到服务，请确认后端已启动')
     expect(all()).toBe(before + 1)
@@ -53,7 +50,7 @@ describe('member cards', () => {
   })
 
   it('refunds a card only for a reason', async () => {
-    const { user, service } = await openClient(PATH, { as: 'manager' })
+    const { user, network, service } = await openClient(PATH, { as: 'manager' })
     const card = cards(service.world.tenant(1)).where((one) => !one.activateTime && one.status === 1)[0]!
     await user.type(await screen.findByPlaceholderText(/^卡号/), `${card.cardNo}{Enter}`)
     await screen.findByText('共 1 张卡')
@@ -61,6 +58,8 @@ describe('member cards', () => {
     await user.click(await screen.findByText('确认退卡'))
     await screen.findByText('请填写退卡原因')
     await user.type(screen.getByLabelText('退卡原因'), '重复购买')
+    // The card says that it went back, though its answer is lost.
+    network.intercept('/api/v1/card/refund', loseReply)
     await user.click(screen.getByText('确认退卡'))
     await screen.findByText(`退卡成功，退款 ${card.priceCent / 100} 元`)
     await waitFor(async () => expect((await rowOf(card.cardNo)).queryByText('激活')).toBeNull())

@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { openClient, passwordOf, screen, waitFor, within } from '#testing'
+import { loseReply, openClient, passwordOf, screen, waitFor, within } from '#testing'
 import { orderApi } from '@/core/api/orders'
 
 const PATH = '/admin/order/list'
@@ -43,7 +43,7 @@ describe('the order screen', () => {
   })
 
   it('refunds a typed amount with the password of somebody who may authorise it', async () => {
-    const { user } = await openClient(PATH, { as: 'manager', now: NOW })
+    const { user, network } = await openClient(PATH, { as: 'manager', now: NOW })
     const { rows } = await orderApi.page({ pageNo: 1, pageSize: 1, status: 1 })
     const { orderNo } = rows[0]!
     await user.type(screen.getByPlaceholderText('订单号 / 手机号 / 姓名'), ` ${orderNo} {Enter}`)
@@ -64,7 +64,10 @@ describe('the order screen', () => {
 
     await user.clear(screen.getByLabelText('授权口令'))
     await user.type(screen.getByLabelText('授权口令'), passwordOf('leader01'))
+    // The order says that the money went back, though the answer is lost: nobody pays it a second time.
+    network.intercept('/api/v1/refund/apply', loseReply)
     await user.click(confirm)
+    await screen.findByText('退票成功')
     await screen.findByText('退 ¥19.99')
   })
 

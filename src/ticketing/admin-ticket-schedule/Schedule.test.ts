@@ -1,5 +1,5 @@
 import { describe, expect, it, vi } from 'vitest'
-import { openClient, screen, within } from '#testing'
+import { loseReply, openClient, screen, within } from '#testing'
 
 const PATH = '/admin/ticket/schedule'
 const WEDNESDAY = '2026-01-07 09:30'
@@ -9,7 +9,7 @@ const rowOf = async (text: string) =>
 
 describe('the staff rota', () => {
   it('puts a person of the roster on the rota, after saying what is missing', async () => {
-    const { user } = await openClient(PATH, { as: 'manager', now: WEDNESDAY })
+    const { user, network } = await openClient(PATH, { as: 'manager', now: WEDNESDAY })
     await user.type(await screen.findByPlaceholderText('按姓名筛选'), '许海棠{Enter}')
     await screen.findByText('共 5 条')
     await user.click(screen.getByText('新增排班'))
@@ -31,6 +31,9 @@ describe('the staff rota', () => {
     await screen.findByText('请勾选可售票型')
     await user.click(screen.getByLabelText('可售票型'))
     await user.click(await screen.findByText('栈道成人票（¥50.00）'))
+    // The entry is there, though its answer is lost: it isn't made a second time.
+    const isPost = () => network.calls.at(-1)!.startsWith('POST')
+    network.intercept('/api/v1/schedule', (pass) => (isPost() ? loseReply(pass) : pass()))
     await user.click(save)
 
     const row = await rowOf('2026-01-20')

@@ -71,3 +71,12 @@ export const writeOf = (form: RotaForm): RotaEntryWrite => ({
   ticketTypeIds: form.ticketScope === 'CUSTOM' ? form.ticketTypeIds.join(',') : undefined,
   remark: form.remark || undefined,
 })
+
+/** Whether one of the rows holds everything that was written. */
+export const isInRota = (written: RotaEntryWrite, rows: RotaEntry[]): boolean =>
+  rows.some((row) => {
+    const stored: object = { ...row, id: written.id && row.scheduleId }
+    return Object.entries(written).every(
+      ([field, value]) => value === undefined || value === stored[field as keyof typeof stored],
+    )
+  })

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { openShiftOf } from '#demo/shifts/shifts'
-import { openClient, screen, within } from '#testing'
+import { loseReply, openClient, screen, within } from '#testing'
 
 const PATH = '/admin/ticket/shift'
 
@@ -38,7 +38,7 @@ it('holds the count against what was taken until the handover, also in other win
 })
 
 it('shows the shift that was already open in place of a new one', async () => {
-  const { user, network } = await openClient(PATH, { as: 'manager' })
+  const { user } = await openClient(PATH, { as: 'manager' })
   await user.click(await screen.findByText('立即开班'))
   const headers = { Authorization: `Bearer ${localStorage.getItem('tp_access_token')}` }
   await fetch('/api/v1/shift/open', { method: 'POST', headers, body: '{}' })
@@ -47,11 +47,34 @@ it('shows the shift that was already open in place of a new one', async () => {
   await screen.findByText('当前已有进行中的班次')
   const row = within((await screen.findAllByText('当班中', { selector: 'td *' }))[0]!.closest('tr')!)
   row.getByText('—')
+})
 
-  network.disconnect('/api/v1/shift/close')
+it('asks for the count, and hands over once though nobody answers', async () => {
+  const { user, network } = await openClient(PATH, { as: 'manager' })
+  await user.click(await screen.findByText('立即开班'))
+  await user.click(await screen.findByText('确认开班'))
+  const reconnect = network.disconnect('/api/v1/shift/current')
+  await user.click(await screen.findByText('交班扎账'))
+  await screen.findByText('无法连接到服务，请确认后端已启动')
+  expect(screen.queryByText('确认交班')).toBeNull()
+  reconnect()
+
   await user.click(await screen.findByText('交班扎账'))
   await user.type(await screen.findByLabelText('备注'), '零钱已封存')
+  await user.clear(screen.getByLabelText('点钞金额（元）'))
   await user.click(screen.getByText('确认交班'))
-  await screen.findByText('无法连接到服务，请确认后端已启动')
+  await screen.findByText('请录入实际清点的金额')
+
+  await user.type(screen.getByLabelText('点钞金额（元）'), '5{Tab}')
+  const mend = network.disconnect('/api/v1/shift/close')
+  await user.click(screen.getByText('确认交班'))
+  await screen.findByText(/刚才的操作没有生效/)
+  await user.click(screen.getByText('知道了'))
   expect(screen.getByLabelText<HTMLTextAreaElement>('备注').value).toBe('零钱已封存')
+
+  mend()
+  network.intercept('/api/v1/shift/close', loseReply)
+  await user.click(screen.getByText('确认交班'))
+  await screen.findByText('交班完成')
+  await screen.findByText('长款 5.00')
 })

@@ -1,0 +1,71 @@
+import { expect, it, vi } from 'vitest'
+import { screen, waitFor } from '#testing'
+import { http } from '@/core/http'
+import { useOnce } from './once'
+
+const REQUEST = { orderNo: 'C1', amountCent: 2000 }
+const lostLine = () => Promise.reject(new TypeError('no connection'))
+const refusal = async () => Response.json({ code: 3105, msg: '不可退' })
+const answer = async () => Response.json({ code: 0, data: { refundNo: 'R1' } })
+
+/** A refund through the real transport; the record is what `isDone` says, or can't be read. */
+function refundDesk(...replies: Array<() => Promise<Response>>) {
+  const keys: Array<string | null> = []
+  vi.stubGlobal('fetch', async (_path: string, { headers }: RequestInit) => {
+    keys.push(new Headers(headers).get('Idempotency-Key'))
+    return replies.shift()!()
+  })
+  const { once, unsure } = useOnce()
+  const isDone = vi.fn<() => Promise<boolean>>()
+  const send = (key: string) => http.post('/api/v1/refund', REQUEST, { headers: { 'Idempotency-Key': key } })
+  const press = (more = {}) => once({ request: REQUEST, send, isDone, failed: '退票失败', ...more })
+  return { press, unsure, isDone, keys }
+}
+
+/** Reads a sentence that stays until somebody confirms it. */
+async function confirm(sentence: RegExp): Promise<void> {
+  await screen.findByText(sentence)
+  screen.getByRole('button', { name: '知道了' }).click()
+  await waitFor(() => expect(screen.queryByText(sentence)).toBeNull())
+}
+
+it('goes on with an answer, and not after a refusal', async () => {
+  const { press, isDone } = refundDesk(answer, refusal)
+  expect(await press()).toEqual({ reply: { refundNo: 'R1' } })
+  expect(await press()).toBeUndefined()
+  await screen.findByText('不可退')
+  expect(isDone).not.toHaveBeenCalled()
+})
+
+it('goes on without an answer when the record shows it, and takes the same once more for a new request', async () => {
+  const { press, isDone, keys } = refundDesk(lostLine, answer)
+  isDone.mockResolvedValueOnce(true)
+  expect(await press()).toEqual({ reply: undefined })
+  await press()
+  expect(keys[1]).not.toBe(keys[0])
+})
+
+it('fetches the lost answer where a second time is impossible', async () => {
+  const { press, isDone, keys } = refundDesk(lostLine, answer)
+  isDone.mockResolvedValueOnce(true)
+  expect(await press({ answersAgain: true })).toEqual({ reply: { refundNo: 'R1' } })
+  expect(keys[1]).toBe(keys[0])
+})
+
+it('offers the same request again once the record says that nothing happened', async () => {
+  const { press, unsure, isDone, keys } = refundDesk(lostLine, answer)
+  isDone.mockRejectedValueOnce(new TypeError('no connection'))
+  const first = press()
+  await confirm(/结果也没有查到/)
+  expect(await first).toBeUndefined()
+  expect(unsure.value).toBe(true)
+
+  isDone.mockResolvedValueOnce(false)
+  const second = press()
+  await confirm(/刚才的操作没有生效/)
+  expect(await second).toBeUndefined()
+  expect([unsure.value, keys.length]).toEqual([false, 1])
+
+  expect(await press()).toEqual({ reply: { refundNo: 'R1' } })
+  expect(keys[1]).toBe(keys[0])
+})
