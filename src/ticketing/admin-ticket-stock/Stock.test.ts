@@ -17,7 +17,7 @@ const figure = (label: string) =>
 type User = Awaited<ReturnType<typeof openClient>>['user']
 
 async function choose(user: User, select: string, option: string) {
-  const input = screen.getByLabelText(select, { selector: '.stock > .filters input' })
+  const input = screen.getByLabelText(select, { selector: '.stock > .head input' })
   await user.click(input)
   const options = document.getElementById(input.getAttribute('aria-controls')!)!
   await user.click(await within(options).findByText(option))
@@ -29,12 +29,13 @@ async function type(user: User, input: HTMLElement, text: string) {
 }
 
 describe('quotas', () => {
-  it('are adjusted by slot, and the whole day’s by its own row', async () => {
+  it('are adjusted by slot without the mouse, and the whole day’s by its own row', async () => {
     const { user } = await openClient(PATH, { as: 'manager', now: NOW })
     const adjust = async (row: RegExp, total: string) => {
       await user.click((await rowOf(row)).getByText('调整'))
-      await type(user, await screen.findByLabelText('总配额'), total)
-      await user.click(screen.getByText('保存'))
+      const amount = await screen.findByLabelText<HTMLInputElement>('总配额')
+      await waitFor(() => expect(document.activeElement).toBe(amount))
+      await user.keyboard(`${total}{Enter}`)
       await waitFor(() => expect(screen.queryByText('保存')).toBeNull())
     }
     await adjust(/^A-08/, '650')
@@ -52,7 +53,35 @@ describe('quotas', () => {
     await rowOf(/^A-08/)
     await choose(user, '票型', '儿童票')
     await choose(user, '景区', '望潮海蚀栈道')
-    await screen.findByText('栈道成人票', { selector: '.stock > .filters span' })
+    await screen.findByText('栈道成人票', { selector: '.stock > .head span' })
+  })
+
+  it('go at once when another area is chosen, and so does the type they belong to', async () => {
+    const { network, user } = await openClient(PATH, { as: 'manager', now: NOW })
+    await waitFor(() => expect(figure('总配额')).toBe('1200'))
+    network.intercept('/api/v1/ticket-type/list', () => new Promise(() => {}))
+    await choose(user, '景区', '望潮海蚀栈道')
+    expect(figure('总配额')).toBe('—')
+    expect(screen.queryByText('成人票', { selector: '.stock > .head span' })).toBeNull()
+    expect(screen.getByText('配置配额').closest('button')!.disabled).toBe(true)
+  })
+
+  it('are never shown as zero when one of them could not be read', async () => {
+    let reconnect = () => {}
+    const { user } = await openClient(PATH, {
+      as: 'manager',
+      now: NOW,
+      prepare: ({ network }) =>
+        void (reconnect = network.disconnect(
+          '/api/v1/stock/quota?scenicId=1&date=2027-03-03&ticketTypeId=1&slot=B',
+        )),
+    })
+    const retry = await screen.findByText('重新加载')
+    expect(figure('总配额')).toBe('—')
+    expect(screen.queryAllByText('A-08:00-12:00', { selector: 'td b' })).toEqual([])
+    reconnect()
+    await user.click(retry)
+    await rowOf(/^B-12:00-15:00400/)
   })
 
   it('show the newest choice, whatever answers late', async () => {
@@ -129,6 +158,17 @@ describe('release plans', () => {
     const ended = await rowOf(/^FP20270303002.*已作废/)
     expect(ended.getAllByRole('button').map(({ textContent }) => textContent)).toEqual(['渠道明细'])
   })
+})
+
+it('tells channels that could not be loaded from a plan without any', async () => {
+  const { network, user } = await openClient(`${PATH}?tab=release`, { as: 'manager', now: NOW })
+  const reconnect = network.disconnect('/api/v1/stock/release/detail')
+  await user.click((await rowOf(/^FP20270303002/)).getByText('渠道明细'))
+  const retry = await screen.findByText('重新加载')
+  expect(screen.queryByText('无渠道明细')).toBeNull()
+  reconnect()
+  await user.click(retry)
+  await rowOf(/^.*ota_ctrip100系统补录/)
 })
 
 describe('low-stock alerts', () => {

@@ -4,6 +4,9 @@ import { ALL_SLOTS, SALE_SLOTS } from '@/core/records/orders'
 import type { QuotaCalendarDay, QuotaQuery, QuotaRow } from '@/core/records/stock'
 import type { Tone } from '@/core/ui/tone'
 
+/** The entry slots as a choice; they have no names but their codes. */
+export const SLOT_NAMES: Record<string, string> = Object.fromEntries(SALE_SLOTS.map((slot) => [slot, slot]))
+
 export interface Counts {
   total: number
   sold: number
@@ -24,12 +27,11 @@ export const countsOf = (row?: QuotaRow | null): Counts => ({
 
 type Day = Omit<QuotaQuery, 'slot'>
 
-async function slotOf(day: Day, slot: string): Promise<SlotCounts> {
-  const row = await stockApi.quota({ ...day, slot }).catch(() => null)
-  return { slot, ...countsOf(row) }
-}
+const slotOf = async (day: Day, slot: string): Promise<SlotCounts> => ({
+  slot,
+  ...countsOf(await stockApi.quota({ ...day, slot })),
+})
 
-/** The entry slots of a day; one that can't be read counts as empty. */
 export const slotsOfDay = (day: Day) => Promise.all(SALE_SLOTS.map((slot) => slotOf(day, slot)))
 
 /** The entry slots and, where one is set, the quota of the whole day. */
