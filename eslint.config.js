@@ -95,4 +95,22 @@ export default ts.config(
     },
   },
   ...['core', ...folders.filter((folder) => folder !== 'app')].map(oneWay),
+  {
+    files: ['demo-service/**/*.ts'],
+    ignores: ['demo-service/areas.ts'],
+    rules: {
+      'no-restricted-imports': [
+        'error',
+        {
+          patterns: [
+            {
+              regex: '(^|/)(\\w+)/\\2$',
+              message:
+                'Answers stand on rules, never the other way round: what others need moves into a file beside it.',
+            },
+          ],
+        },
+      ],
+    },
+  },
 )

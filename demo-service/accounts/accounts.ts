@@ -4,7 +4,7 @@ import type { Call } from '../core/call'
 import { asTyped, mobile, optional, saying, text } from '../core/input'
 import { refuse } from '../core/refusal'
 import { platformWide, remembered, type Scope } from '../core/world'
-import { tenantOf } from '../tenants/tenants'
+import { tenantOf } from '../tenants/tenantBook'
 import { accessToken, digest, profileOf, sessions, signIn, users, type User } from './users'
 
 const SMS_LIVES_MS = 5 * 60_000

@@ -1,5 +1,5 @@
-import type { DemoAccount } from '../../src/core/settings'
 import type { RoleCode } from '../../src/core/records/accounts'
+import type { DemoAccount } from '../../src/core/settings'
 
 type Person = Omit<DemoAccount, 'password'> & {
   userId: number

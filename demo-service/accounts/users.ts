@@ -8,7 +8,7 @@ import type { Caller } from '../core/call'
 import { refuse } from '../core/refusal'
 import { createTokens } from '../core/tokens'
 import { platformWide, records, remembered, type Scope } from '../core/world'
-import { tenantOf } from '../tenants/tenants'
+import { tenantOf } from '../tenants/tenantBook'
 import { people } from './people'
 import { rolePermissions } from './roles'
 

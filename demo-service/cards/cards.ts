@@ -15,8 +15,8 @@ import { countsOf, named, pageOf, recordOf } from '../core/kept'
 import { once } from '../core/once'
 import { maskId } from '../core/visitors'
 import {
-  ACTIVATED_AT,
   activateCard,
+  ACTIVATED_AT,
   cards,
   freezeCard,
   isActivated,

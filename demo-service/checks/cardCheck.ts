@@ -1,7 +1,7 @@
 import { CARD_KINDS } from '../../src/core/records/tickets'
 import { cards, countCardEntry, whyCardRefused, type Card } from '../cards/cardBook'
-import { DEBOUNCE_MS, refused, type CodeReader } from './checkResult'
 import { maskName } from '../core/visitors'
+import { DEBOUNCE_MS, refused, type CodeReader } from './checkResult'
 
 /** Lets the holder of a member card in, or the family member whose ID number is given. */
 export const readCard: CodeReader = ({ scope, user }, { cardNo, qrcode, ticketNo, idNo }) => {

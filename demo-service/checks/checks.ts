@@ -1,6 +1,4 @@
 import { formatDateTime } from '../../src/core/lib/dates'
-import { readCard } from './cardCheck'
-import { DEBOUNCE_MS, refused, type CheckRequest, type CheckResult, type CodeReader } from './checkResult'
 import { COUNTER } from '../accounts/roles'
 import { allow, type Area } from '../core/access'
 import { fileCall, FileReply, type Call } from '../core/call'
@@ -9,12 +7,14 @@ import { pageOf } from '../core/kept'
 import { qrPicture } from '../core/qrPicture'
 import { maskName } from '../core/visitors'
 import { records, type Scope } from '../core/world'
-import { devices } from '../devices/devices'
+import { devices } from '../devices/deviceBook'
 import { shopOrders } from '../ec/orders/shopOrders'
 import { orderBook, STATUS, type Order, type Ticket } from '../orders/orderBook'
 import { lastDayOf, readTicketCode } from '../orders/ticketSales'
 import { gates } from '../scenic/scenicAreas'
 import { gatesOf, ticketTypes } from '../tickets/ticketTypes'
+import { readCard } from './cardCheck'
+import { DEBOUNCE_MS, refused, type CheckRequest, type CheckResult, type CodeReader } from './checkResult'
 
 interface CheckRecord {
   checkId: number

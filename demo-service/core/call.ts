@@ -1,7 +1,7 @@
 import type { Right } from '../accounts/roles'
 import { holds } from './access'
 import { fieldsFrom, type Fields } from './input'
-import { RELOGIN, refuse } from './refusal'
+import { refuse, RELOGIN } from './refusal'
 import type { Scope } from './world'
 
 export interface Caller {

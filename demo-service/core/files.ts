@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import { guests, type Area } from './access'
-import { FileReply, fileCall, type Call } from './call'
+import { fileCall, FileReply, type Call } from './call'
 import { refuse } from './refusal'
 import { platformWide, remembered } from './world'
 

@@ -15,7 +15,7 @@
 import { MOBILE_PATTERN, type Id } from '../../src/core/records/common'
 import type { Call } from './call'
 import { isDay } from './days'
-import { refuse, Refusal } from './refusal'
+import { Refusal, refuse } from './refusal'
 import type { Table } from './world'
 
 /** Gives the value of a field, or refuses what it can't be. */

@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import { holds, type Area } from './access'
 import { Call, FileReply, isCommerce, type Caller } from './call'
-import { FORBIDDEN, NOT_OFFERED, RELOGIN, Refusal, refuse } from './refusal'
+import { FORBIDDEN, NOT_OFFERED, Refusal, refuse, RELOGIN } from './refusal'
 import { createRouting, type Match } from './routing'
 import { DEMO_TENANT_ID, type World } from './world'
 

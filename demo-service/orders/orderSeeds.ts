@@ -2,9 +2,9 @@ import { SALE_SLOTS } from '../../src/core/records/orders'
 import { createDice } from '../core/dice'
 import { makeVisitor, type Person } from '../core/visitors'
 import type { Scope } from '../core/world'
-import { orderLetter, STATUS, type Order, type OrderBook } from './orderBook'
 import { shiftNoOf } from '../shifts/shiftNumbers'
 import { ticketTypes, usesOf } from '../tickets/ticketTypes'
+import { orderLetter, STATUS, type Order, type OrderBook } from './orderBook'
 
 const DAYS_AHEAD = 14
 const OPENING_HOUR = 8

@@ -12,7 +12,7 @@ import { once } from '../core/once'
 import { refuse } from '../core/refusal'
 import type { Scope } from '../core/world'
 import { orderBook, STATUS, type Ticket } from '../orders/orderBook'
-import { openShiftOf } from '../shifts/shifts'
+import { openShiftOf } from '../shifts/shiftBook'
 import { giveBack, isSpent, refundableCent, refunds, ticketRefundCent, type RefundRecord } from './refundBook'
 
 /** A typed amount needs the password of somebody in the tenant who may authorise it. */

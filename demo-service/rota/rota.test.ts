@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import { signedIn, passwordOf } from '#testing'
 import type { ScheduleToday } from '@/core/records/rota'
 import { createDemoService } from '../index'
-import { phaseAt } from './rota'
+import { phaseAt } from './rotaBook'
 
 async function todayOf(username: string, time: string): Promise<ScheduleToday> {
   const service = createDemoService({ password: passwordOf, now: () => new Date(time).getTime() })

@@ -1,15 +1,10 @@
 import { yuanOf } from '../../src/core/lib/money'
 import {
-  SHIFT_PRESETS,
   TICKET_SCOPES,
   type RotaEntry,
-  type RotaEntryWrite,
   type RotaRange,
   type RotaStaffOption,
   type RotaTicketTypeOption,
-  type ScheduleToday,
-  type ShiftPhase,
-  type ShiftPreset,
 } from '../../src/core/records/rota'
 import { users } from '../accounts/users'
 import { allow, signedIn, type Area } from '../core/access'
@@ -18,112 +13,13 @@ import { daysBetween } from '../core/days'
 import { clock, day, id, idIn, oneOf, optional, saying, text, type Fields, type Reader } from '../core/input'
 import { addTo, changeIn, removeFrom } from '../core/kept'
 import { refuse } from '../core/refusal'
-import { records, type Scope } from '../core/world'
+import type { Scope } from '../core/world'
 import { roster, scenicAreas } from '../scenic/scenicAreas'
 import { ticketTypes } from '../tickets/ticketTypes'
+import { entriesOf, rota, todayOf, type RotaRecord } from './rotaBook'
 
 /** Accounts of people who are not the scenic area's staff. */
 const OUTSIDE_ROLES = new Set(['VISITOR', 'MERCHANT', 'AGENCY'])
-
-type RotaRecord = Omit<RotaEntryWrite, 'id'> & {
-  scheduleId: number
-  /** Today the shift ends within the next half hour, whenever one looks: its reminder can always be heard. */
-  endsSoon?: boolean
-}
-
-interface CrewMember {
-  staffNo: string
-  staffName: string
-  userId?: number
-  scenicId: number
-  ticketTypeIds?: string
-  endsSoon?: boolean
-  /** From Monday; empty on a day off. */
-  week: Array<ShiftPreset | ''>
-}
-
-/** The people of the roster, and two helpers of the season who stand on no list. */
-const crew: CrewMember[] = [
-  {
-    ...{ staffNo: 'PW-100', staffName: '顾长风', userId: 5, scenicId: 1 },
-    week: ['白班', '白班', '白班', '白班', '白班', '', ''],
-  },
-  {
-    ...{ staffNo: 'PW-101', staffName: '周小满', userId: 3, scenicId: 1 },
-    week: ['白班', '白班', '', '中班', '中班', '白班', '白班'],
-  },
-  {
-    ...{ staffNo: 'JC-101', staffName: '韩立秋', userId: 4, scenicId: 1, endsSoon: true },
-    week: ['上午班', '下午班', '上午班', '下午班', '上午班', '下午班', '上午班'],
-  },
-  {
-    ...{ staffNo: 'JC-102', staffName: '林潮生', scenicId: 1 },
-    week: ['中班', '', '中班', '中班', '', '白班', '白班'],
-  },
-  {
-    ...{ staffNo: 'ZD-101', staffName: '许海棠', scenicId: 2, ticketTypeIds: '8' },
-    week: ['白班', '白班', '白班', '', '', '白班', '白班'],
-  },
-  {
-    ...{ staffNo: 'LS-201', staffName: '欧阳听澜', scenicId: 1, ticketTypeIds: '6' },
-    week: ['晚班', '', '', '晚班', '晚班', '晚班', '晚班'],
-  },
-  {
-    ...{ staffNo: 'LS-202', staffName: '何青禾', scenicId: 1, ticketTypeIds: '1,2' },
-    week: ['', '', '上午班', '白班', '白班', '白班', '整日班'],
-  },
-]
-
-/** This week. Who has an account works from morning to night today, so that a sign-in meets no warning. */
-function seedWeek(scope: Scope): Array<Partial<RotaRecord>> {
-  const now = new Date(scope.now())
-  const today = (now.getDay() + 6) % 7
-  const shiftOf = ({ userId, endsSoon, week }: CrewMember, weekday: number) => {
-    if (weekday !== today || !userId || endsSoon) return week[weekday]
-    return now.getHours() < 6 ? '' : '整日班'
-  }
-  return crew.flatMap((member) =>
-    member.week.flatMap((_planned, weekday) => {
-      const shiftName = shiftOf(member, weekday)
-      if (!shiftName) return []
-      const { week: _week, ...person } = member
-      return {
-        ...person,
-        scheduleDate: scope.day(weekday - today),
-        shiftName,
-        workStartTime: SHIFT_PRESETS[shiftName].start,
-        workEndTime: SHIFT_PRESETS[shiftName].end,
-        ticketScope: member.ticketTypeIds ? ('CUSTOM' as const) : ('ALL' as const),
-      }
-    }),
-  )
-}
-
-const rota = records<RotaRecord>('scheduleId', seedWeek, '排班不存在或已删除')
-
-const minutesOf = (clock: string) => Number(clock.slice(0, 2)) * 60 + Number(clock.slice(3, 5))
-const clockOf = (minutes: number) =>
-  [Math.floor(minutes / 60), minutes % 60].map((part) => String(part).padStart(2, '0')).join(':')
-const minuteNow = (scope: Scope) => minutesOf(scope.time().slice(11))
-
-function endingSoon(entry: RotaRecord, minute: number): RotaRecord {
-  const end = Math.min((Math.floor(minute / 30) + 1) * 30, minutesOf('23:59'))
-  return {
-    ...entry,
-    shiftName: end <= minutesOf('13:00') ? '上午班' : end <= minutesOf('19:00') ? '下午班' : '晚班',
-    workStartTime: clockOf(Math.max(0, end - 4 * 60)),
-    workEndTime: clockOf(end),
-  }
-}
-
-/** The rota by staff number; of two entries for one person and day the later one comes last. */
-const entriesOf = (scope: Scope): RotaRecord[] =>
-  rota(scope)
-    .all()
-    .map((entry) =>
-      entry.endsSoon && entry.scheduleDate === scope.day() ? endingSoon(entry, minuteNow(scope)) : entry,
-    )
-    .sort((a, b) => a.staffNo.localeCompare(b.staffNo))
 
 const idsOf = ({ ticketTypeIds }: RotaRecord) => ticketTypeIds?.split(',') ?? []
 
@@ -187,56 +83,6 @@ function staffOf({ scope, query }: Call): RotaStaffOption[] {
       .filter(({ phone }) => !phones.has(phone))
       .map(({ userId, realName }) => ({ staffName: realName, userId, sourceDesc: '系统账号' })),
   ]
-}
-
-const SIGN_IN_MARGIN = 2 * 60
-const ENDING_MINUTES = 30
-
-/** Where in the shift a minute of the day lies. Signing in is usual until two hours before and after it. */
-export function phaseAt(minute: number, start: number, end: number): ShiftPhase {
-  if (minute < start - SIGN_IN_MARGIN || minute > end + SIGN_IN_MARGIN) return 'OFF'
-  if (minute < start) return 'PREPARE'
-  if (minute > end) return 'GRACE'
-  return minute < end - ENDING_MINUTES ? 'ONDUTY' : 'ENDING'
-}
-
-const DAY = 24 * 60
-
-/** Of two shifts on one day the one that counts is the first that isn't over. */
-function todayOf(scope: Scope, userId: number): ScheduleToday {
-  const date = scope.day()
-  const minute = minuteNow(scope)
-  const shifts = entriesOf(scope)
-    .filter((entry) => entry.scheduleDate === date && Number(entry.userId) === userId)
-    .map((entry) => {
-      const start = minutesOf(entry.workStartTime ?? '00:00')
-      const end = minutesOf(entry.workEndTime ?? '24:00')
-      return { entry, start, end: end < start ? end + DAY : end }
-    })
-    .sort((a, b) => a.start - b.start)
-  const shift = shifts.find(({ end }) => minute <= end) ?? shifts.at(-1)
-  if (!shift) return { date, hasSchedule: false }
-
-  const { shiftName, workStartTime, workEndTime } = shift.entry
-  const phase = workStartTime && workEndTime ? phaseAt(minute, shift.start, shift.end) : 'ONDUTY'
-  const messages: Record<ShiftPhase, string> = {
-    PREPARE: `${shiftName}将于 ${workStartTime} 开始，请做好上岗准备`,
-    ONDUTY: `您正在${shiftName}当班，祝工作顺利`,
-    ENDING: `${shiftName}将于 ${workEndTime} 结束，请清点票款，准备交班`,
-    GRACE: `${shiftName}已于 ${workEndTime} 结束，请完成交班后离岗`,
-    OFF: `您今天的${shiftName}为 ${workStartTime} 至 ${workEndTime}`,
-  }
-  return {
-    date,
-    hasSchedule: true,
-    allowLogin: phase !== 'OFF',
-    phase,
-    message: messages[phase],
-    playVoice: phase !== 'OFF',
-    shiftName,
-    workStartTime,
-    workEndTime,
-  }
 }
 
 const list = ({ scope, query }: Call) =>

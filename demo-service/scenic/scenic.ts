@@ -24,9 +24,9 @@ import {
   type Reader,
 } from '../core/input'
 import { addTo, asAdded, by, listOf, pageOf, removeFrom } from '../core/kept'
-import { refuse, Refusal } from '../core/refusal'
+import { Refusal, refuse } from '../core/refusal'
 import type { Scope } from '../core/world'
-import { devices } from '../devices/devices'
+import { devices } from '../devices/deviceBook'
 import { ticketTypes } from '../tickets/ticketTypes'
 import {
   gates,

@@ -1,14 +1,14 @@
 import type { StockAlert, StockAlertRule } from '../../src/core/records/stock'
-import { users } from '../accounts/users'
 import { COUNTER } from '../accounts/roles'
+import { users } from '../accounts/users'
 import { allow, type Area } from '../core/access'
 import type { Call } from '../core/call'
 import { flag, optional, saying, text, whole, type Fields } from '../core/input'
 import { named } from '../core/kept'
 import { maskPhone } from '../core/visitors'
 import { records, remembered, type Scope } from '../core/world'
-import { quotaOf } from './stock'
 import { ticketTypes } from '../tickets/ticketTypes'
+import { quotaOf } from './quotas'
 
 const SCAN_EVERY_MS = 60_000
 const SCANNED_DAYS = 7

@@ -1,44 +1,10 @@
-import type { PlatformBrand, TenantNotice } from '../../src/core/records/tenants'
+import type { PlatformBrand } from '../../src/core/records/tenants'
 import { allow, guests, type Area } from '../core/access'
 import type { Call } from '../core/call'
 import { keepFile } from '../core/files'
 import { listOf, named } from '../core/kept'
-import { platformWide, records, remembered, DEMO_TENANT_ID, type Scope } from '../core/world'
-
-export interface Tenant {
-  tenantId: number
-  tenantCode: string
-  tenantName: string
-  expireDate: string
-  locked: boolean
-}
-
-/** One table behind the operator's lists, the commerce tenants and sign-in. */
-const tenants = platformWide(
-  records<Tenant>(
-    'tenantId',
-    (scope) => [
-      {
-        tenantId: DEMO_TENANT_ID,
-        tenantCode: 'CWYX',
-        tenantName: '澄湾岩汐国家地质公园',
-        expireDate: scope.day(400),
-        locked: false,
-      },
-    ],
-    '租户不存在',
-  ),
-)
-
-export const tenantOf = (scope: Scope, tenantId: number) => tenants(scope).find(tenantId)
-
-interface KeptNotice extends TenantNotice {
-  time: string
-  read: boolean
-}
-
-/** What the operator tells a tenant, in the tenant's scope: `tenantNotices(world.tenant(id)).add(...)`. */
-export const tenantNotices = records<KeptNotice>('noticeId', () => [], '通知不存在')
+import { platformWide, remembered } from '../core/world'
+import { tenantNotices } from './tenantBook'
 
 const platformBrand = platformWide(
   remembered((): PlatformBrand => ({

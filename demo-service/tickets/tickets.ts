@@ -1,3 +1,4 @@
+import { yuanOf } from '../../src/core/lib/money'
 import {
   CARD_KINDS,
   STOCK_MODES,
@@ -7,7 +8,6 @@ import {
   type TicketType,
   type TicketTypeWrite,
 } from '../../src/core/records/tickets'
-import { yuanOf } from '../../src/core/lib/money'
 import { COUNTER } from '../accounts/roles'
 import { allow, guests, type Area } from '../core/access'
 import type { Call } from '../core/call'
@@ -28,7 +28,7 @@ import {
 import { addTo, changeIn, pageOf, recordOf, removeFrom } from '../core/kept'
 import { isSoldOn, needsHolders } from '../orders/ticketSales'
 import { scenicAreas } from '../scenic/scenicAreas'
-import { leftOf } from '../stock/stock'
+import { leftOf } from '../stock/quotas'
 import { authorisedChannels, channelName, optionsFor, SALE_CHANNELS } from './channels'
 import { categoryDesc, channelsOf, ticketTypes, validityDesc, type TypeRecord } from './ticketTypes'
 

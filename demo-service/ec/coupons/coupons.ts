@@ -13,7 +13,7 @@ import { cents, group, id, many, optional, text, type Fields } from '../../core/
 import { named } from '../../core/kept'
 import { refuse } from '../../core/refusal'
 import type { Scope } from '../../core/world'
-import { merchants } from '../merchants/merchants'
+import { merchants } from '../merchants/merchantBook'
 import { categories } from '../products/productBook'
 import {
   couponTemplates,

@@ -14,7 +14,7 @@ import {
   move,
   planPayment,
   type MemberAccount,
-} from '../../memberAccounts/memberAccounts'
+} from '../../memberAccounts/memberBook'
 import { createShopOrder } from './checkout'
 import { startPayment, takeConfirmations } from './payments'
 import {

@@ -11,7 +11,7 @@ import { refundApi } from '@/core/api/refunds'
 import type { VerifyRequest } from '@/core/records/checks'
 import type { EcOrderCreateRequest } from '@/core/records/ec/orders'
 import type { createDemoService } from '../../index'
-import { accountOf } from '../../memberAccounts/memberAccounts'
+import { accountOf } from '../../memberAccounts/memberBook'
 import { ticketTypes } from '../../tickets/ticketTypes'
 
 const MORNING = new Date('2027-03-09T09:00:00')

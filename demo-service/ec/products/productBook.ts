@@ -1,7 +1,7 @@
 import { sceneryOf } from '../../core/scenery'
 import { records, type Place, type Scope } from '../../core/world'
 import { isSoldOn } from '../../orders/ticketSales'
-import { leftOf } from '../../stock/stock'
+import { leftOf } from '../../stock/quotas'
 import { ticketTypes, type TypeRecord } from '../../tickets/ticketTypes'
 import { productSeeds } from './productSeeds'
 

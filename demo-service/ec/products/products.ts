@@ -4,7 +4,7 @@ import type { Call } from '../../core/call'
 import { by, listOf, named, pageOf } from '../../core/kept'
 import { refuse } from '../../core/refusal'
 import type { Scope } from '../../core/world'
-import { merchants } from '../merchants/merchants'
+import { merchants } from '../merchants/merchantBook'
 import { categories, isOffered, products, skusOf, type Product, type Sku } from './productBook'
 
 const yuan = (cents: number) => cents / 100

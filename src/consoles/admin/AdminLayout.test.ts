@@ -1,6 +1,6 @@
 import { describe, expect, it, onTestFinished, vi } from 'vitest'
 import { openClient, screen, waitFor, within } from '#testing'
-import { tenantNotices } from '#demo/tenants/tenants'
+import { tenantNotices } from '#demo/tenants/tenantBook'
 import type { StockAlert } from '@/core/records/stock'
 
 const ALERTS = '/api/v1/stock/alert/pending'

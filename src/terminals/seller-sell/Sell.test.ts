@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import { loseReply, openClient, screen, waitFor, within } from '#testing'
 import { orderBook } from '#demo/orders/orderBook'
-import { saleModes } from '#demo/saleModes/saleModes'
+import { saleModes } from '#demo/saleModes/saleModeCalendar'
 import { ticketTypes } from '#demo/tickets/ticketTypes'
 import { shiftApi } from '@/core/api/shifts'
 import { useCartStore } from '../shared/cart'

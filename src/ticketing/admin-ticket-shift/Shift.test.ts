@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { openShiftOf } from '#demo/shifts/shifts'
+import { openShiftOf } from '#demo/shifts/shiftBook'
 import { loseReply, openClient, screen, within } from '#testing'
 
 const PATH = '/admin/ticket/shift'

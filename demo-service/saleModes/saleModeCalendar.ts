@@ -1,0 +1,60 @@
+import { SALE_MODES, type SaleMode, type SaleModeDay } from '../../src/core/records/saleModes'
+import { records, type Scope } from '../core/world'
+
+interface SaleModeRecord {
+  /** Area and date. */
+  key: string
+  scenicId: number
+  date: string
+  mode: SaleMode
+  remark: string
+}
+
+const SEEDED_DAYS = 180
+
+/** Month and day as one number: 1001 is the first of October. */
+const SOLAR_HOLIDAYS = [
+  { from: 101, to: 103, remark: '元旦假期预约制' },
+  { from: 404, to: 406, remark: '清明假期预约制' },
+  { from: 501, to: 505, remark: '劳动节假期预约制' },
+  { from: 1001, to: 1007, remark: '国庆假期预约制' },
+]
+const LUNAR_HOLIDAYS = [
+  { from: 1229, to: 1230, remark: '春节假期预约制' },
+  { from: 101, to: 106, remark: '春节假期预约制' },
+  { from: 505, to: 505, remark: '端午假期预约制' },
+  { from: 815, to: 815, remark: '中秋假期预约制' },
+]
+const lunarDay = new Intl.DateTimeFormat('en-u-ca-chinese', { month: 'numeric', day: 'numeric' })
+
+function holidayOn(day: string): string | undefined {
+  const solar = Number(day.slice(5).replace('-', ''))
+  // A leap month reads "6bis" and has no holidays.
+  const [month, date] = lunarDay
+    .format(new Date(`${day}T12:00:00`))
+    .split('/')
+    .map(Number)
+  const lunar = month! * 100 + date!
+  const found =
+    SOLAR_HOLIDAYS.find(({ from, to }) => from <= solar && solar <= to) ??
+    LUNAR_HOLIDAYS.find(({ from, to }) => from <= lunar && lunar <= to)
+  return found?.remark
+}
+
+export const keyOf = (scenicId: unknown, date: string) => `${scenicId} ${date}`
+
+/** The coming holidays are sold by reservation. Today is left alone, so that it sells alike on every day of the year. */
+export const saleModes = records<SaleModeRecord>('key', (scope) =>
+  Array.from({ length: SEEDED_DAYS }, (_, i) => scope.day(i + 1)).flatMap((date) => {
+    const remark = holidayOn(date)
+    return remark ? [{ key: keyOf(1, date), scenicId: 1, date, mode: 'REALNAME' as const, remark }] : []
+  }),
+)
+
+/** How an area sells on a date, and how many tickets one certificate may buy for it. */
+export function saleModeOf(scope: Scope, scenicId: number | string, date: string): SaleModeDay {
+  const own = saleModes(scope).find(keyOf(scenicId, date))
+  const mode = own?.mode ?? 'COMMON'
+  const { name, perCertLimit } = SALE_MODES[mode]
+  return { date, mode, modeDesc: name, perCertLimit, remark: own?.remark ?? '', configured: !!own }
+}
