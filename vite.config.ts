@@ -7,6 +7,7 @@ import { defineConfig } from 'vitest/config'
 import { platformService } from './demo-service/vitePlugin.ts'
 import { iconsByUse, kitChunks } from './scripts/chunks.ts'
 import { vendorScripts } from './scripts/vendor.ts'
+import { shellInBrowser } from './testing/shell.ts'
 
 const here = (path: string) => fileURLToPath(new URL(path, import.meta.url))
 
@@ -27,6 +28,7 @@ export default defineConfig({
     }),
     platformService(),
     vendorScripts(),
+    shellInBrowser(),
   ],
   resolve: {
     alias: {

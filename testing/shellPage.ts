@@ -1,0 +1,3 @@
+import { pretendShell } from './shell'
+
+pretendShell()
