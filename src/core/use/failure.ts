@@ -1,4 +1,5 @@
 import { ApiError, messageOf } from '@/core/http'
+import { holdPressed } from './press'
 
 export type FailureTone = 'error' | 'warning'
 
@@ -24,7 +25,7 @@ export const attemptWith =
     tone: FailureTone = 'error',
   ): Promise<{ reply: T } | undefined> => {
     try {
-      return { reply: await work() }
+      return { reply: await holdPressed(work) }
     } catch (error) {
       tell(failureSentence(error, failed), tone)
       return undefined

@@ -1,0 +1,45 @@
+import { expect, test, type Locator } from '@playwright/test'
+import { signInAs } from './demo'
+
+/**
+ * A double click, whose second half finds the page that the first one has changed. The clicks bear the time
+ * stamps of a hand, however long the machine takes for the change.
+ */
+async function doubleClick(button: Locator, changed: () => Promise<unknown>): Promise<void> {
+  const { x, y, width, height } = (await button.boundingBox())!
+  const browser = await button.page().context().newCDPSession(button.page())
+  const start = Date.now() / 1000
+  for (const clickCount of [1, 2]) {
+    const press = { x: x + width / 2, y: y + height / 2, button: 'left', clickCount } as const
+    const timestamp = start + clickCount * 0.2
+    await browser.send('Input.dispatchMouseEvent', { ...press, type: 'mousePressed', timestamp })
+    await browser.send('Input.dispatchMouseEvent', { ...press, type: 'mouseReleased', timestamp })
+    await changed()
+  }
+}
+
+// In a browser, because only there things have a place, and others take it.
+test('a double click deletes one entrance and puts a plan into effect without pausing it', async ({
+  page,
+}) => {
+  await signInAs(page, 'manager')
+  await page.goto('/admin/scenic/profile')
+  await page.getByRole('button', { name: '编辑' }).first().click()
+  await page.getByRole('tab', { name: /出入口台账/ }).click()
+  const gates = page.getByRole('tabpanel', { name: /出入口台账/ }).locator('tbody tr')
+  const names = await gates.locator('td:nth-child(2)').allInnerTexts()
+  await doubleClick(gates.first().getByRole('button', { name: '删除' }), () =>
+    expect(gates.filter({ hasText: names[0] })).toHaveCount(0),
+  )
+  await expect(gates).toHaveCount(names.length - 1)
+
+  await page.goto('/admin/ticket/stock?tab=release')
+  const plan = page.locator('tbody tr').filter({ hasText: '草稿' }).first()
+  const number = await plan.locator('td').first().innerText()
+  const effective = page.locator('tbody tr').filter({ hasText: number })
+  await doubleClick(plan.getByRole('button', { name: '生效' }), () =>
+    expect(effective.getByRole('button', { name: '暂停' })).toBeVisible(),
+  )
+  await page.reload()
+  await expect(effective).toContainText('生效中')
+})
