@@ -2,6 +2,7 @@ import { ref } from 'vue'
 import { createRouter, type Router, type RouterHistory } from 'vue-router'
 import { useAuthStore } from '@/core/session/auth'
 import { loginRedirect } from '@/core/session/consoles'
+import { endOverlaysWithPage } from '@/core/use/overlays'
 import { routes } from './routes'
 
 const SYSTEM_TITLE = '智慧景区票务系统'
@@ -11,6 +12,7 @@ export const unreachablePath = ref('')
 
 export function createClientRouter(history: RouterHistory): Router {
   const router = createRouter({ history, routes, scrollBehavior: () => ({ top: 0 }) })
+  endOverlaysWithPage(router)
 
   router.beforeEach(async ({ name, meta, fullPath }) => {
     if (!meta.table) return true

@@ -1,5 +1,6 @@
 import { describe, expect, it, onTestFinished, vi } from 'vitest'
 import { openClient, screen, waitFor, within } from '#testing'
+import type { DemoService } from '#demo/index'
 import { tenantNotices } from '#demo/tenants/tenantBook'
 import type { StockAlert } from '@/core/records/stock'
 
@@ -55,26 +56,39 @@ it('signs out only after a yes, and leads to its own login page', async () => {
   expect(auth.isLogin).toBe(false)
 })
 
+const noticesOf = ({ world }: DemoService) => tenantNotices(world.tenant(1))
+
+function addNotices({ service }: { service: DemoService }): void {
+  for (const title of ['续费', '停机', '<b>升级</b>', '回访'])
+    noticesOf(service).add({ title, content: '', read: false })
+}
+
 it('shows the operator’s notices once, the first three in full', async () => {
-  const { service, user } = await openClient('/admin/modules', {
-    as: 'manager',
-    prepare: ({ service: { world } }) => {
-      const notices = tenantNotices(world.tenant(1))
-      for (const title of ['续费', '停机', '<b>升级</b>', '回访'])
-        notices.add({ title, content: '', read: false })
-    },
-  })
+  const { service, user } = await openClient('/admin/modules', { as: 'manager', prepare: addNotices })
   const dialog = await screen.findByRole('dialog', { name: '系统使用提醒（4 条）' })
   expect([...dialog.querySelectorAll('p > b')].map((title) => title.textContent)).toEqual([
     ...['回访', '<b>升级</b>', '停机'],
   ])
 
+  await user.click(dialog) // Beside the box: its frame fills the window.
+  await new Promise((resolve) => setTimeout(resolve, 50))
+  expect(noticesOf(service).all()[0]!.read).toBe(false)
   await user.click(within(dialog).getByRole('button', { name: '我知道了' }))
-  const isRead = () =>
-    tenantNotices(service.world.tenant(1))
-      .all()
-      .every(({ read }) => read)
-  await waitFor(() => expect(isRead()).toBe(true))
+  await waitFor(() =>
+    expect(
+      noticesOf(service)
+        .all()
+        .every(({ read }) => read),
+    ).toBe(true),
+  )
+})
+
+it('leaves the operator’s notices unread when the console is left before somebody has closed them', async () => {
+  const { network, router } = await openClient('/admin/modules', { as: 'manager', prepare: addNotices })
+  await screen.findByRole('dialog', { name: '系统使用提醒（4 条）' })
+  await router.push('/403')
+  await waitFor(() => expect(screen.queryByText('系统使用提醒（4 条）')).toBeNull())
+  expect(network.calls.filter((call) => call.includes('read-all'))).toEqual([])
 })
 
 describe('low stock', () => {

@@ -8,7 +8,13 @@ export interface FrameDialog {
   cancel?: string
 }
 
-/** Dialogs that come by themselves: one after the other, and none stays behind when the frame is left. */
+/** "unseen" when the frame was left before anybody could answer. */
+export type FrameAnswer = 'confirmed' | 'closed' | 'unseen'
+
+/**
+ * Dialogs that come by themselves, one after the other. They belong to the frame: its screens may change
+ * under them, and none stays behind when it is left.
+ */
 export function useFrameDialogs() {
   let last: Promise<unknown> = Promise.resolve()
   let left = false
@@ -19,32 +25,24 @@ export function useFrameDialogs() {
     leave()
   })
 
-  async function show({ title, content, confirm, cancel }: FrameDialog): Promise<boolean> {
-    const { messageBox } = await import('@/core/ui/message')
-    if (left) return false
-    return new Promise((answer) => {
-      leave = () => {
-        messageBox.close()
-        answer(false)
-      }
-      messageBox({
-        title,
-        message: h('div', { class: 'frame-dialog' }, content),
-        type: 'warning',
-        confirmButtonText: confirm,
-        cancelButtonText: cancel,
-        showCancelButton: !!cancel,
-        // It may come while somebody is typing: the next Enter must not answer it.
-        autofocus: false,
-      }).then(
-        () => answer(true),
-        () => answer(false),
-      )
+  async function show({ title, content, confirm, cancel }: FrameDialog): Promise<FrameAnswer> {
+    const { askInBox } = await import('@/core/ui/box')
+    if (left) return 'unseen'
+    const box = askInBox([h('div', { class: 'frame-dialog' }, content)], {
+      title,
+      confirmButtonText: confirm,
+      cancelButtonText: cancel,
+      // It may come while somebody is working: their next Enter or click must not answer it.
+      autofocus: false,
+      closeOnClickModal: false,
     })
+    leave = box.close
+    const isConfirmed = await box.answer
+    if (left) return 'unseen'
+    return isConfirmed ? 'confirmed' : 'closed'
   }
 
-  /** Resolves when the dialog has closed: true only for its confirming button. */
-  return (dialog: FrameDialog): Promise<boolean> => {
+  return (dialog: FrameDialog): Promise<FrameAnswer> => {
     const shown = last.then(() => show(dialog))
     last = shown.catch(() => {})
     return shown

@@ -11,10 +11,10 @@ export async function showNotices(ask: ReturnType<typeof useFrameDialogs>): Prom
   const paragraphs = notices
     .slice(0, SHOWN_AT_ONCE)
     .flatMap(({ title, content }, i) => [i > 0 && h('hr'), h('p', [h('b', title), h('br'), content])])
-  await ask({
+  const answer = await ask({
     title: notices.length === 1 ? '系统使用提醒' : `系统使用提醒（${notices.length} 条）`,
     content: paragraphs,
     confirm: '我知道了',
   })
-  await tenantNoticeApi.markAllRead().catch(() => {})
+  if (answer !== 'unseen') await tenantNoticeApi.markAllRead().catch(() => {})
 }

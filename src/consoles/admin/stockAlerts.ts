@@ -19,7 +19,7 @@ export function useStockAlerts(wanted: () => boolean, ask: ReturnType<typeof use
     const pending = await stockApi.alertPending({ urgentOnly: 1 }).catch(() => [])
     const news = pending.filter(({ id }) => !shown.has(String(id)))
     for (const { id } of news) shown.add(String(id))
-    if (news.length && wanted() && (await ask(dialogOf(news))))
+    if (news.length && wanted() && (await ask(dialogOf(news))) === 'confirmed')
       void router.push('/admin/ticket/stock?tab=alert')
   }
 

@@ -33,8 +33,8 @@ export async function announceToday(): Promise<ScheduleToday | undefined> {
 
 async function showToday(today: ScheduleToday, text: string): Promise<void> {
   if (today.allowLogin === undefined || today.allowLogin === null) return
-  const { messageBox, notification } = await messages()
   if (today.allowLogin) {
+    const { notification } = await messages()
     const phase = today.phase || 'OFF'
     notification({
       title: `今日班次 · ${today.shiftName ?? ''}（${SHIFT_PHASES[phase] ?? ''}）`,
@@ -43,10 +43,9 @@ async function showToday(today: ScheduleToday, text: string): Promise<void> {
       duration: 6000,
     })
   } else {
+    const { inform } = await import('@/core/use/actions')
     const paragraphs = h('p', { style: 'white-space: pre-line' }, `${text}\n\n${OUTSIDE_WINDOW}`)
-    messageBox
-      .alert(paragraphs, '排班时段提醒', { type: 'warning', confirmButtonText: '我知道了' })
-      .catch(() => {})
+    void inform([paragraphs], { title: '排班时段提醒', confirmButtonText: '我知道了' })
   }
 }
 

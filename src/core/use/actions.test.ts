@@ -39,12 +39,6 @@ describe('a question', () => {
     await user.click(await screen.findByRole('button', { name: button }))
     expect(await question).toBe(answer)
   })
-
-  it('ends with no when the user goes back to another page', async () => {
-    const question = confirmed('删除「成人票」？')
-    window.dispatchEvent(new PopStateEvent('popstate'))
-    expect(await question).toBe(false)
-  })
 })
 
 describe('a busy button', () => {

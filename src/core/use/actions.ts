@@ -1,6 +1,8 @@
-import type { ElMessageBoxOptions } from 'element-plus'
-import { message, messageBox } from '@/core/ui/message'
+import type { VNodeArrayChildren } from 'vue'
+import { askInBox, type BoxOptions } from '@/core/ui/box'
+import { message } from '@/core/ui/toast'
 import { attemptWith, type Tell } from './failure'
+import { openOverlay } from './overlays'
 
 /** Several calls that fail for one reason, such as a lost line, show one message. */
 export const tellFailure: Tell = (sentence, tone) =>
@@ -12,32 +14,21 @@ export const tellFailure: Tell = (sentence, tone) =>
  */
 export const attempt = attemptWith(tellFailure)
 
-type QuestionOptions = Pick<
-  ElMessageBoxOptions,
-  'title' | 'confirmButtonText' | 'cancelButtonText' | 'showCancelButton' | 'confirmButtonClass' | 'type'
->
-
 /** Asks before something that cannot be undone. Closing the question in any way means no. */
-export function confirmed(question: string, options: QuestionOptions = {}): Promise<boolean> {
-  return new Promise((answer) => {
-    // The box belongs to no screen: without this it would stay open over the page that "back" leads to.
-    const left = () => {
-      messageBox.close()
-      answer(false)
-    }
-    window.addEventListener('popstate', left, { once: true })
-    messageBox
-      .confirm(question, {
-        title: '请确认',
-        type: 'warning',
-        confirmButtonText: '确定',
-        cancelButtonText: '取消',
-        ...options,
-      })
-      .then(
-        () => answer(true),
-        () => answer(false),
-      )
-      .finally(() => window.removeEventListener('popstate', left))
-  })
+export const confirmed = (question: string, options: Partial<BoxOptions> = {}): Promise<boolean> =>
+  answered(question, { title: '请确认', confirmButtonText: '确定', cancelButtonText: '取消', ...options })
+
+/** Says something that must not fade away before it was read. */
+export const inform = (
+  content: string | VNodeArrayChildren,
+  options: Partial<BoxOptions> = {},
+): Promise<boolean> =>
+  answered(content, { title: '提示', confirmButtonText: '知道了', closeOnClickModal: false, ...options })
+
+async function answered(content: string | VNodeArrayChildren, options: BoxOptions): Promise<boolean> {
+  const box = askInBox(content, options)
+  const closed = openOverlay(box.close)
+  const answer = await box.answer
+  closed()
+  return answer
 }

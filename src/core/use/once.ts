@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import { isRefusal } from '@/core/http'
-import { confirmed, tellFailure } from './actions'
+import { inform, tellFailure } from './actions'
 import { failureSentence } from './failure'
 import { useRequestKeys } from './idempotency'
 
@@ -90,5 +90,4 @@ async function lostReply(write: Write<unknown>): Promise<unknown> {
 }
 
 /** Stays until it is read. */
-const tell = (sentence: string) =>
-  confirmed(sentence, { title: '结果未知', confirmButtonText: '知道了', showCancelButton: false })
+const tell = (sentence: string) => inform(sentence, { title: '结果未知' })

@@ -1,4 +1,5 @@
 import { watch, type Ref } from 'vue'
+import { openOverlay } from '@/core/use/overlays'
 
 const FOCUSABLE = 'a[href], button, input, select, textarea, [tabindex="0"]'
 
@@ -6,10 +7,10 @@ const FOCUSABLE = 'a[href], button, input, select, textarea, [tabindex="0"]'
 const boxes: HTMLElement[] = []
 
 /**
- * Keeps the keyboard inside a dialog while it is there, and gives it back to where it was. The dialog
- * itself is focused first, not its first field: on a phone that would bring the keyboard up at once.
+ * Keeps the keyboard inside a dialog while it is there, and gives it back to where it was; "back" and Escape
+ * close it. The dialog itself is focused first, not its first field: on a phone that would bring the keyboard up at once.
  */
-export function useModalFocus(box: Readonly<Ref<HTMLElement | null>>, close: () => void): void {
+export function useModal(box: Readonly<Ref<HTMLElement | null>>, close: () => void): void {
   watch(box, (shown, _before, onGone) => {
     if (!shown) return
     const opener = document.activeElement
@@ -21,11 +22,13 @@ export function useModalFocus(box: Readonly<Ref<HTMLElement | null>>, close: () 
     }
 
     boxes.push(shown)
+    const closed = openOverlay(close)
     document.addEventListener('keydown', onKey)
     const first = shown.querySelector<HTMLElement>('[autofocus]') ?? shown
     first.focus({ preventScroll: true })
 
     onGone(() => {
+      closed()
       boxes.splice(boxes.indexOf(shown), 1)
       document.removeEventListener('keydown', onKey)
       if (opener instanceof HTMLElement) opener.focus({ preventScroll: true })

@@ -94,11 +94,6 @@ it('takes only a yes for a yes', async () => {
   await user.click(await screen.findByRole('button', { name: '删除' }))
   expect(await yes).toBe(true)
   await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
-
-  const left = ask('删除该地址？')
-  await screen.findByRole('dialog')
-  window.dispatchEvent(new PopStateEvent('popstate'))
-  expect(await left).toBe(false)
 })
 
 it('says one thing at a time, and each for long enough', async () => {

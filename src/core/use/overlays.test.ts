@@ -1,0 +1,36 @@
+import { expect, it } from 'vitest'
+import { nextTick, ref } from 'vue'
+import { openClient, screen, waitFor } from '#testing'
+import { inScreen } from '#testing/inScreen'
+import { confirmed } from './actions'
+import { useOverlay } from './overlays'
+
+const open = () => openClient('/admin/modules', { as: 'manager' })
+
+it('a question ends with no when another page opens, however it was reached', async () => {
+  const { router } = await open()
+  const question = confirmed('删除「成人票」？')
+  await screen.findByText('删除「成人票」？')
+  await router.push('/admin/profile')
+  expect(await question).toBe(false)
+  await waitFor(() => expect(screen.queryByText('删除「成人票」？')).toBeNull())
+})
+
+it('"back" closes the top one first, and then leaves the page', async () => {
+  const { router } = await open()
+  await router.push('/admin/profile')
+  const dialog = ref(true)
+  inScreen(() => useOverlay(dialog))
+  const question = confirmed('放弃修改？')
+  await nextTick()
+
+  router.back()
+  expect([await question, dialog.value]).toEqual([false, true])
+  await new Promise((resolve) => setTimeout(resolve))
+  router.back()
+  expect(dialog.value).toBe(false)
+  expect(router.currentRoute.value.path).toBe('/admin/profile')
+  await new Promise((resolve) => setTimeout(resolve))
+  router.back()
+  await waitFor(() => expect(router.currentRoute.value.path).toBe('/admin/modules'))
+})
