@@ -51,11 +51,9 @@ export function openOverlay(close: Close): () => void {
   }
 }
 
-/** The same for a dialog that is open as long as a value says so. */
-export function useOverlay(open: Ref<boolean>): void {
-  watch(open, (isOpen, _, whenClosed) => isOpen && whenClosed(openOverlay(() => (open.value = false))), {
-    immediate: true,
-  })
+/** The same for a dialog that is open as long as a value says so. A `close` of its own may refuse. */
+export function useOverlay(open: Ref<boolean>, close: Close = () => (open.value = false)): void {
+  watch(open, (isOpen, _, whenClosed) => isOpen && whenClosed(openOverlay(close)), { immediate: true })
 }
 
 const onStep = () => router?.options.history.state.overlay === true
