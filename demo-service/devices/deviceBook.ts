@@ -1,10 +1,5 @@
-import { formatDateTime } from '../../src/core/lib/dates'
-import { fromTable } from '../../src/core/records/common'
-import { DEVICE_TYPES, type Device } from '../../src/core/records/devices'
+import type { Device, PaperStatus } from '../../src/core/records/devices'
 import { records } from '../core/world'
-
-/** A device counts as online this long after its last heartbeat. */
-const ONLINE_MS = 90_000
 
 /** What is kept of a device; its state follows from it. */
 export interface DeviceRecord extends Pick<
@@ -20,16 +15,23 @@ export interface DeviceRecord extends Pick<
   | 'model'
   | 'ip'
   | 'fwVer'
+  | 'paperRemain'
 > {
   deviceId: number
   sn: string
   activated: boolean
   lastHeartbeat?: number
-  /** Stands in the park and reports by itself, without a terminal of this client behind it. */
+  lastReport?: number
+  paperStatus: PaperStatus
+  printerStatus: 0 | 1
+  /** Stands in the park and reports by itself, as long as no terminal of this client speaks for it. */
   reporting?: boolean
 }
 
-type Seed = Pick<DeviceRecord, 'sn' | 'type' | 'location' | 'gateId'> & { silent?: boolean }
+type Seed = Pick<DeviceRecord, 'sn' | 'type' | 'location'> &
+  Partial<Pick<DeviceRecord, 'gateId' | 'paperStatus' | 'paperRemain' | 'printerStatus'>> & {
+    silent?: boolean
+  }
 
 const SEEDS: Seed[] = [
   { sn: 'ZJ-E01', type: 'gate', location: '东大门 1 号通道', gateId: 1 },
@@ -40,13 +42,18 @@ const SEEDS: Seed[] = [
   { sn: 'SC-002', type: 'handheld', location: '码头机动岗', gateId: 2, silent: true },
   { sn: 'DK-E01', type: 'reader', location: '东大门人工通道', gateId: 1 },
   { sn: 'DK-C01', type: 'reader', location: '游客中心 1 号窗口' },
-  { sn: 'ZZ-C01', type: 'main_kiosk', location: '游客中心大厅' },
-  { sn: 'ZZ-M01', type: 'main_kiosk', location: '码头售票亭', silent: true },
+  { sn: 'ZZ-C01', type: 'main_kiosk', location: '游客中心大厅', paperRemain: 164 },
+  {
+    ...{ sn: 'ZZ-M01', type: 'main_kiosk', location: '码头售票亭', silent: true },
+    ...{ paperStatus: 2, paperRemain: 0, printerStatus: 0 },
+  },
   { sn: 'SP-C01', type: 'pc', location: '游客中心 1 号窗口' },
-  { sn: 'DY-C01', type: 'printer', location: '游客中心 1 号窗口' },
+  { sn: 'DY-C01', type: 'printer', location: '游客中心 1 号窗口', paperStatus: 1 },
   { sn: 'EW-E01', type: 'qr_reader', location: '东大门 1 号通道', gateId: 1 },
   { sn: 'SX-E01', type: 'camera', location: '东大门广场' },
 ]
+
+const SILENT_FOR_MS = 5 * 3600_000
 
 const two = (value: number) => String(value).padStart(2, '0')
 
@@ -54,6 +61,8 @@ export const devices = records<DeviceRecord>(
   'deviceId',
   (scope) =>
     SEEDS.map(({ silent, ...seed }, index) => ({
+      paperStatus: 0,
+      printerStatus: 1,
       ...seed,
       deviceId: index + 1,
       mac: `02:5C:10:00:0A:${two(index + 10)}`,
@@ -66,24 +75,8 @@ export const devices = records<DeviceRecord>(
       maintainerPhone: '13900010010',
       activated: true,
       reporting: !silent,
-      lastHeartbeat: silent ? scope.now() - 5 * 3600_000 : undefined,
+      lastHeartbeat: silent ? scope.now() - SILENT_FOR_MS : undefined,
+      lastReport: silent ? scope.now() - SILENT_FOR_MS : undefined,
     })),
   '设备不存在',
 )
-
-const lastHeartbeatOf = ({ reporting, lastHeartbeat = 0 }: DeviceRecord, now: number) =>
-  reporting ? Math.max(lastHeartbeat, now - (now % 30_000)) : lastHeartbeat
-
-/** A device as every console reads it. */
-export function deviceView({ reporting, ...device }: DeviceRecord, now: number): Device {
-  const heartbeat = lastHeartbeatOf({ ...device, reporting }, now)
-  const online = now - heartbeat <= ONLINE_MS
-  return {
-    ...device,
-    typeDesc: fromTable(DEVICE_TYPES, device.type) ?? device.type,
-    lastHeartbeat: heartbeat ? formatDateTime(heartbeat) : undefined,
-    online,
-    statusDesc: online ? '在线' : '离线',
-    macBound: !!device.mac,
-  }
-}

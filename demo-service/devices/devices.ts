@@ -1,20 +1,31 @@
-import type { DeviceOnlineStat, IdCardInfo } from '../../src/core/records/devices'
+import {
+  DEVICE_COMMANDS,
+  PAPER_STATUS,
+  VERSION_LINES,
+  type DeviceOnlineStat,
+  type HeartbeatReply,
+  type IdCardInfo,
+} from '../../src/core/records/devices'
 import { COUNTER, SELLERS } from '../accounts/roles'
 import { allow, type Area } from '../core/access'
 import type { Call } from '../core/call'
-import { saying, text } from '../core/input'
-import { by, listOf } from '../core/kept'
+import { flag, id, idIn, oneOf, optional, saying, text, whole, yesNo } from '../core/input'
+import { asAdded, by, listOf } from '../core/kept'
 import { refuse } from '../core/refusal'
 import { isIdNumber, personOf } from '../core/visitors'
 import type { Scope } from '../core/world'
-import { devices, deviceView } from './deviceBook'
+import { commands, sendCommand, takeCommands } from './commands'
+import { devices } from './deviceBook'
+import { deviceView } from './deviceView'
+import { faultCatalog, faultEntries, reportFault } from './faults'
+import { checkVersion, publishVersion, versionLines } from './versions'
 
 const NO_CARD = '未识别到有效的身份证，请重新放置'
 
 function onlineStat(scope: Scope): DeviceOnlineStat {
   const views = devices(scope)
     .all()
-    .map((device) => deviceView(device, scope.now()))
+    .map((device) => deviceView(device, scope))
   const byType: Record<string, number> = {}
   const onlineByType: Record<string, number> = {}
   for (const { type, online } of views) {
@@ -30,13 +41,59 @@ function readIdCard({ scope, read }: Call): IdCardInfo {
   return isIdNumber(idNo.toUpperCase()) ? personOf(idNo.toUpperCase(), scope.day()) : refuse(NO_CARD)
 }
 
+/** Who may speak for a device: the people who sign in on terminals. */
+const TERMINALS = [...COUNTER, 'MAINTAINER'] as const
+
+const deviceId = idIn(devices)
+const ownDevice = saying('未识别到本机设备，请先选择本机设备', deviceId)
+
+function heartbeat({ scope, input, read }: Call): HeartbeatReply {
+  const { deviceId, fwVer } = read({ deviceId: ownDevice, fwVer: optional(text(40)) })
+  const device = devices(scope).get(deviceId)
+  device.lastHeartbeat = scope.now()
+  if ('ip' in input) return { pendingCmds: [] } // The office, in the device's name.
+  device.reporting = false
+  device.fwVer = fwVer ?? device.fwVer
+  return { pendingCmds: takeCommands(scope, deviceId) }
+}
+
+function reportStatus({ scope, read }: Call): void {
+  const { deviceId, ...report } = read({
+    deviceId: ownDevice,
+    paperStatus: oneOf(PAPER_STATUS),
+    paperRemain: optional(whole()),
+    printerStatus: flag,
+  })
+  devices(scope).change(deviceId, { ...report, lastReport: scope.now() })
+}
+
+function fault({ scope, read }: Call) {
+  const report = read({
+    deviceId: ownDevice,
+    faultCode: oneOf([...faultCatalog.keys()]),
+    detail: optional(text(500)),
+    paperStatus: optional(oneOf(PAPER_STATUS), null),
+    autoDispatch: yesNo,
+  })
+  return { tip: reportFault(scope, report) }
+}
+
+function command({ scope, read }: Call) {
+  const { cmdId, deviceId: to } = sendCommand(
+    scope,
+    read({ deviceId, cmd: oneOf(DEVICE_COMMANDS), params: optional(text(2000)) }),
+  )
+  const { online } = deviceView(devices(scope).get(to), scope)
+  return { cmdId, tip: online ? undefined : '设备当前离线，指令将在设备上线后送达' }
+}
+
 export const deviceArea: Area = {
   'GET /api/v1/device/list': allow(
     [...COUNTER, 'MAINTAINER'],
     listOf(devices, {
       same: ['type'],
       order: by('deviceId'),
-      view: (device, { scope }) => deviceView(device, scope.now()),
+      view: (device, { scope }) => deviceView(device, scope),
     }),
   ),
   'GET /api/v1/device/onlineStat': allow(
@@ -44,4 +101,31 @@ export const deviceArea: Area = {
     ({ scope }) => onlineStat(scope),
   ),
   'POST /api/v1/device/idcard/read': allow(SELLERS, readIdCard),
+  'POST /api/v1/device/heartbeat': allow([...TERMINALS, 'menu:device'], heartbeat),
+  ...allow(TERMINALS, {
+    'POST /api/v1/device/status/report': reportStatus,
+    'POST /api/v1/device/fault/report': fault,
+    'GET /api/v1/device/version/check': ({ scope, read }) =>
+      checkVersion(scope, read({ line: oneOf(VERSION_LINES), versionCode: whole() })),
+    'POST /api/v1/device/cmd/ack': ({ scope, read }) => {
+      const { cmdId, ...receipt } = read({ cmdId: id, success: yesNo, resultMsg: optional(text(500)) })
+      commands(scope).change(cmdId, receipt)
+    },
+  }),
+  'GET /api/v1/device/fault/catalog': allow([...TERMINALS, 'menu:device:monitor'], faultEntries),
+  'POST /api/v1/device/cmd': allow('device:cmd', command),
+  ...allow('menu:device:monitor', {
+    'GET /api/v1/device/version/lines': listOf(versionLines, { order: asAdded }),
+    'POST /api/v1/device/version/publish': ({ scope, read }) =>
+      publishVersion(
+        scope,
+        read({
+          line: oneOf(VERSION_LINES),
+          version: text(40),
+          versionCode: whole(1),
+          apkUrl: optional(text(500), null),
+          force: yesNo,
+        }),
+      ),
+  }),
 }

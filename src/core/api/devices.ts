@@ -1,14 +1,29 @@
 import { at, http } from '@/core/http'
 import type { Id, PageQuery } from '@/core/records/common'
-import type { Device, DeviceOnlineStat, IdCardInfo } from '@/core/records/devices'
+import type {
+  Device,
+  DeviceCommandAck,
+  DeviceCommandRequest,
+  DeviceFaultReport,
+  DeviceHeartbeat,
+  DeviceOnlineStat,
+  DeviceStatusReport,
+  FaultCatalogEntry,
+  HeartbeatReply,
+  IdCardInfo,
+  VersionCheck,
+  VersionCheckReply,
+  VersionLine,
+  VersionPublishRequest,
+} from '@/core/records/devices'
 
 export const deviceApi = {
   list: (query?: { type?: string } & Partial<PageQuery>) => http.list<Device>('/api/v1/device/list', query),
   detail: (deviceId: Id) => http.get<unknown>(at`/api/v1/device/${deviceId}`),
   bind: (body: object) => http.post<unknown>('/api/v1/device/bind', body),
-  heartbeat: (body: object) => http.post<unknown>('/api/v1/device/heartbeat', body),
-  cmd: (body: object) => http.post<unknown>('/api/v1/device/cmd', body),
-  ack: (body: object) => http.post<unknown>('/api/v1/device/cmd/ack', body),
+  heartbeat: (body: DeviceHeartbeat) => http.post<HeartbeatReply | null>('/api/v1/device/heartbeat', body),
+  cmd: (body: DeviceCommandRequest) => http.post<{ cmdId: Id; tip?: string }>('/api/v1/device/cmd', body),
+  ack: (body: DeviceCommandAck) => http.post<unknown>('/api/v1/device/cmd/ack', body),
   onlineStat: () => http.get<DeviceOnlineStat | null>('/api/v1/device/onlineStat'),
   activate: (body: object) => http.post<unknown>('/api/v1/device/activate', body),
   moduleOpen: (body: object) => http.post<unknown>('/api/v1/device/module/open', body),
@@ -22,14 +37,15 @@ export const deviceApi = {
   remove: (deviceId: Id) => http.del<unknown>(at`/api/v1/device/${deviceId}`),
   importBatch: (body: object) => http.post<unknown>('/api/v1/device/import', body),
   readIdCard: (body: { idNo: string }) => http.post<IdCardInfo>('/api/v1/device/idcard/read', body),
-  statusReport: (body: object) => http.post<unknown>('/api/v1/device/status/report', body),
-  faultReport: (body: object) => http.post<unknown>('/api/v1/device/fault/report', body),
+  statusReport: (body: DeviceStatusReport) => http.post<unknown>('/api/v1/device/status/report', body),
+  faultReport: (body: DeviceFaultReport) =>
+    http.post<{ tip?: string } | null>('/api/v1/device/fault/report', body),
   faultRecover: (body: object) => http.post<unknown>('/api/v1/device/fault/recover', body),
-  faultCatalog: () => http.get<unknown>('/api/v1/device/fault/catalog'),
+  faultCatalog: () => http.list<FaultCatalogEntry>('/api/v1/device/fault/catalog'),
   faultList: (query?: object) => http.get<unknown>('/api/v1/device/fault/list', query),
   monitor: () => http.get<unknown>('/api/v1/device/monitor'),
   scanOffline: () => http.post<unknown>('/api/v1/device/scan-offline', {}),
-  versionLines: () => http.get<unknown>('/api/v1/device/version/lines'),
-  versionCheck: (query?: object) => http.get<unknown>('/api/v1/device/version/check', query),
-  versionPublish: (body: object) => http.post<unknown>('/api/v1/device/version/publish', body),
+  versionLines: () => http.list<VersionLine>('/api/v1/device/version/lines'),
+  versionCheck: (query: VersionCheck) => http.get<VersionCheckReply>('/api/v1/device/version/check', query),
+  versionPublish: (body: VersionPublishRequest) => http.post<unknown>('/api/v1/device/version/publish', body),
 }

@@ -21,6 +21,27 @@ export const DEVICE_TYPES = {
 
 export type DeviceType = keyof typeof DEVICE_TYPES
 
+/** Whether a device has paper left to print on. */
+export const PAPER_STATUS = { 0: '正常', 1: '少纸', 2: '缺纸', 3: '卡纸' } as const
+
+export type PaperStatus = keyof typeof PAPER_STATUS
+
+/** The applications that devices run, each with versions of its own. */
+export const VERSION_LINES = { checker: '检票端', kiosk: '售取票机', h5: '游客端' } as const
+
+export type VersionLineCode = keyof typeof VERSION_LINES
+
+/** What the office can ask of a device. This client's terminals act on "upgrade" alone. */
+export const DEVICE_COMMANDS = {
+  restart: '重启',
+  rebootApp: '重启应用',
+  upgrade: '远程升级',
+  sync: '同步数据',
+  print: '测试打印',
+} as const
+
+export type DeviceCommandCode = keyof typeof DEVICE_COMMANDS
+
 /** A registered device. */
 export interface Device {
   deviceId: Id
@@ -52,7 +73,9 @@ export interface Device {
   macBound?: boolean
   moduleCount?: number
   modules?: string[]
+  /** A code of `VERSION_LINES`. */
   productLine?: string
+  /** A code of `PAPER_STATUS`. */
   paperStatus?: number
   paperStatusDesc?: string
   /** Sheets left, when known. */
@@ -63,6 +86,105 @@ export interface Device {
   faultName?: string
   lastFaultTime?: string
   lastReportTime?: string
+}
+
+/** The sign of life that a device gives every 30 s. */
+export interface DeviceHeartbeat {
+  deviceId: Id
+  fwVer?: string
+  /**
+   * Sent, even if empty, by the office alone when it reports in the device's name. Such a heartbeat leaves the
+   * commands to the device.
+   */
+  ip?: string
+}
+
+export interface HeartbeatReply {
+  pendingCmds?: Array<{ cmdId?: Id; cmd: string; params?: string | null }>
+}
+
+export interface DeviceCommandRequest {
+  deviceId: Id
+  cmd: DeviceCommandCode
+  /** Meant to hold JSON. */
+  params?: string | null
+}
+
+/** The receipt of a device that carries commands out. */
+export interface DeviceCommandAck {
+  cmdId: Id
+  success: boolean
+  resultMsg?: string
+}
+
+/** How a device is doing. What a machine can't measure is left out. */
+export interface DeviceStatusReport {
+  deviceId: Id
+  paperStatus: PaperStatus
+  /** Sheets left, where they are counted. */
+  paperRemain?: number
+  /** 1 in order, 0 not. */
+  printerStatus: 0 | 1
+  /** These three in percent. */
+  cpuRate?: number
+  memRate?: number
+  diskRate?: number
+  /** Degrees Celsius. */
+  temperature?: number
+  /** dBm. */
+  netRssi?: number
+}
+
+export interface DeviceFaultReport {
+  deviceId: Id | null
+  faultCode: string
+  detail: string | null
+  paperStatus: PaperStatus | null
+  /** Sends a repairer at once. */
+  autoDispatch: true
+}
+
+export interface FaultCatalogEntry {
+  code: string
+  name: string
+  levelDesc: string
+  /** What to do on site. */
+  advice: string
+}
+
+export interface VersionCheck {
+  line: VersionLineCode
+  /** Of the app that asks. */
+  versionCode: number
+}
+
+/** The newest version of a line. Any field may be missing. */
+export interface VersionCheckReply {
+  latestVersion?: string
+  apkUrl?: string
+  /** The update may not be put off. */
+  force?: boolean
+  hasUpdate?: boolean
+}
+
+/** A line's current version. */
+export interface VersionLine {
+  line: VersionLineCode
+  lineName: string
+  version?: string
+  versionCode?: number
+  force?: boolean
+  releasedAt?: string
+  apkUrl?: string
+}
+
+export interface VersionPublishRequest {
+  line: VersionLineCode
+  version: string
+  versionCode: number
+  apkUrl: string | null
+  force: boolean
+  remark: string | null
 }
 
 /** Over all devices of the tenant; the maps lead from a type code to its devices. */

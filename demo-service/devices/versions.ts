@@ -1,0 +1,64 @@
+import { fromTable } from '../../src/core/records/common'
+import {
+  VERSION_LINES,
+  type DeviceType,
+  type VersionCheck,
+  type VersionCheckReply,
+  type VersionLine,
+  type VersionLineCode,
+  type VersionPublishRequest,
+} from '../../src/core/records/devices'
+import { records, type Scope } from '../core/world'
+import { sendCommand } from './commands'
+import { devices } from './deviceBook'
+
+const LINE_OF_TYPE: Partial<Record<DeviceType, VersionLineCode>> = {
+  gate: 'checker',
+  tripod: 'checker',
+  flap: 'checker',
+  swing: 'checker',
+  simple_gate: 'checker',
+  face: 'checker',
+  handheld: 'checker',
+  main_kiosk: 'kiosk',
+  kiosk: 'kiosk',
+  self: 'kiosk',
+}
+
+/** Which application a device runs, if any. */
+export const lineOf = (type: string) => fromTable(LINE_OF_TYPE, type)
+
+export const versionLines = records<VersionLine>(
+  'line',
+  (scope) =>
+    Object.entries(VERSION_LINES).map(([line, lineName]) => ({
+      line: line as VersionLineCode,
+      lineName,
+      version: '1.0.0',
+      versionCode: 1,
+      force: false,
+      releasedAt: `${scope.day(-60)} 10:00:00`,
+    })),
+  '产线不存在',
+)
+
+export function checkVersion(scope: Scope, { line, versionCode }: VersionCheck): VersionCheckReply {
+  const newest = versionLines(scope).get(line)
+  return {
+    latestVersion: newest.version,
+    apkUrl: newest.apkUrl,
+    force: newest.force,
+    hasUpdate: (newest.versionCode ?? 0) > versionCode,
+  }
+}
+
+/** The devices of the line learn of a newer version with their next heartbeat. */
+export function publishVersion(scope: Scope, request: Omit<VersionPublishRequest, 'remark'>): void {
+  const { line, version, versionCode, force } = request
+  const before = versionLines(scope).get(line).versionCode ?? 0
+  const apkUrl = request.apkUrl ?? undefined
+  versionLines(scope).change(line, { version, versionCode, force, apkUrl, releasedAt: scope.time() })
+  if (versionCode <= before) return
+  for (const { deviceId, type } of devices(scope).all())
+    if (lineOf(type) === line) sendCommand(scope, { deviceId, cmd: 'upgrade' })
+}
