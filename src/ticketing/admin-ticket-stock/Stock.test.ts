@@ -88,9 +88,9 @@ describe('quotas', () => {
     const { network, user } = await openClient(PATH, { as: 'manager', now: NOW })
     await waitFor(() => expect(figure('总配额')).toBe('1200'))
 
-    let answerLate = () => {}
+    const late: Array<() => void> = []
     const undo = network.intercept('/api/v1/stock/quota', async (pass) => {
-      await new Promise<void>((resolve) => (answerLate = resolve))
+      await new Promise<void>((resolve) => late.push(resolve))
       return pass()
     })
     await choose(user, '票型', '儿童票')
@@ -98,9 +98,9 @@ describe('quotas', () => {
     await choose(user, '票型', '夜游潮音')
     await waitFor(() => expect(figure('总配额')).toBe('600'))
     const asked = network.calls.length
-    answerLate()
-    // The late one goes on to its slots; once those have answered it could show itself.
-    await waitFor(() => expect(network.calls.length).toBe(asked + 4))
+    for (const answer of late) answer()
+    // The late one goes on to the whole day's quota; once that has answered it could show itself.
+    await waitFor(() => expect(network.calls.length).toBe(asked + 1))
     await new Promise((resolve) => setTimeout(resolve, 20))
     expect(figure('总配额')).toBe('600')
   })
