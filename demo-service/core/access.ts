@@ -36,7 +36,7 @@ const grant = <Given extends Handler | Group>(access: Access, given: Given) =>
 /** Also who hasn't signed in; `call.caller` tells who has. */
 export const guests = <Given extends Handler | Group>(given: Given) => grant('guests', given)
 
-/** Every user, visitors among them. Whose records it is about, the handler has to look. */
+/** Every user, visitors among them; `own` of `own.ts` keeps them to what is theirs. */
 export const signedIn = <Given extends Handler | Group>(given: Given) => grant('signed-in', given)
 
 /** Whoever has the role or permission code, or one of several. */

@@ -55,7 +55,7 @@ export class Call {
     return { ...query, ...(content && typeof content === 'object' ? content : {}) }
   }
 
-  /** What a write may say, and nothing else: `read({ name: text(40), priceCent: cents })`. */
+  /** What the request may say, and nothing else: `read({ name: text(40), priceCent: cents })`. */
   readonly read = <T extends object>(fields: Fields<T>): T => fieldsFrom(this.input, fields, this)
 
   readonly may = (right: Right): boolean => !!this.caller && holds(this.caller, [right])

@@ -47,14 +47,19 @@ export const whole =
 
 export const id: Reader<number> = whole(1, Number.MAX_SAFE_INTEGER)
 
-/** The id of a record that the caller's tenant has. */
-export const idIn =
-  <T extends object>(table: (call: Call) => Table<T>): Reader<number> =>
-  (value, name, call) => {
-    const known = id(value, name, call)
-    table(call).get(known)
-    return known
+const known =
+  <Key extends Id>() =>
+  <T extends object>(table: (call: Call) => Table<T>): Reader<Key> =>
+  (value, _name, call) => {
+    const rows = table(call)
+    return rows.get(value)[rows.key] as Key
   }
+
+/** The number of a record that the table has for this caller. */
+export const idIn = known<number>()
+
+/** The same for records that are known by a code. */
+export const codeIn = known<string>()
 
 /** Yes or no as 1 or 0, however it is written. */
 export const flag: Reader<0 | 1> = (value, name) => {
@@ -115,6 +120,12 @@ export function optional<T, Otherwise>(read: Reader<T>, otherwise: Otherwise): R
 export function optional<T>(read: Reader<T>, otherwise?: unknown): Reader<unknown> {
   return (value, name, call) => (isEmpty(value) ? otherwise : read(value, name, call))
 }
+
+/** A field that travels under another name than its record's. */
+export const sentAs =
+  <T>(name: string, read: Reader<T>): Reader<T> =>
+  (_value, _name, call) =>
+    read(call.input[name], name, call)
 
 export const many =
   <T>(read: Reader<T>, most = 500): Reader<T[]> =>

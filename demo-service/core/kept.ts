@@ -24,7 +24,7 @@ export interface ListOptions<T> {
   search?: Array<keyof T & string>
   /** Fields that must equal the query's field of the same name, when it is given. */
   same?: Array<keyof T & string>
-  /** The time that must lie between the query's `dateFrom` and `dateTo`. */
+  /** The time that must lie between the query's days, under any of the names that they have. */
   time?: keyof T & string
   /** Whatever else decides. */
   only?: (row: T, call: Call) => boolean
@@ -49,7 +49,9 @@ export const by =
 /** The rows that the call's filters leave, in their order. */
 export function filtered<T extends object>(rows: T[], call: Call, options: ListOptions<T> = {}): T[] {
   const { search = [], same = [], time, only, order } = options
-  const { keyword = '', dateFrom, dateTo } = call.query
+  const { keyword = '', ...query } = call.query
+  const first = query.dateFrom || query.startDate || query.from
+  const last = query.dateTo || query.endDate || query.to
   const wanted = keyword.trim().toLowerCase()
   const says = (value: unknown) =>
     String(value ?? '')
@@ -57,12 +59,12 @@ export function filtered<T extends object>(rows: T[], call: Call, options: ListO
       .includes(wanted)
   const isBetween = (value: unknown) => {
     const day = formatDateTime(value as number | string).slice(0, 10)
-    return (!dateFrom || day >= dateFrom) && (!dateTo || day <= dateTo)
+    return (!first || day >= first) && (!last || day <= last)
   }
   const left = rows.filter(
     (row) =>
       (!wanted || search.some((field) => says(row[field]))) &&
-      same.every((field) => !call.query[field] || String(row[field]) === call.query[field]) &&
+      same.every((field) => !query[field] || String(row[field]) === query[field]) &&
       (!time || isBetween(row[time])) &&
       (!only || only(row, call)),
   )

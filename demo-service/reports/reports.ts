@@ -10,7 +10,7 @@ import type {
 } from '../../src/core/records/reports'
 import { allow, type Area } from '../core/access'
 import type { Call } from '../core/call'
-import { isDay } from '../core/days'
+import { day, optional, saying } from '../core/input'
 import { refuse } from '../core/refusal'
 import type { Scope } from '../core/world'
 import { byDay, byHour, byTicketType, daysFrom, nothing, percentOf, sumSales, totalSales } from './salesSums'
@@ -18,15 +18,14 @@ import { byDay, byHour, byTicketType, daysFrom, nothing, percentOf, sumSales, to
 const OPENING_HOUR = 8
 const CLOSING_HOUR = 18
 
-function periodOf({ query, scope }: Call): { from: string; to: string } {
-  const { from = scope.day(), to = from } = query
-  return isDay(from) && isDay(to) && from <= to ? { from, to } : refuse('统计日期不正确')
+const date = saying('统计日期不正确', optional(day))
+
+function periodOf({ read, scope }: Call): { from: string; to: string } {
+  const { from = scope.day(), to = from } = read({ from: date, to: date })
+  return from <= to ? { from, to } : refuse('统计日期不正确')
 }
 
-const dateOf = ({ query, scope }: Call): string => {
-  const { date = scope.day() } = query
-  return isDay(date) ? date : refuse('统计日期不正确')
-}
+const dateOf = ({ read, scope }: Call): string => read({ date }).date ?? scope.day()
 
 /** A day that isn't over is compared with the same hours of the day before. */
 function changeOn(scope: Scope, date: string): Pick<DashboardSummary, 'dodPercent' | 'dodDesc'> {

@@ -1,66 +1,33 @@
 import { fromTable } from '../../src/core/records/common'
 import type {
-  RosterStaffWrite,
   ScenicGateWrite,
   ScenicInfoWrite,
   ScenicProfileWrite,
   ScenicQuota,
   ScenicSpotWrite,
-  StaffImportResult,
 } from '../../src/core/records/scenic'
 import { allow, guests, signedIn, type Area } from '../core/access'
 import type { Call } from '../core/call'
-import {
-  fieldsFrom,
-  flag,
-  idIn,
-  matching,
-  oneOf,
-  optional,
-  saying,
-  text,
-  whole,
-  type Fields,
-  type Reader,
-} from '../core/input'
+import { flag, idIn, oneOf, optional, saying, text, whole, type Fields } from '../core/input'
 import { addTo, asAdded, by, listOf, pageOf, removeFrom } from '../core/kept'
-import { Refusal, refuse } from '../core/refusal'
+import { refuse } from '../core/refusal'
 import type { Scope } from '../core/world'
 import { devices } from '../devices/deviceBook'
 import { ticketTypes } from '../tickets/ticketTypes'
 import {
+  dictionaries,
   gates,
+  ofArea,
   roster,
   scenicAreas,
   spots,
   type AreaRecord,
   type GateRecord,
-  type RosterRecord,
 } from './scenicAreas'
+import { importStaff, staff, withDutyLabel } from './staff'
 
 const MAIN_AREA = 1
 const MOST_AREAS = 3
-const MOST_IMPORTED = 500
-
-const dictionaries = {
-  categories: {
-    GEOPARK: '地质公园',
-    FOREST: '森林公园',
-    WETLAND: '湿地公园',
-    CULTURE: '人文古迹',
-    MUSEUM: '博物馆',
-    OTHER: '其他',
-  },
-  qualityLevels: { '5A': '5A 级', '4A': '4A 级', '3A': '3A 级', '2A': '2A 级', NONE: '未评级' },
-  manageLevels: { NATIONAL: '国家级', PROVINCE: '省级', CITY: '市级', COUNTY: '县级' },
-  gateTypes: { entry: '入口', exit: '出口' },
-  staffDuties: { BOTH: '售检票', SELL: '售票', CHECK: '检票' },
-}
-
-const ofArea =
-  (scenicId: unknown) =>
-  (row: { scenicId: number }): boolean =>
-    row.scenicId === Number(scenicId)
 
 const bySortNo = by('sortNo')
 
@@ -68,11 +35,6 @@ const withGateLabel = (gate: GateRecord) => ({
   ...gate,
   gateTypeDesc: fromTable(dictionaries.gateTypes, gate.gateType) ?? gate.gateType,
 })
-const withDutyLabel = (staff: RosterRecord) => ({
-  ...staff,
-  dutyDesc: fromTable(dictionaries.staffDuties, staff.duty) ?? staff.duty,
-})
-
 const profileOf = (scope: Scope, area: AreaRecord) => ({
   ...area,
   spots: spots(scope).where(ofArea(area.scenicId)).sort(bySortNo),
@@ -164,56 +126,6 @@ const gate: Fields<ScenicGateWrite> = {
   ...spot,
   gateType: oneOf(dictionaries.gateTypes),
   location: optional(text(60), null),
-}
-
-const duty: Reader<string> = (value) =>
-  fromTable(dictionaries.staffDuties, String(value)) ? String(value) : refuse(`岗位「${value}」不存在`)
-
-const person = {
-  name: saying('姓名不能为空', text(30)),
-  dept: optional(text(40), null),
-  staffNo: optional(text(20), null),
-  phone: saying('电话格式不正确', optional(matching(/^[\d+\- ]{7,20}$/), null)),
-  duty,
-}
-
-const staff: Fields<RosterStaffWrite> = { ...person, scenicId: idIn(scenicAreas), status: flag }
-
-/** Looked at line by line, so that a bad one doesn't stop the others. */
-const list: Reader<Array<Record<string, unknown>>> = (value) => {
-  const items = Array.isArray(value) ? value : []
-  return items.length <= MOST_IMPORTED
-    ? items
-    : refuse(`单次最多导入 ${MOST_IMPORTED} 行，本次 ${items.length} 行`)
-}
-
-/** Takes every good line, whatever the others are like. */
-function importStaff(call: Call): StaffImportResult {
-  const { scope } = call
-  const { scenicId, items } = call.read({ scenicId: idIn(scenicAreas), items: list })
-  if (items.length > MOST_IMPORTED) refuse(`单次最多导入 ${MOST_IMPORTED} 行，本次 ${items.length} 行`)
-  const known = new Map(
-    roster(scope)
-      .where(ofArea(scenicId))
-      .map(({ staffNo, staffId }) => [staffNo, staffId]),
-  )
-  const result: StaffImportResult = { inserted: 0, updated: 0, fail: 0, failures: [] }
-  items.forEach((item, index) => {
-    try {
-      const { staffNo, ...fields } = fieldsFrom(item, person, call)
-      const entry = { ...fields, staffNo, scenicId, status: 1 }
-      const staffId = staffNo ? known.get(staffNo) : undefined
-      if (staffId) roster(scope).change(staffId, entry)
-      else known.set(entry.staffNo, roster(scope).add(entry).staffId)
-      result[staffId ? 'updated' : 'inserted']++
-    } catch (error) {
-      if (!(error instanceof Refusal)) throw error
-      result.fail++
-      // The first line of the sheet holds the headers.
-      result.failures.push({ line: index + 2, name: String(item.name ?? ''), reason: error.message })
-    }
-  })
-  return result
 }
 
 export const scenicArea: Area = {

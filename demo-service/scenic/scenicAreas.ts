@@ -7,6 +7,21 @@ import type {
 import { people } from '../accounts/people'
 import { records } from '../core/world'
 
+export const dictionaries = {
+  categories: {
+    GEOPARK: '地质公园',
+    FOREST: '森林公园',
+    WETLAND: '湿地公园',
+    CULTURE: '人文古迹',
+    MUSEUM: '博物馆',
+    OTHER: '其他',
+  },
+  qualityLevels: { '5A': '5A 级', '4A': '4A 级', '3A': '3A 级', '2A': '2A 级', NONE: '未评级' },
+  manageLevels: { NATIONAL: '国家级', PROVINCE: '省级', CITY: '市级', COUNTY: '县级' },
+  gateTypes: { entry: '入口', exit: '出口' },
+  staffDuties: { BOTH: '售检票', SELL: '售票', CHECK: '检票' },
+}
+
 export interface AreaRecord extends ScenicProfileWrite {
   scenicId: number
 }
@@ -123,3 +138,8 @@ export const roster = records<RosterRecord>(
   ],
   '人员不存在或已删除',
 )
+
+export const ofArea =
+  (scenicId: unknown) =>
+  (row: { scenicId: number }): boolean =>
+    row.scenicId === Number(scenicId)

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { passwordOf, signedIn } from '#testing'
-import type { HomeModule, MarqueeItem, OfferedSkin, VisitorTheme } from '@/core/records/ec/appearance'
+import type { HomeModule, MarqueeItem, OfferedSkin, Skin, VisitorTheme } from '@/core/records/ec/appearance'
 import { createDemoService } from '../../index'
 
 async function park() {
@@ -42,6 +42,17 @@ it('shows visitors what the commerce console offers them', async () => {
   const shown = await guest<HomeModule[]>('GET module/list')
   expect(shown).toHaveLength(modules.length - 1)
   expect(shown[0]!.moduleKey).toBe(modules[5]!.moduleKey)
+})
+
+it('clears what a screen left out, keeps what it never sends, and drops what is not its own', async () => {
+  const { manager } = await park()
+  const find = async () => (await manager<{ list: Skin[] }>('GET skin/admin/list?keyword=CHAOXI')).list[0]!
+  const before = await find()
+  expect(before.remark).not.toBe('')
+  const { name, primary, secondary, sortOrder, status, cEndEnabled } = before
+  const sent = { name, primary, secondary, sortOrder, status, cEndEnabled, code: 'NATURE', isSpec: 1 }
+  await manager(`PUT skin/admin/${before.id}`, { ...sent, name: '潮汐' })
+  expect(await find()).toEqual({ ...before, name: '潮汐', remark: '' })
 })
 
 it('greets only signed-in visitors by name', async () => {

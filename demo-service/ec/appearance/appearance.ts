@@ -8,6 +8,7 @@ import { allow, guests, type Area } from '../../core/access'
 import type { Call } from '../../core/call'
 import { keepFile } from '../../core/files'
 import {
+  codeIn,
   flag,
   group,
   id,
@@ -16,6 +17,7 @@ import {
   oneOf,
   optional,
   saying,
+  sentAs,
   text,
   whole,
   type Fields,
@@ -23,6 +25,7 @@ import {
 import { addTo, asAdded, by, changeIn, listOf, named, pageOf, removeFrom, saveIn } from '../../core/kept'
 import { refuse } from '../../core/refusal'
 import { remembered } from '../../core/world'
+import { categories } from '../products/productBook'
 import { DEFAULT_SKIN, modules, newModule, newSkin, skins, themes, welcomeTexts } from './looks'
 
 const inOrder = by('sortOrder')
@@ -110,7 +113,7 @@ const homeModule: Fields<Omit<HomeModule, 'id' | 'moduleKey' | 'status'>> = {
   sortOrder: whole(0, 999),
   jumpType: oneOf(['CATEGORY', 'PAGE', 'URL', 'NONE'] as const),
   jumpTarget: optional(text(300), ''),
-  categoryCode: optional(text(40), ''),
+  categoryCode: optional(codeIn(categories), ''),
   ownerType: oneOf(['PLATFORM', 'MERCHANT', 'BOTH'] as const),
   priceControl: oneOf(['PLATFORM', 'MERCHANT'] as const),
   remark: optional(text(120), ''),
@@ -156,9 +159,7 @@ export const appearanceArea: Area = {
       order: inOrder,
     }),
     'POST /api/v1/ec/skin/admin/upload': uploadSkin,
-    'PUT /api/v1/ec/skin/admin/toggle-c-end': (call) => {
-      named(skins, call).cEndEnabled = call.read({ enabled: flag }).enabled
-    },
+    'PUT /api/v1/ec/skin/admin/toggle-c-end': changeIn(skins, { cEndEnabled: sentAs('enabled', flag) }),
     'PUT /api/v1/ec/skin/admin/{id}': changeIn(skins, skin),
     'DELETE /api/v1/ec/skin/admin/{id}': removeSkin,
   }),

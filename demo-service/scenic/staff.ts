@@ -1,0 +1,72 @@
+import { fromTable } from '../../src/core/records/common'
+import type { RosterStaffWrite, StaffImportResult } from '../../src/core/records/scenic'
+import type { Call } from '../core/call'
+import {
+  fieldsFrom,
+  flag,
+  idIn,
+  matching,
+  optional,
+  saying,
+  text,
+  type Fields,
+  type Reader,
+} from '../core/input'
+import { Refusal, refuse } from '../core/refusal'
+import { dictionaries, ofArea, roster, scenicAreas, type RosterRecord } from './scenicAreas'
+
+const MOST_IMPORTED = 500
+
+export const withDutyLabel = (staff: RosterRecord) => ({
+  ...staff,
+  dutyDesc: fromTable(dictionaries.staffDuties, staff.duty) ?? staff.duty,
+})
+
+const duty: Reader<string> = (value) =>
+  fromTable(dictionaries.staffDuties, String(value)) ? String(value) : refuse(`岗位「${value}」不存在`)
+
+const person = {
+  name: saying('姓名不能为空', text(30)),
+  dept: optional(text(40), null),
+  staffNo: optional(text(20), null),
+  phone: saying('电话格式不正确', optional(matching(/^[\d+\- ]{7,20}$/), null)),
+  duty,
+}
+
+export const staff: Fields<RosterStaffWrite> = { ...person, scenicId: idIn(scenicAreas), status: flag }
+
+/** Looked at line by line, so that a bad one doesn't stop the others. */
+const lines: Reader<Array<Record<string, unknown>>> = (value) => {
+  const items = Array.isArray(value) ? value : []
+  return items.length <= MOST_IMPORTED
+    ? items
+    : refuse(`单次最多导入 ${MOST_IMPORTED} 行，本次 ${items.length} 行`)
+}
+
+/** Takes every good line, whatever the others are like. */
+export function importStaff(call: Call): StaffImportResult {
+  const { scope } = call
+  const { scenicId, items } = call.read({ scenicId: idIn(scenicAreas), items: lines })
+  const known = new Map(
+    roster(scope)
+      .where(ofArea(scenicId))
+      .map(({ staffNo, staffId }) => [staffNo, staffId]),
+  )
+  const result: StaffImportResult = { inserted: 0, updated: 0, fail: 0, failures: [] }
+  items.forEach((item, index) => {
+    try {
+      const { staffNo, ...fields } = fieldsFrom(item, person, call)
+      const entry = { ...fields, staffNo, scenicId, status: 1 }
+      const staffId = staffNo ? known.get(staffNo) : undefined
+      if (staffId) roster(scope).change(staffId, entry)
+      else known.set(entry.staffNo, roster(scope).add(entry).staffId)
+      result[staffId ? 'updated' : 'inserted']++
+    } catch (error) {
+      if (!(error instanceof Refusal)) throw error
+      result.fail++
+      // The first line of the sheet holds the headers.
+      result.failures.push({ line: index + 2, name: String(item.name ?? ''), reason: error.message })
+    }
+  })
+  return result
+}
