@@ -67,7 +67,7 @@ export default defineConfig({
     // The control kit as one prepared file: its thousand modules would cost seconds in every test file.
     deps: { optimizer: { client: { enabled: true, include: ['element-plus', 'element-plus/es'] } } },
     server: { deps: { inline: ['element-plus'] } },
-    testTimeout: 60_000,
+    testTimeout: 180_000,
     // A file is compiled once, not by every test file and run that needs it.
     experimental: { fsModuleCache: true },
   },

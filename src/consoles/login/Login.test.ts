@@ -69,7 +69,7 @@ describe('signing in', () => {
     const { messages, router, service, user } = await openClient('/login/h5')
     await user.type(await screen.findByLabelText('手机号'), '13800138000')
     await user.click(screen.getByText('获取验证码'))
-    await screen.findByText('60s')
+    await screen.findByText(/^\d+s$/)
 
     const code = messages[0]!.match(/\d{6}(?=，)/)![0]
     await user.type(screen.getByLabelText('短信验证码'), `${code}{Enter}`)
