@@ -6,10 +6,13 @@ export type FailureTone = 'error' | 'warning'
 /** Shows a sentence in passing. The consoles and the visitor app each have their own way of doing it. */
 export type Tell = (sentence: string, tone: FailureTone) => void
 
-/** The sentence to show for a failure. What no service refused is our own fault and is logged as well. */
+/**
+ * The sentence to show for a failure: its own, else `failed`. One that ends in a colon, "派单失败：", stands
+ * before it. What no service refused is our own fault and is logged as well.
+ */
 export function failureSentence(error: unknown, failed: string): string {
   if (!(error instanceof ApiError)) console.error(error)
-  return messageOf(error, failed)
+  return failed.endsWith('：') ? failed + messageOf(error, '请求失败') : messageOf(error, failed)
 }
 
 /** Makes the `attempt` of a console or of the visitor app; `actions.ts` has the one of the consoles. */

@@ -1,0 +1,163 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest'
+import { ref } from 'vue'
+import { inScreen } from '#testing/inScreen'
+import { pretendShell } from '#testing/shell'
+import { deviceApi } from '@/core/api/devices'
+import type { Device } from '@/core/records/devices'
+import { useAgent } from './agent'
+import { waitForAppVersion } from './machine'
+import { CHECKER, KIOSK, type AgentProfile } from './profiles'
+
+const device = (deviceId: number, type: string): Device => ({ deviceId, type, paperStatus: 2 })
+const GATE = device(2, 'gate')
+
+/** The agent of a machine that finds these devices, with the service's answers in the test's hand. */
+function agentOf(profile: AgentProfile, devices: Device[], options = {}) {
+  const service = {
+    list: vi.spyOn(deviceApi, 'list').mockResolvedValue(devices),
+    heartbeat: vi.spyOn(deviceApi, 'heartbeat').mockResolvedValue(null),
+    statusReport: vi.spyOn(deviceApi, 'statusReport').mockResolvedValue(null),
+    versionCheck: vi
+      .spyOn(deviceApi, 'versionCheck')
+      .mockResolvedValue({ hasUpdate: true, latestVersion: '2' }),
+  }
+  vi.spyOn(deviceApi, 'faultCatalog').mockResolvedValue([])
+  const { used: agent, leave } = inScreen(() => useAgent(profile, options))
+  onTestFinished(leave)
+  return { agent, leave, service }
+}
+
+beforeEach(() => {
+  setActivePinia(createPinia())
+  vi.useFakeTimers()
+  onTestFinished(() => {
+    vi.useRealTimers()
+    vi.restoreAllMocks()
+  })
+})
+
+describe('which device the machine is', () => {
+  const [camera, kiosk, self] = [device(1, 'camera'), device(3, 'main_kiosk'), device(4, 'self')]
+
+  it.each<[string, AgentProfile, Device[], unknown]>([
+    ['the first of its types', CHECKER, [camera, kiosk, GATE, device(5, 'flap')], 2],
+    ['the first of its types', KIOSK, [GATE, camera, self], 4],
+    ['the first of all, without any of them', KIOSK, [camera, GATE], 1],
+    ['none, without devices', KIOSK, [], undefined],
+  ])('%s: %o in %o', async (_name, profile, devices, expected) => {
+    const { agent } = agentOf(profile, devices)
+    await agent.identify()
+    expect(agent.deviceId).toBe(expected)
+    expect(agent.paperStatus).toBe(profile === KIOSK && devices.length ? 2 : 0)
+  })
+
+  it('is remembered, each kind of terminal for itself, until the device is gone', async () => {
+    const { agent } = agentOf(CHECKER, [GATE, device(9, 'gate')])
+    agent.choose(9)
+    for (const [profile, devices, expected] of [
+      [CHECKER, [GATE, device(9, 'gate')], 9],
+      [KIOSK, [kiosk, device(9, 'gate')], 3],
+      [CHECKER, [GATE], 2],
+    ] as const) {
+      const next = agentOf(profile, [...devices])
+      await next.agent.identify()
+      expect(next.agent.deviceId).toBe(expected)
+    }
+  })
+})
+
+it('gives a sign of life every 30 s and reports every 60 s, from the first device on until it is left', async () => {
+  const { agent, leave, service } = agentOf(CHECKER, [GATE])
+  const sent = () => [service.heartbeat.mock.calls.length, service.statusReport.mock.calls.length]
+  agent.start()
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(sent()).toEqual([0, 0])
+
+  await agent.identify()
+  await vi.advanceTimersByTimeAsync(120_000)
+  expect(sent()).toEqual([4, 2])
+  expect(service.heartbeat).toHaveBeenLastCalledWith({ deviceId: 2, fwVer: '1.0.0' })
+  expect(service.statusReport.mock.lastCall![0]).toMatchObject({
+    deviceId: 2,
+    paperStatus: 0,
+    printerStatus: 1,
+  })
+
+  service.heartbeat.mockRejectedValueOnce(new Error('no network'))
+  await agent.sendHeartbeat()
+  expect(agent.online).toBe(false)
+  await agent.sendStatus()
+  expect(agent.online).toBe(true)
+
+  leave()
+  await vi.advanceTimersByTimeAsync(120_000)
+  expect(sent()).toEqual([5, 3])
+})
+
+it('reports a printer that stands still without paper, and the sheets left', async () => {
+  const { agent, service } = agentOf(KIOSK, [device(3, 'kiosk')], { paperRemain: () => 0 })
+  await agent.identify()
+  await agent.sendStatus()
+  expect(service.statusReport.mock.lastCall![0]).toMatchObject({
+    paperStatus: 2,
+    paperRemain: 0,
+    printerStatus: 0,
+  })
+})
+
+describe('a new version', () => {
+  it.each([
+    [0, 7],
+    [1000, 7],
+    [2400, 7],
+    [2600, 0],
+  ])('is asked for with the code that the app says after %i ms: %i', async (delay, expected) => {
+    onTestFinished(pretendShell({ versionCode: 0 }))
+    setTimeout(() => (window.__APP_VERSION_CODE__ = 7), delay)
+    await vi.advanceTimersByTimeAsync(0)
+    const found = waitForAppVersion()
+    await vi.advanceTimersByTimeAsync(5000)
+    expect(await found).toBe(expected)
+  })
+
+  it('is no matter of a browser', async () => {
+    const { agent, service } = agentOf(CHECKER, [GATE])
+    await agent.update.check(true)
+    expect(service.versionCheck).not.toHaveBeenCalled()
+    expect(document.querySelector('.el-message')).toBeNull()
+  })
+
+  it('is looked for at the command "upgrade" alone, and waits until it disturbs no customer', async () => {
+    onTestFinished(pretendShell({ versionCode: 3 }))
+    const isIdle = ref(false)
+    const { agent, service } = agentOf(KIOSK, [device(3, 'kiosk')], { mayInterrupt: () => isIdle.value })
+    await agent.identify()
+    service.heartbeat.mockResolvedValueOnce({ pendingCmds: [{ cmd: 'restart' }] })
+    await agent.sendHeartbeat()
+    expect(service.versionCheck).not.toHaveBeenCalled()
+
+    service.heartbeat.mockResolvedValueOnce({ pendingCmds: [{ cmd: 'sync' }, { cmd: 'upgrade' }] })
+    await agent.sendHeartbeat()
+    expect(service.versionCheck).toHaveBeenCalledWith({ line: 'kiosk', versionCode: 3 })
+    expect(agent.update.isOpen).toBe(false)
+    isIdle.value = true
+    expect(agent.update.isOpen).toBe(true)
+  })
+
+  it.each([
+    ['https://files.example/app.apk', 'https://files.example/app.apk'],
+    ['/files/app.apk', '/files/app.apk'],
+    ['javascript:alert(1)', undefined],
+    ['', undefined],
+  ])('is fetched from %s as %s', async (apkUrl, opened) => {
+    onTestFinished(pretendShell({ versionCode: 3 }))
+    const open = vi.spyOn(window, 'open').mockReturnValue(null)
+    const { agent, service } = agentOf(CHECKER, [GATE])
+    service.versionCheck.mockResolvedValue({ hasUpdate: true, apkUrl })
+    await agent.update.check(true)
+    agent.update.install()
+    expect(open.mock.lastCall?.[0]).toBe(opened)
+    expect(agent.update.isOpen).toBe(false)
+  })
+})
