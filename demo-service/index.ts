@@ -44,6 +44,7 @@ export function createDemoService({
     })),
     footNote: '演示环境 · 数据每日重建',
     defaultPlace: { name: '澄湾' },
+    serviceHotline: '0574-66180000',
   } satisfies Partial<Settings>
 
   return { fetch, route, world, settings }

@@ -22,10 +22,12 @@ afterEach(async () => {
   document.body.innerHTML = ''
 })
 
-// So would a page that the last test only began to open.
+// So would a page that the last test only began to open, and the second frame of what begins to fade.
 afterAll(async () => {
+  vi.useRealTimers()
   await vi.dynamicImportSettled()
   await closeMessages()
+  await new Promise((resolve) => requestAnimationFrame(() => requestAnimationFrame(resolve)))
 })
 
 // A busy machine may take longer than the usual second; a search ends as soon as it finds.

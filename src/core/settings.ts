@@ -6,6 +6,8 @@ export interface Settings {
   footNote: string
   /** Where visitors are as long as their own place is not known. */
   defaultPlace: { name: string }
+  /** The number that visitors call for help; without one it isn't offered. */
+  serviceHotline: string
   /** The outside map service that shows the way to a place. */
   mapService: string
 }
@@ -23,6 +25,7 @@ const defaults: Settings = {
   demoAccounts: [],
   footNote: '',
   defaultPlace: { name: '景区' },
+  serviceHotline: '',
   mapService: 'https://uri.amap.com',
 }
 

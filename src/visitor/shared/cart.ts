@@ -6,7 +6,7 @@ const CART_KEY = 'ec_cart'
 /** How many of one thing can be bought at once. */
 export const MOST_AT_ONCE = 99
 
-/** One line of the cart, which this device keeps for whoever uses it. Name and price are those of the day it was added. */
+/** One line of the cart, which this device keeps for whoever uses it. Name and price are those of the day it was added or last looked at. */
 export interface VisitorCartLine {
   productId: Id
   skuId: Id

@@ -1,10 +1,13 @@
-import { watch, type Ref } from 'vue'
+import { shallowReactive, watch, type Ref } from 'vue'
 import { openOverlay } from '@/core/use/overlays'
 
 const FOCUSABLE = 'a[href], button, input, select, textarea, [tabindex="0"]'
 
 /** The open dialogs. The keyboard belongs to the last one. */
-const boxes: HTMLElement[] = []
+const boxes = shallowReactive<HTMLElement[]>([])
+
+/** For what opens by itself: it waits until the visitor is done with what they opened. */
+export const isDialogOpen = () => boxes.length > 0
 
 /**
  * Keeps the keyboard inside a dialog while it is there, and gives it back to where it was; "back" and Escape

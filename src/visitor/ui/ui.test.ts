@@ -2,7 +2,19 @@ import { screen, waitFor, within } from '@testing-library/dom'
 import userEvent from '@testing-library/user-event'
 import { beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest'
 import { createApp, defineComponent, h, ref, type VNode } from 'vue'
-import { ask, Button, Dialog, Field, Stepper, Tabs, toast } from '.'
+import {
+  ask,
+  askText,
+  Button,
+  Field,
+  FormDialog,
+  inform,
+  showPictures,
+  Stepper,
+  Switch,
+  Tabs,
+  toast,
+} from '.'
 import { PANEL_ID } from './panel'
 
 let panel: HTMLElement
@@ -20,41 +32,33 @@ function draw(render: () => VNode | VNode[]) {
   return userEvent.setup()
 }
 
-describe('a dialog', () => {
-  function drawForm() {
+describe('a form in a dialog', () => {
+  function drawForm(save: () => unknown = vi.fn()) {
     const open = ref(false)
-    const save = vi.fn()
     const user = draw(() => [
       h(Button, { onClick: () => (open.value = true) }, () => '修改'),
-      h(
-        Dialog,
-        {
-          modelValue: open.value,
-          'onUpdate:modelValue': (to) => (open.value = to),
-          title: '修改',
-          onSubmit: save,
-        },
-        {
-          default: () => h(Field, { label: '用户名' }),
-          actions: () => [h(Button, () => '取消'), h(Button, { submit: true }, () => '确定')],
-        },
-      ),
+      open.value
+        ? h(FormDialog, { title: '修改', submit: save, onClosed: () => (open.value = false) }, () =>
+            h(Field, { label: '用户名' }),
+          )
+        : h('i'),
     ])
-    return { user, save }
+    return { user, save, open: () => user.click(screen.getByRole('button', { name: '修改' })) }
   }
+  const form = () => screen.findByRole('dialog', { name: '修改' })
+  const isGone = () => waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
 
   it('keeps the keyboard while it is open, and gives it back', async () => {
-    const { user } = drawForm()
-    const opener = screen.getByRole('button', { name: '修改' })
-    await user.click(opener)
-    const dialog = await screen.findByRole('dialog', { name: '修改' })
+    const { user, open } = drawForm()
+    await open()
+    const dialog = await form()
     expect(panel.contains(dialog)).toBe(true)
     await waitFor(() => expect(document.activeElement).toBe(dialog))
 
     const stops = [
       within(dialog).getByLabelText('用户名'),
       within(dialog).getByText('取消'),
-      within(dialog).getByText('确定'),
+      within(dialog).getByText('保存'),
     ]
     for (const stop of [...stops, stops[0]]) {
       await user.tab()
@@ -64,27 +68,36 @@ describe('a dialog', () => {
     expect(document.activeElement).toBe(stops[2])
 
     await user.keyboard('{Escape}')
-    await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
-    expect(document.activeElement).toBe(opener)
+    await isGone()
+    expect(document.activeElement).toBe(screen.getByRole('button', { name: '修改' }))
   })
 
-  it('is sent by Enter in a field', async () => {
-    const { user, save } = drawForm()
-    await user.click(screen.getByRole('button', { name: '修改' }))
-    await user.type(await screen.findByLabelText('用户名'), '山海{Enter}')
+  it('is sent once by Enter, stays whatever is pressed until that has ended, and open if it failed', async () => {
+    let end = (_done: boolean) => {}
+    const { user, save, open } = drawForm(vi.fn(() => new Promise<boolean>((resolve) => (end = resolve))))
+    await open()
+    await user.type(await screen.findByLabelText('用户名'), '山海{Enter}{Enter}{Escape}')
+    await user.click(screen.getByText('取消'))
     expect(save).toHaveBeenCalledTimes(1)
+    await form()
+
+    end(false)
+    await waitFor(() => expect(screen.getByText<HTMLButtonElement>('取消').disabled).toBe(false))
+    await user.click(screen.getByText('保存'))
+    end(true)
+    await isGone()
   })
 
-  it('answers Escape alone when it lies over another', async () => {
-    const { user } = drawForm()
-    await user.click(screen.getByRole('button', { name: '修改' }))
-    await screen.findByRole('dialog', { name: '修改' })
+  it('answers Escape alone when it lies under another', async () => {
+    const { user, open } = drawForm()
+    await open()
+    await form()
     const answer = ask('放弃修改吗？')
     await waitFor(() => expect(document.activeElement).toBe(screen.getByRole('dialog', { name: '提示' })))
     await user.keyboard('{Escape}')
     expect(await answer).toBe(false)
     await waitFor(() => expect(screen.queryByText('放弃修改吗？')).toBeNull())
-    screen.getByRole('dialog', { name: '修改' })
+    await form()
   })
 })
 
@@ -94,6 +107,66 @@ it('takes only a yes for a yes', async () => {
   await user.click(await screen.findByRole('button', { name: '删除' }))
   expect(await yes).toBe(true)
   await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
+})
+
+it('tells about money until somebody has confirmed it, and whom to call', async () => {
+  const user = userEvent.setup()
+  const confirmed = vi.fn()
+  void inform('会员扣款 ¥20.00 未能退回', { hotline: '0574-66180000' }).then(confirmed)
+  const notice = await screen.findByRole('dialog')
+  expect(within(notice).getByRole('link').getAttribute('href')).toBe('tel:0574-66180000')
+  await user.click(notice.parentElement!)
+  expect(confirmed).not.toHaveBeenCalled()
+  await user.click(within(notice).getByRole('button', { name: '知道了' }))
+  expect(confirmed).toHaveBeenCalled()
+})
+
+it('asks for a text until there is a sound one, and says at the field what is wrong', async () => {
+  const user = userEvent.setup()
+  const submit = vi.fn(() => true)
+  const problemOf = (text: string) => (text.length < 2 ? '昵称需为 2~16 个字' : undefined)
+  void askText({ title: '编辑昵称', label: '昵称', text: '海', problemOf, submit })
+  const field = await screen.findByLabelText('昵称')
+  await waitFor(() => expect(document.activeElement).toBe(field))
+  for (let again = 0; again < 2; again++) {
+    await user.click(screen.getByText('确定'))
+    await screen.findByText('昵称需为 2~16 个字')
+    expect(document.activeElement).toBe(field)
+  }
+  await user.type(field, '风 ')
+  expect(screen.queryByText('昵称需为 2~16 个字')).toBeNull()
+  await user.click(screen.getByText('确定'))
+  expect(submit.mock.calls).toEqual([['海风']])
+  await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
+})
+
+it('shows a switch as it is held, not as it was pressed', async () => {
+  const isAllowed = ref(false)
+  const on = ref(false)
+  const user = draw(() =>
+    h(
+      Switch,
+      { modelValue: on.value, 'onUpdate:modelValue': (to) => (on.value = to && isAllowed.value) },
+      () => '接收通知',
+    ),
+  )
+  const toggle = screen.getByRole<HTMLInputElement>('switch', { name: '接收通知' })
+  await user.click(toggle)
+  await waitFor(() => expect(toggle.checked).toBe(false))
+  isAllowed.value = true
+  await user.click(toggle)
+  expect([toggle.checked, on.value]).toEqual([true, true])
+})
+
+it('shows pictures for the arrow keys at once, and closes by Escape', async () => {
+  const user = userEvent.setup()
+  const closed = showPictures(['/a.jpg', '/b.jpg'], 1)
+  const pictures = await screen.findByRole('group', { name: '图片' })
+  await waitFor(() => expect(document.activeElement).toBe(pictures))
+  expect(pictures.querySelectorAll('img')).toHaveLength(2)
+  await user.keyboard('{Escape}')
+  await closed
+  expect(screen.queryByRole('dialog')).toBeNull()
 })
 
 it('says one thing at a time, and each for long enough', async () => {

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { emptyLine, mostTickets, problemOf, type TravellerLine } from './travellerLines'
+import { emptyLine, mostTickets, problemsOf, type TravellerLine } from './travellerLines'
 
 const line = (change: Partial<TravellerLine> = {}) => ({
   ...emptyLine(),
@@ -9,20 +9,20 @@ const line = (change: Partial<TravellerLine> = {}) => ({
 })
 const child = { name: '叶小满', certNo: '110105201901010040' }
 
-test.each<[string, TravellerLine[], string | undefined]>([
+test.each<[string, TravellerLine[], object | undefined]>([
   ['two adults', [line(), line({ certNo: '33020319940512002X' })], undefined],
   ['a child with guardian', [line(), line({ ...child, guardian: '叶初晴' })], undefined],
-  ['a child without', [line(), line(child)], '出行人 2 未满 14 周岁，须填写监护人姓名'],
+  ['a child without', [line(), line(child)], { 'guardian 2': '出行人 2 未满 14 周岁，须填写监护人姓名' }],
   ['a child with a passport', [line({ ...child, certType: 'passport' })], undefined],
-  ['a name of blanks', [line({ name: ' ' })], '请填写出行人 1 的姓名'],
-  ['no number', [line(), line({ certNo: '' })], '请填写出行人 2 的证件号'],
+  ['a name of blanks', [line({ name: ' ' })], { 'name 1': '请填写出行人 1 的姓名' }],
+  ['no number', [line(), line({ certNo: '' })], { 'certNo 2': '请填写出行人 2 的证件号' }],
   [
     'one number in two spellings',
     [line({ certNo: '11010519900307002X' }), line({ certNo: '110105 19900307 002x' })],
-    '同一证件不能重复添加为多位出行人',
+    { 'certNo 2': '同一证件不能重复添加为多位出行人' },
   ],
-])('travellers that can be booked: %s', (_, lines, problem) => {
-  expect(problemOf(lines)).toBe(problem)
+])('travellers that can be booked: %s', (_, lines, problems) => {
+  expect(problemsOf(lines)).toEqual(problems)
 })
 
 test.each([

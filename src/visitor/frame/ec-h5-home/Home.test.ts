@@ -16,6 +16,15 @@ describe('the home page', () => {
     expect(router.currentRoute.value.query).toEqual({ code: 'FOOD', name: '餐饮美食' })
   })
 
+  it('shows the services of last time until the list has come', async () => {
+    const { router, network } = await openClient(HOME)
+    await (await panel('全部服务')).findByText('周边搭子')
+    await router.push('/ec/h5/category')
+    network.intercept('/api/v1/ec/module/list', () => new Promise(() => {}))
+    await router.push(HOME)
+    ;(await panel('全部服务')).getByText('周边搭子')
+  })
+
   it('gives the activities their times in order', async () => {
     await openClient(HOME)
     const times = await panel('精彩活动时间表')
@@ -75,6 +84,32 @@ describe('the coupon popup', () => {
     await screen.findByText('已领取 1 张优惠券')
     await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
     expect(sessionStorage.getItem('ec_coupon_popup_closed')).toBeNull()
+  })
+
+  it('waits while the visitor is in another dialog', async () => {
+    const { user } = await openHome()
+    await user.click(await screen.findByRole('button', { name: '更换皮肤' }))
+    const skins = await screen.findByRole('dialog', { name: '更换皮肤' })
+    await vi.advanceTimersByTimeAsync(3000)
+    expect(screen.getAllByRole('dialog')).toEqual([skins])
+    await user.keyboard('{Escape}')
+    await popup()
+  })
+
+  it('is not opened again by a reply that comes after it was closed', async () => {
+    const { user, network } = await openHome('tourist01')
+    await vi.advanceTimersByTimeAsync(2500)
+    let answer = () => {}
+    network.intercept('/api/v1/ec/coupon/receive', async (pass) => {
+      await new Promise<void>((resolve) => (answer = resolve))
+      return pass()
+    })
+    await user.click(within(await popup()).getAllByRole('button', { name: '领取' })[0]!)
+    await user.click(within(await popup()).getByRole('button', { name: '暂不领取' }))
+    answer()
+    await screen.findByText('领取成功，已放入「我的优惠券」')
+    await waitFor(() => expect(asked(network.calls)).toBe(2))
+    await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
   })
 
   it('stays away once it was closed, and never shows on another page', async () => {

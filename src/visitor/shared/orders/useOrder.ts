@@ -31,13 +31,7 @@ export function useOrder(orderNo: string, { immediate, beside }: Options = {}) {
         return order.value
       }
     },
-    {
-      initial: undefined,
-      failed: '加载订单失败',
-      immediate,
-      // Without an order the page itself says it, and leaves what the cashier said last in sight.
-      tell: (sentence, tone) => order.value && toast(sentence, tone),
-    },
+    { initial: undefined, failed: '加载订单失败', immediate },
   )
   return { order, busy, failure, reload }
 }

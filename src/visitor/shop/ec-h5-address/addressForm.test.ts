@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import type { AddressWrite } from '@/core/records/ec/visitors'
-import { addressForm, addressGap } from './addressForm'
+import { addressForm, addressProblems } from './addressForm'
 
 const complete = {
   ...addressForm(),
@@ -10,10 +10,11 @@ const complete = {
   city: '宁波市',
 }
 
-it.each<[Partial<AddressWrite>, string | undefined]>([
+it.each<[Partial<AddressWrite>, object | undefined]>([
   [{}, undefined],
-  [{ receiverName: '', receiverPhone: '12' }, '请填写收货人与手机号'],
-  [{ receiverPhone: '12900010009' }, '手机号格式不正确'],
-  [{ receiverPhone: '1390001000', city: '' }, '手机号格式不正确'],
-  [{ city: '' }, '请选择所在的省 / 市'],
-])('%j: %s', (fields, gap) => expect(addressGap({ ...complete, ...fields })).toBe(gap))
+  [{ receiverName: '', receiverPhone: '12' }, { receiverName: '请填写收货人与手机号' }],
+  [{ receiverPhone: '' }, { receiverPhone: '请填写收货人与手机号' }],
+  [{ receiverPhone: '12900010009' }, { receiverPhone: '手机号格式不正确' }],
+  [{ receiverPhone: '1390001000', city: '' }, { receiverPhone: '手机号格式不正确' }],
+  [{ city: '' }, { region: '请选择所在的省 / 市' }],
+])('%j: %j', (fields, problems) => expect(addressProblems({ ...complete, ...fields })).toEqual(problems))

@@ -1,5 +1,6 @@
 import { MOBILE_PATTERN } from '@/core/records/common'
 import type { AddressWrite, DeliveryAddress } from '@/core/records/ec/visitors'
+import type { Problems } from '@/visitor/ui'
 
 export function addressForm(address?: DeliveryAddress): AddressWrite {
   return {
@@ -14,13 +15,14 @@ export function addressForm(address?: DeliveryAddress): AddressWrite {
 }
 
 /** What keeps an address from being saved. District and street may stay empty. */
-export function addressGap({
+export function addressProblems({
   receiverName,
   receiverPhone,
   province,
   city,
-}: AddressWrite): string | undefined {
-  if (!receiverName || !receiverPhone) return '请填写收货人与手机号'
-  if (!MOBILE_PATTERN.test(receiverPhone)) return '手机号格式不正确'
-  if (!province || !city) return '请选择所在的省 / 市'
+}: AddressWrite): Problems | undefined {
+  if (!receiverName) return { receiverName: '请填写收货人与手机号' }
+  if (!receiverPhone) return { receiverPhone: '请填写收货人与手机号' }
+  if (!MOBILE_PATTERN.test(receiverPhone)) return { receiverPhone: '手机号格式不正确' }
+  if (!province || !city) return { region: '请选择所在的省 / 市' }
 }

@@ -37,6 +37,15 @@ async function takeCoupon(user: Awaited<ReturnType<typeof openCart>>['user']) {
   await button(/已减 ¥10.00/)
 }
 
+it('knows today’s price and stock of what was laid into it', async () => {
+  const { user } = await openCart({ ...fridgeMagnet, price: 19, quantity: 500 })
+  const line = within(await screen.findByRole('region', { name: '潮汐冰箱贴' }))
+  await line.findByText('¥22.00')
+  await line.findByText('仅剩 400 件')
+  await user.click(line.getByLabelText('减少'))
+  expect(line.queryByText('仅剩 400 件')).toBeNull()
+})
+
 it('drops a coupon that the smaller order no longer earns, with the reason', async () => {
   const { user } = await openCart(fridgeMagnet)
   await takeCoupon(user)

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { openClient, screen, waitFor } from '#testing'
+import { openClient, screen } from '#testing'
 
 it('opens with the category of its link, and shows another one on request', async () => {
   const { user } = await openClient('/ec/h5/category?code=ACTIVITY')
@@ -14,10 +14,30 @@ it('opens with the category of its link, and shows another one on request', asyn
   expect(screen.queryByText('星空观测夜')).toBeNull()
 })
 
-it('shows everything when the categories are missing', async () => {
-  await openClient('/ec/h5/category?code=ACTIVITY', {
-    prepare: ({ network }) => void network.disconnect('/api/v1/ec/product/category/list'),
+it('shows nothing of the last category while the next one loads', async () => {
+  const { user, network } = await openClient('/ec/h5/category?code=ACTIVITY')
+  await screen.findByRole('link', { name: /星空观测夜/ })
+  network.intercept('/api/v1/ec/product/list', () => new Promise(() => {}))
+  await user.click(await screen.findByRole('tab', { name: '酒店民宿' }))
+  await screen.findByText('加载中…')
+  expect(screen.queryByText('星空观测夜')).toBeNull()
+  expect(screen.queryByText('该分类暂无商品')).toBeNull()
+})
+
+it.each([
+  ['重新加载分类', 'the categories', '/api/v1/ec/product/category/list'],
+  ['重新加载', 'everything', '/api/v1/ec/product'],
+])('"%s" without %s brings back the category that was asked for', async (again, _what, path) => {
+  let reconnect = () => {}
+  const { user } = await openClient('/ec/h5/category?code=ACTIVITY', {
+    prepare: ({ network }) => void (reconnect = network.disconnect(path)),
   })
-  await screen.findByText('黄鱼鲞礼盒')
-  await waitFor(() => expect(screen.getAllByRole('tab')).toHaveLength(1))
+  const retry = await screen.findByRole('button', { name: again })
+  expect(screen.getAllByRole('tab')).toHaveLength(1)
+  if (again === '重新加载分类') await screen.findByText('黄鱼鲞礼盒')
+  reconnect()
+  await user.click(retry)
+  await screen.findByRole('tab', { name: '活动', selected: true })
+  await screen.findByText('星空观测夜')
+  expect(screen.queryByText('黄鱼鲞礼盒')).toBeNull()
 })

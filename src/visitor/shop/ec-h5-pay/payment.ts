@@ -4,7 +4,6 @@ import { ecOrderApi } from '@/core/api/ec/orders'
 import { safeLink } from '@/core/lib/link'
 import { yuanOf } from '@/core/lib/money'
 import type { EcPayMethod } from '@/core/records/ec/orders'
-import type { ToastTone } from '@/visitor/ui'
 
 /** The payment side's word can take a while to reach the service. */
 const RESULT_WITHIN_MS = 10_000
@@ -22,14 +21,15 @@ type ShowPage = (page: string) => Promise<unknown> | undefined
 /** What to say at the end, and whether the order is the place to go on. */
 export interface PaymentEnd {
   text?: string
-  tone?: ToastTone
+  /** Any other end is about money that somebody may miss. */
+  paid?: true
   toOrder: boolean
 }
 
-const PAID: PaymentEnd = { text: '支付成功', tone: 'success', toOrder: true }
+const paid = (text = '支付成功'): PaymentEnd => ({ text, paid: true, toOrder: true })
+const paidTogether = (memberCent: number) => paid(`组合支付成功（会员抵扣 ¥${yuanOf(memberCent)}）`)
 const UNCLEAR: PaymentEnd = {
   text: '支付结果暂未确认，请稍后在订单中查看，先不要重复支付',
-  tone: 'warning',
   toOrder: true,
 }
 
@@ -52,8 +52,8 @@ async function payElsewhere(orderNo: string, { method }: Choice, showPage: ShowP
   const { payUrl } = await ecOrderApi.pay({ orderNo, payMethod: method })
   await visit(payUrl, showPage)
   const result = await resultOf(orderNo)
-  if (result === 'unpaid') return { text: '支付未完成，请重试', tone: 'warning', toOrder: false }
-  return result === 'paid' ? PAID : UNCLEAR
+  if (result === 'unpaid') return { text: '支付未完成，请重试', toOrder: false }
+  return result === 'paid' ? paid() : UNCLEAR
 }
 
 async function payAsMember(orderNo: string, { usePoint }: Choice, showPage: ShowPage): Promise<PaymentEnd> {
@@ -63,21 +63,15 @@ async function payAsMember(orderNo: string, { usePoint }: Choice, showPage: Show
       if (isRefusal(error)) throw error
       return undefined // Money may have been taken: only the order can tell.
     })
-  if (deduction?.paid) return { text: '会员余额支付成功', tone: 'success', toOrder: true }
+  if (deduction?.paid) return paid('会员余额支付成功')
   if (deduction && !deduction.needThirdPay) return { toOrder: true }
 
   if (deduction) await visit(deduction.payUrl, showPage)
   const result = await resultOf(orderNo)
   if (result === 'unclear') return UNCLEAR
   if (result === 'unpaid') return returnMemberMoney(orderNo, deduction?.memberCent)
-  return deduction ? paidTogether(deduction.memberCent) : PAID
+  return deduction ? paidTogether(deduction.memberCent) : paid()
 }
-
-const paidTogether = (memberCent: number): PaymentEnd => ({
-  text: `组合支付成功（会员抵扣 ¥${yuanOf(memberCent)}）`,
-  tone: 'success',
-  toOrder: true,
-})
 
 /** `memberCent` is missing when nobody knows whether anything was taken. */
 async function returnMemberMoney(orderNo: string, memberCent: number | undefined): Promise<PaymentEnd> {
@@ -87,15 +81,16 @@ async function returnMemberMoney(orderNo: string, memberCent: number | undefined
     await giveBack().catch((error: unknown) => (isRefusal(error) ? Promise.reject(error) : giveBack()))
   } catch (error) {
     // The payment side's word may have come in between; then there is nothing to return.
-    if ((await readPaid(orderNo)) === true) return memberCent === undefined ? PAID : paidTogether(memberCent)
+    if ((await readPaid(orderNo)) === true)
+      return memberCent === undefined ? paid() : paidTogether(memberCent)
     console.error('会员扣款回退失败', error)
     if (memberCent === undefined) return UNCLEAR
     const text = `组合支付未完成，会员扣款 ¥${yuanOf(memberCent)} 未能退回，请联系客服处理`
-    return { text, tone: 'error', toOrder: true }
+    return { text, toOrder: true }
   }
   return memberCent === undefined
-    ? { text: '支付未完成，会员账户没有扣款，请重试', tone: 'warning', toOrder: false }
-    : { text: '组合支付未完成，会员扣款已退回', tone: 'warning', toOrder: true }
+    ? { text: '支付未完成，会员账户没有扣款，请重试', toOrder: false }
+    : { text: '组合支付未完成，会员扣款已退回', toOrder: true }
 }
 
 async function visit(payUrl: string | undefined, showPage: ShowPage): Promise<void> {
@@ -106,9 +101,9 @@ async function visit(payUrl: string | undefined, showPage: ShowPage): Promise<vo
 async function resultOf(orderNo: string): Promise<'paid' | 'unpaid' | 'unclear'> {
   const latest = Date.now() + RESULT_WITHIN_MS
   for (;;) {
-    const paid = await readPaid(orderNo)
-    if (paid) return 'paid'
-    if (Date.now() + READ_EVERY_MS >= latest) return paid === false ? 'unpaid' : 'unclear'
+    const isPaid = await readPaid(orderNo)
+    if (isPaid) return 'paid'
+    if (Date.now() + READ_EVERY_MS >= latest) return isPaid === false ? 'unpaid' : 'unclear'
     await pause(READ_EVERY_MS)
   }
 }

@@ -33,6 +33,35 @@ it('takes a review, and keeps its text while it could not be sent', async () => 
   expect(text).toHaveProperty('value', '')
 })
 
+it('publishes a review once although its reply got lost, and keeps what was typed meanwhile', async () => {
+  const { user, network } = await openClient('/ec/h5/product-list?code=food', { as: 'tourist01' })
+  const card = await cardOf('烤虾干')
+  await user.click(card.getByRole('button', { name: /商品评价（0）/ }))
+  const text = card.getByPlaceholderText('说说你的体验…')
+  const post = () => user.click(card.getByRole('button', { name: '发表' }))
+
+  let reconnect = () => {}
+  network.intercept('/api/v1/ec/comment/add', async (pass) => {
+    await pass()
+    reconnect = network.disconnect('/api/v1/ec/comment/list')
+    throw new TypeError('the reply got lost')
+  })
+  await user.type(text, '越嚼越香')
+  await post()
+  await screen.findByText('无法连接到服务，请确认后端已启动')
+  reconnect()
+
+  let answer = () => {}
+  const answered = new Promise<void>((resolve) => (answer = resolve))
+  network.intercept('/api/v1/ec/comment/list', (pass) => answered.then(pass))
+  await post()
+  await user.type(text, '，还想买')
+  answer()
+  await card.findByText('商品评价（1）')
+  expect(text).toHaveProperty('value', '越嚼越香，还想买')
+  expect(network.calls.filter((call) => call.endsWith('/comment/add'))).toHaveLength(1)
+})
+
 it('asks a guest to sign in only for a review that says something', async () => {
   const { user, router } = await openClient('/ec/h5/product-list?code=food')
   const card = await cardOf('黄鱼鲞礼盒')

@@ -45,7 +45,7 @@ it('leaves one footprint, however often a signed-in visitor looks', async () => 
   )
 })
 
-it('says what is sold out between cart and checkout, and orders the rest', async () => {
+it('says in the cart what is sold out by now, and orders the rest', async () => {
   const { user, router, service } = await openClient(SEAWEED_CRISPS, { as: 'tourist01' })
   await user.click(await button('加入购物车'))
   await router.push('/ec/h5/product/3')
@@ -54,12 +54,8 @@ it('says what is sold out between cart and checkout, and orders the rest', async
   for (const sku of skus(park(service)).where(({ productId }) => productId === 4)) sku.stock = 0
 
   await router.push('/ec/h5/cart')
-  await user.click(await button('结算'))
-  await screen.findByText('「海苔苔条酥」库存不足，仅剩 0 件')
-  expect(readVisitorCart()).toHaveLength(2)
-  expect(ordersOf(service)).toEqual([])
-
-  await user.click(screen.getByRole('checkbox', { name: '选择海苔苔条酥' }))
+  await screen.findByText('已售罄或下架')
+  expect(screen.getByRole('checkbox', { name: '选择海苔苔条酥' })).toHaveProperty('disabled', true)
   await user.click(await button('结算'))
   await waitFor(() => expect(router.currentRoute.value.path).toMatch(CASHIER))
   expect(readVisitorCart().map(({ name }) => name)).toEqual(['海苔苔条酥'])

@@ -1,7 +1,6 @@
 import type { EcProduct, EcSku } from '@/core/records/ec/products'
 import { MOST_AT_ONCE } from '@/visitor/shared/cart'
-
-export const isOnSale = (sku: EcSku): boolean => sku.status === 1 && sku.stock > 0
+import { isOnSale } from '@/visitor/shared/products/isOnSale'
 
 /** The SKU that a product opens with; of one that is sold out, the first. */
 export const firstChoice = (skus: EcSku[]): EcSku | undefined => skus.find(isOnSale) ?? skus[0]
