@@ -4,6 +4,8 @@ import { consoleOfRoute, loginPathOf } from './consoles'
 
 export interface SignOutOptions {
   confirmButtonText?: string
+  /** Asks about what would be lost with the session; no keeps it. */
+  mayLeave?: () => Promise<boolean>
   /** Runs between signing out and the login page, for what a console remembers of its user. */
   whenOut?: () => void
 }
@@ -14,7 +16,8 @@ export function useSignOut() {
   const route = useRoute()
   const router = useRouter()
 
-  return async ({ confirmButtonText = '退出', whenOut }: SignOutOptions = {}): Promise<void> => {
+  return async ({ confirmButtonText = '退出', mayLeave, whenOut }: SignOutOptions = {}): Promise<void> => {
+    if (mayLeave && !(await mayLeave())) return
     const { confirmed } = await import('@/core/use/actions')
     if (!(await confirmed('确定要退出登录吗？', { title: '退出确认', confirmButtonText }))) return
     const loginPath = loginPathOf(consoleOfRoute(route))

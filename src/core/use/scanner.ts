@@ -13,7 +13,7 @@ const TAKES_TEXT = 'input:not([readonly]), textarea, [contenteditable]'
 /** The control kit's dialogs, drawers and questions, without those that are hidden or fade away. */
 const OPEN_DIALOG = '.el-overlay:not([style*="display: none"]):not([class*="-leave-"])'
 
-function topDialog(): HTMLElement | undefined {
+export function topDialog(): HTMLElement | undefined {
   const level = (dialog: HTMLElement) => Number(dialog.style.zIndex)
   return [...document.querySelectorAll<HTMLElement>(OPEN_DIALOG)].sort((a, b) => level(b) - level(a))[0]
 }

@@ -20,7 +20,7 @@ describe('the frame', () => {
     await user.click(await screen.findByRole('button', { name: '开班' }))
     await screen.findByText('开班成功')
     const cart = useCartStore()
-    cart.add({
+    const line = cart.add({
       ticketTypeId: 1,
       name: '成人票',
       priceCent: 1,
@@ -32,7 +32,11 @@ describe('the frame', () => {
 
     await user.click(screen.getByRole('button', { name: /周小满/ }))
     expect(screen.getByRole('menuitem', { name: '景区管理后台' })).toHaveProperty('disabled', true)
+    // Nobody would ever ask again what became of these tickets.
+    line.unknown = true
     await user.click(screen.getByRole('menuitem', { name: '退出登录' }))
+    await screen.findByText(/^「成人票」结果未知.*仍要退出登录吗？$/)
+    await user.click(screen.getByRole('button', { name: '退出登录' }))
     await user.click(await screen.findByRole('button', { name: '退出' }))
     await waitFor(() => expect(router.currentRoute.value.fullPath).toBe('/login/seller'))
     expect(cart.isEmpty).toBe(true)

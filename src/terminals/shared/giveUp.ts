@@ -1,10 +1,13 @@
 import { confirmed } from '@/core/use/actions'
-import type { WindowCartLine } from '../shared/cart'
+import type { WindowCartLine } from './cart'
 
-/** Asks before the seller turns away from lines without an answer: their tickets may be paid for. */
+/**
+ * Asks before the seller turns away from lines without an answer: their tickets may be paid for. Nothing has
+ * the focus, so that no key that was meant for the sale answers.
+ */
 export async function mayGiveUp(
   lines: WindowCartLine[],
-  action: '删除' | '修改' | '接待下一位游客',
+  action: '删除' | '修改' | '接待下一位游客' | '退出登录',
 ): Promise<boolean> {
   const names = lines.filter(({ unknown }) => unknown).map(({ name }) => `「${name}」`)
   if (!names.length) return true
@@ -12,5 +15,6 @@ export async function mayGiveUp(
     title: '结果未知',
     confirmButtonText: action,
     cancelButtonText: '返回',
+    autofocus: false,
   })
 }
