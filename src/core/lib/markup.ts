@@ -33,7 +33,10 @@ function safe(value: Value): string {
 export const html = (texts: TemplateStringsArray, ...values: Value[]): Markup =>
   new Markup(texts.reduce((page, text, i) => page + safe(values[i - 1]) + text))
 
-/** A whole page; `style` is made by `html` too. */
+/** The same for a page's styles; by this name the formatter knows what they are. */
+export const css = html
+
+/** A whole page; `style` is made by `css`. */
 export const printedPage = (title: string, style: Markup, body: Markup): Markup =>
   html`<!doctype html>
     <html lang="zh-CN">

@@ -1,11 +1,31 @@
-import { html, printedPage } from '@/core/lib/markup'
+import { css, html, printedPage } from '@/core/lib/markup'
 import { printPage } from '@/core/lib/printing'
 import type { TicketOrder } from '@/core/records/orders'
 
-const STYLE = html`
-  body { margin: 0; padding: 26px; font-family: 'PingFang SC', 'Microsoft YaHei', sans-serif; text-align:
-  center } h1 { margin: 0 0 12px; font-size: 20px } img { width: 260px; height: 260px } .number { margin-top:
-  10px; font-family: monospace } .date { margin-top: 4px; color: #666; font-size: 13px }
+const STYLE = css`
+  body {
+    margin: 0;
+    padding: 26px;
+    font-family: 'PingFang SC', 'Microsoft YaHei', sans-serif;
+    text-align: center;
+  }
+  h1 {
+    margin: 0 0 12px;
+    font-size: 20px;
+  }
+  img {
+    width: 260px;
+    height: 260px;
+  }
+  .number {
+    margin-top: 10px;
+    font-family: monospace;
+  }
+  .date {
+    margin-top: 4px;
+    color: #666;
+    font-size: 13px;
+  }
 `
 
 /** One ticket for the whole order, with its QR code. */

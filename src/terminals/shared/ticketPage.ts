@@ -1,4 +1,4 @@
-import { html, printedPage, type Markup } from '@/core/lib/markup'
+import { css, html, printedPage, type Markup } from '@/core/lib/markup'
 import { printPage } from '@/core/lib/printing'
 import type { TicketOrderPaid } from '@/core/records/orders'
 import { message } from '@/core/ui/message'
@@ -43,14 +43,62 @@ function ticketBlock(result: WindowSaleResult): Markup {
   </section>`
 }
 
-const STYLE = html`
-  body { display: flex; flex-wrap: wrap; align-items: flex-start; gap: 14px; margin: 20px; font-family:
-  'PingFang SC', system-ui, sans-serif; } section { box-sizing: border-box; width: 220px; padding: 12px;
-  border: 1px dashed #999; border-radius: 10px; text-align: center; break-inside: avoid; } h1, p { margin: 0;
-  } h1 { margin-bottom: 8px; font-size: 14px; font-weight: bold; } img { width: 170px; height: 170px; } .order
-  { margin-top: 6px; font: 12px monospace; } .date { color: #666; font-size: 12px; } .mark { margin-top: 3px;
-  color: #c2570c; font-size: 12px; font-weight: bold; } .time { margin-top: 2px; color: #334155; font-size:
-  11px; } .tickets { margin-top: 3px; color: #666; font-size: 11px; word-break: break-all; }
+const STYLE = css`
+  body {
+    display: flex;
+    flex-wrap: wrap;
+    align-items: flex-start;
+    gap: 14px;
+    margin: 20px;
+    font-family: 'PingFang SC', system-ui, sans-serif;
+  }
+  section {
+    box-sizing: border-box;
+    width: 220px;
+    padding: 12px;
+    border: 1px dashed #999;
+    border-radius: 10px;
+    text-align: center;
+    break-inside: avoid;
+  }
+  h1,
+  p {
+    margin: 0;
+  }
+  h1 {
+    margin-bottom: 8px;
+    font-size: 14px;
+    font-weight: bold;
+  }
+  img {
+    width: 170px;
+    height: 170px;
+  }
+  .order {
+    margin-top: 6px;
+    font: 12px monospace;
+  }
+  .date {
+    color: #666;
+    font-size: 12px;
+  }
+  .mark {
+    margin-top: 3px;
+    color: #c2570c;
+    font-size: 12px;
+    font-weight: bold;
+  }
+  .time {
+    margin-top: 2px;
+    color: #334155;
+    font-size: 11px;
+  }
+  .tickets {
+    margin-top: 3px;
+    color: #666;
+    font-size: 11px;
+    word-break: break-all;
+  }
 `
 
 export const ticketPage = (results: WindowSaleResult[]): Markup =>

@@ -1,4 +1,4 @@
-import { html, printedPage, type Markup } from '@/core/lib/markup'
+import { css, html, printedPage, type Markup } from '@/core/lib/markup'
 import { fromTable } from '@/core/records/common'
 import type { RotaEntry, ShiftPreset } from '@/core/records/rota'
 import type { RotaGrid } from './rotaGrid'
@@ -30,22 +30,117 @@ const SHIFT_COLOURS: Record<ShiftPreset, string> = {
   整日班: '#7c3aed',
 }
 
-const styleOf = ({ paper, textSize }: SheetLook) => html`
-  @page { size: ${PAGE_SIZES[paper]}; margin: 10mm; } * { box-sizing: border-box; } html { print-color-adjust:
-  exact; -webkit-print-color-adjust: exact; } body { margin: 0; color: #111827; background: #fff; font-family:
-  "PingFang SC", "Microsoft YaHei", "Noto Sans SC", "Noto Sans CJK SC", sans-serif; line-height: 1.45; }
-  @media screen { body { padding: 10mm; } } h1 { margin: 0; font-size: 16px; font-weight: 700; text-align:
-  center; } .range, .legend { display: flex; flex-wrap: wrap; justify-content: center; gap: 2px 16px; margin:
-  6px 0 8px; font-size: 10.5px; } table { width: 100%; table-layout: fixed; border-collapse: collapse;
-  font-size: ${TABLE_TEXT[textSize]}; text-align: center; } thead { display: table-header-group; } tr {
-  break-inside: avoid; } th, td { padding: 5px 4px; border: 1px solid #9ca3af; overflow-wrap: anywhere; }
-  thead th { background: #f3f4f6; } th small { display: block; color: #6b7280; font-size: 0.85em; font-weight:
-  400; } .name { width: 80px; font-weight: 700; } .number { width: 100px; } .shift { display: block; padding:
-  2px; border-radius: 3px; font-weight: 700; } .shift.coloured { color: #fff; } .time { display: block;
-  margin-top: 2px; font-size: 0.85em; } .scope { display: block; color: #4b5563; font-size: 0.8em; word-break:
-  keep-all; } .off { color: #9ca3af; } .legend i { display: inline-block; width: 10px; height: 10px;
-  margin-right: 4px; border-radius: 2px; vertical-align: -1px; } footer { display: flex; justify-content:
-  space-between; margin-top: 14px; font-size: 10px; }
+const styleOf = ({ paper, textSize }: SheetLook) => css`
+  @page {
+    size: ${PAGE_SIZES[paper]};
+    margin: 10mm;
+  }
+  * {
+    box-sizing: border-box;
+  }
+  html {
+    print-color-adjust: exact;
+    -webkit-print-color-adjust: exact;
+  }
+  body {
+    margin: 0;
+    color: #111827;
+    background: #fff;
+    font-family: 'PingFang SC', 'Microsoft YaHei', 'Noto Sans SC', 'Noto Sans CJK SC', sans-serif;
+    line-height: 1.45;
+  }
+  @media screen {
+    body {
+      padding: 10mm;
+    }
+  }
+  h1 {
+    margin: 0;
+    font-size: 16px;
+    font-weight: 700;
+    text-align: center;
+  }
+  .range,
+  .legend {
+    display: flex;
+    flex-wrap: wrap;
+    justify-content: center;
+    gap: 2px 16px;
+    margin: 6px 0 8px;
+    font-size: 10.5px;
+  }
+  table {
+    width: 100%;
+    table-layout: fixed;
+    border-collapse: collapse;
+    font-size: ${TABLE_TEXT[textSize]};
+    text-align: center;
+  }
+  thead {
+    display: table-header-group;
+  }
+  tr {
+    break-inside: avoid;
+  }
+  th,
+  td {
+    padding: 5px 4px;
+    border: 1px solid #9ca3af;
+    overflow-wrap: anywhere;
+  }
+  thead th {
+    background: #f3f4f6;
+  }
+  th small {
+    display: block;
+    color: #6b7280;
+    font-size: 0.85em;
+    font-weight: 400;
+  }
+  .name {
+    width: 80px;
+    font-weight: 700;
+  }
+  .number {
+    width: 100px;
+  }
+  .shift {
+    display: block;
+    padding: 2px;
+    border-radius: 3px;
+    font-weight: 700;
+  }
+  .shift.coloured {
+    color: #fff;
+  }
+  .time {
+    display: block;
+    margin-top: 2px;
+    font-size: 0.85em;
+  }
+  .scope {
+    display: block;
+    color: #4b5563;
+    font-size: 0.8em;
+    word-break: keep-all;
+  }
+  .off {
+    color: #9ca3af;
+  }
+  .legend i {
+    display: inline-block;
+    width: 10px;
+    height: 10px;
+    margin-right: 4px;
+    border-radius: 2px;
+    vertical-align: -1px;
+  }
+  footer {
+    display: flex;
+    justify-content: space-between;
+    margin-top: 14px;
+    font-size: 10px;
+  }
 `
 
 function cellOf(entry: RotaEntry | undefined, showScope: boolean): Markup {
