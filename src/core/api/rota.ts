@@ -14,8 +14,8 @@ export const scheduleApi = {
     http.list<RotaEntry>('/api/v1/schedule/list', query),
   range: (query: { from: string; to: string }) => http.get<RotaRange>('/api/v1/schedule/range', query),
   staff: (scenicId?: Id) =>
-    http.get<RotaStaffOption[] | null>('/api/v1/schedule/staff', { scenicId: scenicId || undefined }),
-  ticketTypes: () => http.get<RotaTicketTypeOption[] | null>('/api/v1/schedule/ticketTypes'),
+    http.list<RotaStaffOption>('/api/v1/schedule/staff', { scenicId: scenicId || undefined }),
+  ticketTypes: () => http.list<RotaTicketTypeOption>('/api/v1/schedule/ticketTypes'),
   myToday: () => http.get<ScheduleToday | null>('/api/v1/schedule/my-today'),
   save: (record: RotaEntryWrite) =>
     record.id

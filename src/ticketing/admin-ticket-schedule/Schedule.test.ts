@@ -1,5 +1,5 @@
 import { describe, expect, it, vi } from 'vitest'
-import { loseReply, openClient, screen, within } from '#testing'
+import { loseReply, openClient, screen, waitFor, within } from '#testing'
 
 const PATH = '/admin/ticket/schedule'
 const WEDNESDAY = '2026-01-07 09:30'
@@ -20,6 +20,9 @@ describe('the staff rota', () => {
     await user.click(screen.getByLabelText('快速选择'))
     await user.click(await screen.findByText('许海棠（ZD-101） · 景区花名册'))
     expect(screen.getByLabelText<HTMLInputElement>('姓名').value).toBe('许海棠')
+    // Her area was taken over, and with it another list of people.
+    await waitFor(() => expect(network.calls.at(-1)).toBe('GET /api/v1/schedule/staff?scenicId=2'))
+    await screen.findByText('许海棠（ZD-101） · 景区花名册', { selector: '.el-select__selected-item *' })
     await user.click(save)
     await screen.findByText('请选择排班日期')
 

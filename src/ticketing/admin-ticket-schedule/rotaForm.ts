@@ -46,17 +46,7 @@ export const formOf = (entry: RotaEntry): RotaForm => ({
   remark: entry.remark ?? '',
 })
 
-/** What is missing first, or an empty text. */
-export function faultOf(form: RotaForm): string {
-  if (!form.staffName.trim()) return '请输入姓名'
-  if (!form.staffNo.trim()) return '请输入工号'
-  if (!form.scheduleDate) return '请选择排班日期'
-  if (!form.shiftName) return '请选择班次'
-  if (form.ticketScope === 'CUSTOM' && !form.ticketTypeIds.length) return '请勾选可售票型'
-  return ''
-}
-
-/** The entry to save; the form has no fault. */
+/** The entry to save; the form's rules hold. */
 export const writeOf = (form: RotaForm): RotaEntryWrite => ({
   id: form.id,
   userId: (form.staffName.trim() === form.accountName && form.userId) || undefined,

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import type { RotaEntry } from '@/core/records/rota'
 import { gridOf, weekOf } from './rotaGrid'
-import { sheetPage, type SheetLook } from './rotaSheet'
+import { fillSheets, sheetPage, type SheetLook } from './rotaSheet'
 
 const entry = (fields: Partial<RotaEntry> = {}): RotaEntry => ({
   scheduleId: 1,
@@ -59,6 +59,27 @@ it.each([
     expect(sheetOf([entry(fields)], { showScope }).rows[1]![3]).toBe(text)
   },
 )
+
+it.each([
+  ['fit exactly', [40, 60], [['a', 'b']]],
+  ['need another sheet', [40, 40, 40], [['a', 'b'], ['c']]],
+  ['are higher than a sheet', [120, 10], [['a'], ['b']]],
+  ['are none', [], [[]]],
+])('rows that %s', (_, heights, sheets) => {
+  expect(fillSheets(['a', 'b', 'c'].slice(0, heights.length), heights, 100)).toEqual(sheets)
+})
+
+it('numbers its sheets, and each can hang for itself', () => {
+  const grid = gridOf({ dates: ['2026-03-09'], items: [entry(), entry({ staffNo: 'ZD-101' })] })
+  const facts = { tenantName: '澄湾', madeAt: '', madeBy: '沈知远' }
+  const look: SheetLook = { paper: 'a4-portrait', textSize: 'md', showScope: true }
+  const html = String(sheetPage(grid, facts, look, [[grid.people[0]!], [grid.people[1]!]]))
+  const sheets = [...new DOMParser().parseFromString(html, 'text/html').querySelectorAll('section')]
+  expect(sheets.map((sheet) => sheet.textContent.match(/共 \d 人|PW-101|ZD-101|周一|第 \d 页/g))).toEqual([
+    ['共 2 人', '周一', 'PW-101', '第 1 页'],
+    ['共 2 人', '周一', 'ZD-101', '第 2 页'],
+  ])
+})
 
 it('prints whatever was typed as text, never as markup', () => {
   const nasty = `<img src=x onerror="alert('1')">&amp;`

@@ -19,6 +19,9 @@ export interface SheetFacts {
 }
 
 const PAGE_SIZES = { 'a4-landscape': 'A4 landscape', 'a4-portrait': 'A4 portrait' }
+const PAPER_HEIGHTS = { 'a4-landscape': '210mm', 'a4-portrait': '297mm' }
+/** With more days than these, a sheet has narrow columns. */
+const MOST_WIDE_DAYS = 16
 const TABLE_TEXT = { sm: '10px', md: '11.5px', lg: '13px' }
 
 const SHIFT_COLOURS: Record<ShiftPreset, string> = {
@@ -44,14 +47,22 @@ const styleOf = ({ paper, textSize }: SheetLook) => css`
   }
   body {
     margin: 0;
+    overflow: hidden;
     color: #111827;
     background: #fff;
     font-family: 'PingFang SC', 'Microsoft YaHei', 'Noto Sans SC', 'Noto Sans CJK SC', sans-serif;
-    line-height: 1.45;
+    line-height: 1.2;
+  }
+  section + section {
+    break-before: page;
   }
   @media screen {
-    body {
+    section {
+      height: ${PAPER_HEIGHTS[paper]};
       padding: 10mm;
+    }
+    section + section {
+      border-top: 1px dashed #9ca3af;
     }
   }
   h1 {
@@ -66,7 +77,7 @@ const styleOf = ({ paper, textSize }: SheetLook) => css`
     flex-wrap: wrap;
     justify-content: center;
     gap: 2px 16px;
-    margin: 6px 0 8px;
+    margin: 4px 0 6px;
     font-size: 10.5px;
   }
   table {
@@ -76,19 +87,14 @@ const styleOf = ({ paper, textSize }: SheetLook) => css`
     font-size: ${TABLE_TEXT[textSize]};
     text-align: center;
   }
-  thead {
-    display: table-header-group;
-  }
-  tr {
-    break-inside: avoid;
-  }
   th,
   td {
-    padding: 5px 4px;
+    padding: 1px 2px;
     border: 1px solid #9ca3af;
     overflow-wrap: anywhere;
   }
   thead th {
+    padding: 3px 2px;
     background: #f3f4f6;
   }
   th small {
@@ -104,9 +110,13 @@ const styleOf = ({ paper, textSize }: SheetLook) => css`
   .number {
     width: 100px;
   }
-  .shift {
+  /* With three tight lines a crew of fifteen fits one sheet. */
+  td span {
     display: block;
-    padding: 2px;
+    line-height: 1.1;
+  }
+  .shift {
+    padding: 1px;
     border-radius: 3px;
     font-weight: 700;
   }
@@ -114,12 +124,14 @@ const styleOf = ({ paper, textSize }: SheetLook) => css`
     color: #fff;
   }
   .time {
-    display: block;
-    margin-top: 2px;
     font-size: 0.85em;
+    overflow-wrap: normal;
+  }
+  /* The columns of a month are hardly as wide as a time. */
+  .month :is(.time, thead th) {
+    font-size: 0.72em;
   }
   .scope {
-    display: block;
     color: #4b5563;
     font-size: 0.8em;
     word-break: keep-all;
@@ -138,7 +150,6 @@ const styleOf = ({ paper, textSize }: SheetLook) => css`
   footer {
     display: flex;
     justify-content: space-between;
-    margin-top: 14px;
     font-size: 10px;
   }
 `
@@ -151,48 +162,78 @@ function cellOf(entry: RotaEntry | undefined, showScope: boolean): Markup {
     <span class="shift ${colour && 'coloured'}" style="${colour && `background: ${colour}`}"
       >${entry.shiftName}</span
     >
-    <span class="time">${entry.workStartTime}~${entry.workEndTime}</span>
+    <span class="time">${entry.workStartTime}~<wbr />${entry.workEndTime}</span>
     ${showScope && html`<span class="scope">${scope}</span>`}
   </td>`
 }
 
-/** The rota as a page of its own: what the preview shows is what the printer gets. */
-export function sheetPage({ days, people }: RotaGrid, facts: SheetFacts, look: SheetLook): Markup {
+/**
+ * The rota as a page of its own: what the preview shows is what the printer gets. Each of the `sheets` holds
+ * some of the people, and stands for itself once they hang on a wall.
+ */
+export function sheetPage(
+  { days, people }: RotaGrid,
+  facts: SheetFacts,
+  look: SheetLook,
+  sheets: RotaGrid['people'][] = [people],
+): Markup {
   const title = `${facts.tenantName} · 售票班组排班表`
+  const rowOf = ({ staffName, staffNo, entries }: RotaGrid['people'][number]) =>
+    html`<tr>
+      <th class="name">${staffName}</th>
+      <td class="number">${staffNo}</td>
+      ${entries.map((entry) => cellOf(entry, look.showScope))}
+    </tr>`
+
   return printedPage(
     title,
     styleOf(look),
-    html`<h1>${title}</h1>
-      <p class="range">
-        <span>${days[0]?.date} 至 ${days.at(-1)?.date}</span><span>共 ${people.length} 人</span
-        ><span>制表时间：${facts.madeAt}</span>
-      </p>
-      <table>
-        <thead>
-          <tr>
-            <th class="name">姓名</th>
-            <th class="number">工号</th>
-            ${days.map(({ label, weekday }) => html`<th>${label}<small>${weekday}</small></th>`)}
-          </tr>
-        </thead>
-        <tbody>
-          ${people.map(
-            ({ staffName, staffNo, entries }) =>
-              html`<tr>
-                <th class="name">${staffName}</th>
-                <td class="number">${staffNo}</td>
-                ${entries.map((entry) => cellOf(entry, look.showScope))}
-              </tr>`,
-          )}
-        </tbody>
-      </table>
-      <p class="legend">
-        ${Object.entries(SHIFT_COLOURS).map(
-          ([shiftName, colour]) => html`<span><i style="background: ${colour}"></i>${shiftName}</span>`,
-        )}<span class="off"><i style="background: #e5e7eb"></i>休息</span>
-      </p>
-      <footer>
-        <span>制表人：${facts.madeBy}</span><span>审核人：____________</span><span>第 1 页</span>
-      </footer>`,
+    html`${sheets.map(
+      (rows, index) =>
+        html`<section>
+          <h1>${title}</h1>
+          <p class="range">
+            <span>${days[0]?.date} 至 ${days.at(-1)?.date}</span><span>共 ${people.length} 人</span
+            ><span>制表时间：${facts.madeAt}</span>
+          </p>
+          <table class="${days.length > MOST_WIDE_DAYS && 'month'}">
+            <thead>
+              <tr>
+                <th class="name">姓名</th>
+                <th class="number">工号</th>
+                ${days.map(({ label, weekday }) => html`<th>${label}<small>${weekday}</small></th>`)}
+              </tr>
+            </thead>
+            <tbody>
+              ${rows.map(rowOf)}
+            </tbody>
+          </table>
+          <p class="legend">
+            ${Object.entries(SHIFT_COLOURS).map(
+              ([shiftName, colour]) => html`<span><i style="background: ${colour}"></i>${shiftName}</span>`,
+            )}<span class="off"><i style="background: #e5e7eb"></i>休息</span>
+          </p>
+          <footer>
+            <span>制表人：${facts.madeBy}</span><span>审核人：____________</span
+            ><span>第 ${index + 1} 页</span>
+          </footer>
+        </section>`,
+    )}`,
   )
+}
+
+/** Fills sheet after sheet with rows of these heights. */
+export function fillSheets<Row>(rows: Row[], heights: number[], room: number): Row[][] {
+  const sheets: Row[][] = [[]]
+  let left = room
+  rows.forEach((row, index) => {
+    const height = heights[index] ?? 0
+    if (height > left && sheets.at(-1)!.length) {
+      sheets.push([])
+      left = room
+    }
+    left -= height
+    sheets.at(-1)!.push(row)
+  })
+  return sheets
 }
