@@ -126,7 +126,7 @@ describe('exchanges', () => {
     let tries = 0
     network.intercept('/api/v1/order/exchange', (pass) => (tries++ ? pass() : loseReply(pass)))
     await user.click(screen.getByRole('button', { name: '确认换票' }))
-    await screen.findByText(new RegExp(`原订单：${orderNo} → 新订单：.*需退还游客现金：¥30.00`))
+    await screen.findByText(new RegExp(`原订单：${orderNo} → 新订单：[A-Z]\\d+.*需退还游客现金：¥30.00`))
   })
 
   it('show no difference as long as the chosen ticket is not sold that day', async () => {

@@ -1,0 +1,83 @@
+import { expect, it, vi } from 'vitest'
+import { useRequestKeys } from '@/core/use/idempotency'
+import type { WindowCartLine } from '../shared/cart'
+import type { Unsold } from './outcome'
+import { sellLine } from './sellLine'
+
+const answer = (data: unknown) => () => Response.json({ code: 0, data })
+const refusal = () => Response.json({ code: 3302, msg: '支付被拒绝' })
+const lost = () => new Response('<html>502</html>', { status: 502 })
+
+const ordered = answer({ orderNo: 'C1', totalAmountCent: 6000 })
+const dearer = answer({ orderNo: 'C1', totalAmountCent: 9000 })
+const paid = answer({ amountCent: 6000, items: [{ itemId: 1, ticketNo: 'TKC1' }] })
+const orderIs = (payStatus: number, status: number) =>
+  answer({ payStatus, status, amountCent: 6000, items: [{ ticketNo: 'TKC1' }] })
+
+/** How one try ends, and the calls that it makes, in their order. */
+type Try = [end: 'sold' | Unsold, calls: Partial<Record<'create' | 'pay' | 'detail', () => Response>>]
+
+it.each<[string, Try[]]>([
+  [
+    'a declined payment is tried again for the same order',
+    [
+      ['refused', { create: ordered, pay: refusal, detail: orderIs(0, 0) }],
+      ['sold', { pay: paid }],
+    ],
+  ],
+  [
+    'an order that was cancelled meanwhile is made anew',
+    [
+      ['refused', { create: ordered, pay: refusal, detail: orderIs(0, 5) }],
+      ['sold', { create: ordered, pay: paid }],
+    ],
+  ],
+  [
+    'a payment without an answer is no failure, also when its repetition is refused as paid already',
+    [
+      ['unknown', { create: ordered, pay: lost }],
+      ['sold', { pay: refusal, detail: orderIs(1, 1) }],
+    ],
+  ],
+  [
+    'a payment without an answer stays unknown as long as the order cannot be read',
+    [
+      ['unknown', { create: ordered, pay: lost }],
+      ['unknown', { pay: refusal, detail: lost }],
+    ],
+  ],
+  [
+    'another price is paid only after the seller has seen it',
+    [
+      ['repriced', { create: dearer }],
+      ['sold', { pay: paid }],
+    ],
+  ],
+])('sells a line: %s', async (_name, tries) => {
+  const line: WindowCartLine = {
+    key: 'L1',
+    ticketTypeId: 3,
+    name: '老人票',
+    priceCent: 6000,
+    qty: 1,
+    needRealname: true,
+    certs: [],
+    bookDate: '2027-03-09',
+    slot: '',
+    channel: 'window',
+  }
+  const form = { method: 'wx', remark: '', consent: true } as const
+  const selling = { form, withKey: useRequestKeys().withKey, isStopped: () => false }
+  for (const [end, calls] of tries) {
+    const left = Object.entries(calls)
+    vi.stubGlobal('fetch', async (path: string) => {
+      const [call, reply] = left.shift()!
+      expect(path).toContain(`/order/${call}`)
+      return reply()
+    })
+    const result = await sellLine(line, selling)
+    expect(result.end).toBe(end)
+    expect(left).toEqual([])
+    if (result.end === 'sold') expect(result.result.items).toMatchObject([{ ticketNo: 'TKC1' }])
+  }
+})
