@@ -1,9 +1,9 @@
 import { shallowRef } from 'vue'
 import { useAuthStore } from '@/core/session/auth'
 import { useCartStore, type WindowCartLine } from '../shared/cart'
+import { sellLine, UNKNOWN, type LineEnd, type Selling } from '../shared/sellLine'
 import { receivedCentOf, type CheckoutForm } from './checkout'
-import { outcomeOf, type LineEnd, type LineTurn, type SaleOutcome } from './outcome'
-import { sellLine, UNKNOWN } from './sellLine'
+import { outcomeOf, type LineTurn, type SaleOutcome } from './outcome'
 
 /** The line whose turn it is. */
 export interface LineUnderWay {
@@ -30,7 +30,14 @@ export function useCartSale() {
         resolve(UNKNOWN)
       }
     })
-    const selling = { form, withKey: cart.withKey, isStopped: () => stopped }
+    const selling: Selling = {
+      payMethod: form.method,
+      receivedCent: receivedCentOf(form),
+      remark: form.remark.trim() || undefined,
+      consentFlag: true,
+      withKey: cart.withKey,
+      isStopped: () => stopped,
+    }
     const turns: LineTurn[] = []
 
     for (const line of lines) {

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import type { WindowCartLine } from '../shared/cart'
 import { holderField, startCheckout, validateCheckout, type CheckoutForm } from './checkout'
-import { orderedBy } from './sellLine'
+import { orderedBy } from '../shared/sellLine'
 
 const ID = '110105199003070025'
 const named = (idNo = ID) => ({ name: '李安', idNo, certType: 'idcard' })

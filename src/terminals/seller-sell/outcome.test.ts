@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
 import type { WindowSaleResult } from '../shared/ticketPage'
-import { outcomeOf, saleAnnouncement, type LineEnd, type SaleOutcome, type Unsold } from './outcome'
+import type { LineEnd, Unsold } from '../shared/sellLine'
+import { outcomeOf, saleAnnouncement, type SaleOutcome } from './outcome'
 
 const sold = (ticketTypeName: string, qty = 1): WindowSaleResult => ({
   orderNo: ticketTypeName,

@@ -1,19 +1,6 @@
 import { yuanOf } from '@/core/lib/money'
+import type { LineEnd, Unsold } from '../shared/sellLine'
 import type { WindowSaleResult } from '../shared/ticketPage'
-
-/** Why a line is still in the cart after its turn. */
-export type Unsold =
-  /** The service said no. */
-  | 'refused'
-  /** The order costs another sum than the seller saw, and was not paid. */
-  | 'repriced'
-  /** Nobody answered: it may be sold, and paid for. */
-  | 'unknown'
-  /** The checkout ended before it. */
-  | 'unsent'
-
-export type LineEnd =
-  { end: 'sold'; result: WindowSaleResult; voiceText?: string } | { end: Unsold; error: string }
 
 export interface CheckoutFailure {
   key: string

@@ -3,22 +3,40 @@ import { ticketTypeApi } from '@/core/api/tickets'
 import { isRefusal } from '@/core/http'
 import { formatMoney } from '@/core/lib/money'
 import { plainCertNo } from '@/core/lib/typed'
-import type { OrderCert, TicketOrder, TicketOrderPaid } from '@/core/records/orders'
+import type { OrderCert, PayMethod, TicketOrder, TicketOrderPaid } from '@/core/records/orders'
 import { isCardProduct } from '@/core/records/tickets'
 import { failureSentence } from '@/core/use/failure'
-import type { useCartStore, WindowCartLine } from '../shared/cart'
-import { receivedCentOf, type CheckoutForm } from './checkout'
-import type { LineEnd } from './outcome'
+import type { useCartStore, WindowCartLine } from './cart'
+import type { WindowSaleResult } from './ticketPage'
 
 const CANCELLED = 5
+
+/** Why a line is still unsold after its turn. */
+export type Unsold =
+  /** The service said no. */
+  | 'refused'
+  /** The order costs another sum than the seller saw, and was not paid. */
+  | 'repriced'
+  /** Nobody answered: it may be sold, and paid for. */
+  | 'unknown'
+  /** The checkout ended before it. */
+  | 'unsent'
+
+export type LineEnd =
+  { end: 'sold'; result: WindowSaleResult; voiceText?: string } | { end: Unsold; error: string }
 
 export const UNKNOWN: LineEnd = { end: 'unknown', error: '结果未知，请重试确认' }
 
 export interface Selling {
-  form: CheckoutForm
+  payMethod: PayMethod
+  /** Cash of the whole checkout; left out, the order's own sum. */
+  receivedCent?: number
+  remark?: string
+  /** The visitor agreed to the use of name and number, where somebody asked. */
+  consentFlag?: boolean
   withKey: ReturnType<typeof useCartStore>['withKey']
   /** Nothing more may be paid for once the seller has stopped. */
-  isStopped: () => boolean
+  isStopped?: () => boolean
 }
 
 const trimmed = ({ name, idNo, phone, certType }: OrderCert): OrderCert => ({
@@ -33,7 +51,7 @@ export const orderedBy = (line: WindowCartLine) => ({
   ticketTypeId: line.ticketTypeId,
   qty: line.qty,
   certs: line.needRealname ? line.certs.map(trimmed) : [],
-  bookDate: line.bookDate,
+  bookDate: line.bookDate || undefined,
   slot: line.slot || undefined,
 })
 
@@ -47,20 +65,19 @@ export async function sellLine(line: WindowCartLine, selling: Selling): Promise<
     const hindrance = await makeOrder(line, content, selling)
     if (hindrance) return hindrance
   }
-  return selling.isStopped() ? UNKNOWN : payOrder(line, line.order!, selling.form)
+  return selling.isStopped?.() ? UNKNOWN : payOrder(line, line.order!, selling)
 }
 
 /** Gives what keeps the new order from being paid. */
 async function makeOrder(
   line: WindowCartLine,
   content: string,
-  { form, withKey }: Selling,
+  { withKey, remark, consentFlag }: Selling,
 ): Promise<LineEnd | undefined> {
   const wanted = orderedBy(line)
-  const remark = form.remark.trim() || undefined
   try {
     const order = await withKey(line.key, wanted, (key) =>
-      orderApi.create({ ...wanted, channel: 'window', consentFlag: true, idempotencyKey: key, remark }, key),
+      orderApi.create({ ...wanted, channel: line.channel, consentFlag, idempotencyKey: key, remark }, key),
     )
     Object.assign(line, { order: { ...order, content }, payment: undefined })
     return takePrice(line, order.totalAmountCent)
@@ -90,13 +107,17 @@ async function asksForNames(line: WindowCartLine): Promise<boolean> {
 
 type StandingOrder = NonNullable<WindowCartLine['order']>
 
-async function payOrder(line: WindowCartLine, order: StandingOrder, form: CheckoutForm): Promise<LineEnd> {
+async function payOrder(
+  line: WindowCartLine,
+  order: StandingOrder,
+  { payMethod, receivedCent }: Selling,
+): Promise<LineEnd> {
   const wasUnknown = !!line.payment
   // A payment without an answer may have gone through: only the same one can be asked for again.
   line.payment ??= {
     orderNo: order.orderNo,
-    payMethod: form.method,
-    receivedCent: form.method === 'cash' ? receivedCentOf(form) : undefined,
+    payMethod,
+    receivedCent: payMethod === 'cash' ? (receivedCent ?? order.totalAmountCent) : undefined,
   }
   try {
     return sold(line, order, await orderApi.pay(line.payment))
