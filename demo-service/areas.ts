@@ -16,6 +16,7 @@ import { shopOrderListener } from './ec/orders/shopOrders'
 import { productArea } from './ec/products/products'
 import { ticketShopArea } from './ec/tickets/tickets'
 import { visitorArea } from './ec/visitors/visitors'
+import { offlineTicketArea } from './offlineTickets/offlineTickets'
 import type { OrderListener } from './orders/orderNews'
 import { orderArea } from './orders/orders'
 import { refundArea } from './refunds/refunds'
@@ -49,6 +50,7 @@ export const areas: Area[] = [
   productArea,
   ticketShopArea,
   visitorArea,
+  offlineTicketArea,
   orderArea,
   refundArea,
   reportArea,

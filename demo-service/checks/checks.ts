@@ -9,7 +9,7 @@ import { maskName } from '../core/visitors'
 import { records, type Scope } from '../core/world'
 import { devices } from '../devices/deviceBook'
 import { shopOrders } from '../ec/orders/shopOrders'
-import { orderBook, STATUS, type Order, type Ticket } from '../orders/orderBook'
+import { admitTickets, orderBook, type Order, type Ticket } from '../orders/orderBook'
 import { lastDayOf, readTicketCode } from '../orders/ticketSales'
 import { gates } from '../scenic/scenicAreas'
 import { gatesOf, ticketTypes } from '../tickets/ticketTypes'
@@ -122,12 +122,7 @@ function admit(scope: Scope, { order, tickets }: Found, request: CheckRequest): 
     }
   }
 
-  for (const ticket of entering) {
-    ticket.usedCount += 1
-    Object.assign(ticket, { checkTime: now, gateId: request.gateId ?? 1, method: request.method })
-  }
-  if (valid.every((ticket) => ticket.usedCount > 0) && order.status === STATUS.paid)
-    order.status = STATUS.verified
+  admitTickets(order, entering, { checkTime: now, gateId: request.gateId ?? 1, method: request.method })
   return passed(facts, entering.length, remain(valid))
 }
 

@@ -61,6 +61,17 @@ export interface Order {
   source?: string
 }
 
+/** Counts a use of each ticket. */
+export function admitTickets(
+  order: Order,
+  tickets: Ticket[],
+  entry: Required<Pick<Ticket, 'checkTime' | 'gateId' | 'method'>>,
+): void {
+  for (const ticket of tickets) Object.assign(ticket, entry, { usedCount: ticket.usedCount + 1 })
+  const isOver = order.tickets.every(({ refunded, usedCount }) => refunded || usedCount > 0)
+  if (isOver && order.status === STATUS.paid) order.status = STATUS.verified
+}
+
 export const checkedTickets = (order: Order) => order.tickets.filter((ticket) => ticket.usedCount > 0)
 
 /** The ticket orders of a tenant. Stock, reports, shifts and the gate all count from them. */

@@ -1,15 +1,9 @@
 import { yuanOf } from '../../src/core/lib/money'
-import {
-  PAY_METHODS,
-  type OrderCert,
-  type TicketOrderCreated,
-  type TicketOrderPaid,
-} from '../../src/core/records/orders'
-import { CERT_TYPES } from '../../src/core/records/travellers'
+import { PAY_METHODS, type TicketOrderCreated, type TicketOrderPaid } from '../../src/core/records/orders'
 import { COUNTER, SELLERS } from '../accounts/roles'
 import { allow, type Area } from '../core/access'
 import type { Call } from '../core/call'
-import { cents, day, group, id, many, oneOf, optional, saying, text, whole, type Fields } from '../core/input'
+import { cents, day, group, id, many, oneOf, optional, saying, text, whole } from '../core/input'
 import { paged } from '../core/kept'
 import { once } from '../core/once'
 import { qrPicture } from '../core/qrPicture'
@@ -19,17 +13,10 @@ import { saleModeOf } from '../saleModes/saleModeCalendar'
 import { gates } from '../scenic/scenicAreas'
 import { ticketTypes } from '../tickets/ticketTypes'
 import { exchange } from './exchange'
+import { holder } from './holders'
 import { checkedTickets, orderBook, type Order } from './orderBook'
 import { detailView, gateCode, orderView, timeOf } from './orderViews'
 import { createOrder, holdOf, lastDayOf, payOrder, readTicketCode, ticketCode } from './ticketSales'
-
-/** Kiosks send an empty holder for every ticket that needs none. */
-const holder: Fields<OrderCert> = {
-  name: optional(text(40), ''),
-  idNo: optional(text(40), ''),
-  phone: optional(text(20)),
-  certType: optional(oneOf(CERT_TYPES), 'idcard'),
-}
 
 const sale = {
   ticketTypeId: id,

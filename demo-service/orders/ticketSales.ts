@@ -34,6 +34,8 @@ export interface SaleRequest {
   source?: string
 }
 
+type DatedSale = SaleRequest & { bookDate: string }
+
 const modeOf = (scope: Scope, type: TypeRecord, date: string) =>
   type.modeOverride ?? saleModeOf(scope, type.scenicId, date).mode
 
@@ -85,19 +87,38 @@ function checkHolders(scope: Scope, type: TypeRecord, date: string, certs: Order
 
 /** Makes an order and holds its tickets until it is paid. */
 export function createOrder(scope: Scope, request: SaleRequest, caller: Caller | null): Order {
-  const type = ticketTypes(scope).get(request.ticketTypeId)
-  const { channel, qty } = request
   const bookDate = request.bookDate || scope.day()
-  if (!Number.isInteger(qty) || qty < 1 || qty > MOST_TICKETS) refuse('张数不正确')
   if (bookDate < scope.day()) refuse('游玩日期已过')
+  const slot = checkSale(scope, { ...request, bookDate }, caller)
+  return addOrder(scope, { ...request, bookDate, slot }, caller)
+}
+
+/** Refuses what may not be sold; gives the slot in which there is room. */
+export function checkSale(
+  scope: Scope,
+  { ticketTypeId, qty, channel, certs = [], bookDate, slot }: DatedSale,
+  caller: Caller | null,
+): string {
+  const type = ticketTypes(scope).get(ticketTypeId)
+  if (!Number.isInteger(qty) || qty < 1 || qty > MOST_TICKETS) refuse('张数不正确')
   if (!isSoldOn(scope, type, channel)) refuse(`「${type.name}」当前不在该渠道销售`)
   if (SOLD_IN_A_SHIFT.includes(channel) && caller) requireShift(scope, caller)
+  checkHolders(scope, type, bookDate, certs.map(tidy), qty)
+  return findSlot(scope, type, bookDate, qty, slot)
+}
 
-  const certs = (request.certs ?? []).map((cert) => ({ ...cert, idNo: cert.idNo?.trim().toUpperCase() }))
-  checkHolders(scope, type, bookDate, certs, qty)
-  const slot = findSlot(scope, type, bookDate, qty, request.slot)
+const tidy = (cert: OrderCert): OrderCert => ({ ...cert, idNo: cert.idNo?.trim().toUpperCase() })
 
-  const orderNo = orderBook(scope).nextNumber(orderLetter(channel))
+/** Writes an order down that may be sold, or was sold already where no network was. */
+export function addOrder(
+  scope: Scope,
+  request: DatedSale & { slot: string; orderNo?: string },
+  caller: Caller | null,
+): Order {
+  const type = ticketTypes(scope).get(request.ticketTypeId)
+  const { channel, qty, bookDate, slot } = request
+  const certs = (request.certs ?? []).map(tidy)
+  const orderNo = request.orderNo ?? orderBook(scope).nextNumber(orderLetter(channel))
   const buyer = certs[0]
   return orderBook(scope).add({
     orderNo,

@@ -1,10 +1,23 @@
-import { http } from '@/core/http'
+import { http, type RequestOptions } from '@/core/http'
+import type { Id, Page, PageQuery } from '@/core/records/common'
+import type {
+  OfflineDecision,
+  OfflineQuota,
+  OfflineQuotaAssignRequest,
+  OfflineTicket,
+  OfflineTx,
+  OfflineUploadReply,
+  PendingOfflineTx,
+} from '@/core/records/offlineTickets'
 
 export const deviceOfflineApi = {
-  ticketSync: (query?: object) => http.get<unknown>('/api/v1/device/offline/ticket-sync', query),
-  quota: (query?: object) => http.get<unknown>('/api/v1/device/offline/quota', query),
-  upload: (body: object) => http.post<unknown>('/api/v1/device/offline/upload', body),
-  assignQuota: (body: object) => http.post<unknown>('/api/v1/device/offline/quota/assign', body),
-  pending: (query?: object) => http.get<unknown>('/api/v1/device/offline/pending', query),
-  resolve: (body: object) => http.post<unknown>('/api/v1/device/offline/resolve', body),
+  ticketSync: (query: { deviceId?: Id; days: number }, options?: RequestOptions) =>
+    http.list<OfflineTicket>('/api/v1/device/offline/ticket-sync', query, options),
+  quota: (query: { deviceId?: Id }) => http.list<OfflineQuota>('/api/v1/device/offline/quota', query),
+  upload: (body: { deviceId?: Id; items: OfflineTx[] }) =>
+    http.post<OfflineUploadReply>('/api/v1/device/offline/upload', body),
+  assignQuota: (body: OfflineQuotaAssignRequest) =>
+    http.post<{ totalQty: number; remainQty: number }>('/api/v1/device/offline/quota/assign', body),
+  pending: (query: PageQuery) => http.get<Page<PendingOfflineTx>>('/api/v1/device/offline/pending', query),
+  resolve: (body: OfflineDecision) => http.post<unknown>('/api/v1/device/offline/resolve', body),
 }

@@ -1,8 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import { useRequestKeys } from '@/core/use/idempotency'
-import type { WindowCartLine } from '../shared/cart'
-import type { Unsold } from './outcome'
-import { sellLine } from './sellLine'
+import type { WindowCartLine } from './cart'
+import { sellLine, type Selling, type Unsold } from './sellLine'
 
 const answer = (data: unknown) => () => Response.json({ code: 0, data })
 const refusal = () => Response.json({ code: 3302, msg: '支付被拒绝' })
@@ -66,8 +65,7 @@ it.each<[string, Try[]]>([
     slot: '',
     channel: 'window',
   }
-  const form = { method: 'wx', remark: '', consent: true } as const
-  const selling = { form, withKey: useRequestKeys().withKey, isStopped: () => false }
+  const selling: Selling = { payMethod: 'wx', withKey: useRequestKeys().withKey }
   for (const [end, calls] of tries) {
     const left = Object.entries(calls)
     vi.stubGlobal('fetch', async (path: string) => {

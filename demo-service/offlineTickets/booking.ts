@@ -1,0 +1,113 @@
+/*
+ * Puts into the books what happened without a network: sales become ticket orders in the uploader's shift,
+ * checks are uses of their tickets. What the rules refuse waits for the office, whose yes goes before them.
+ */
+import { formatDate, formatDateTime } from '../../src/core/lib/dates'
+import type { OfflineCheck, OfflineSale } from '../../src/core/records/offlineTickets'
+import { Refusal, refuse } from '../core/refusal'
+import type { Scope } from '../core/world'
+import { admitTickets, orderBook, type Order, type Ticket } from '../orders/orderBook'
+import { addOrder, checkSale, lastDayOf, payOrder, readTicketCode } from '../orders/ticketSales'
+import { requireShift } from '../shifts/shiftBook'
+import { slotsOf } from '../stock/quotas'
+import { ticketTypes } from '../tickets/ticketTypes'
+import { allowanceLeft } from './allowances'
+import type { OfflineRecord } from './offlineRecords'
+
+/** Gives why it could not be booked. */
+export function tryToBook(scope: Scope, record: OfflineRecord): string | undefined {
+  try {
+    const { tx } = record
+    if (tx.txType === 'SELL') bookSale(scope, record, tx, checkedSlot(scope, record, tx))
+    else if (tx.matchResult === 'HIT') bookCheck(scope, record, tx)
+    else refuse('本地票库未命中')
+    return undefined
+  } catch (error) {
+    if (error instanceof Refusal) return error.message
+    throw error
+  }
+}
+
+/** The office has said yes: only what can't be written down is refused now. */
+export function bookApproved(scope: Scope, record: OfflineRecord): void {
+  const { tx } = record
+  if (tx.txType === 'CHECK') return bookCheck(scope, record, tx)
+  const [slot = ''] = slotsOf(ticketTypes(scope).get(tx.ticketTypeId)).filter((one) => one !== 'ALL')
+  bookSale(scope, record, tx, slot)
+}
+
+const saleOf = ({ time }: OfflineRecord, { ticketTypeId, qty, certs }: OfflineSale) => ({
+  ticketTypeId,
+  qty,
+  certs: Array.from({ length: qty }, () => certs[0]!),
+  channel: 'handheld',
+  bookDate: formatDate(time),
+})
+
+function checkedSlot(scope: Scope, record: OfflineRecord, tx: OfflineSale): string {
+  const slot = checkSale(scope, saleOf(record, tx), record.caller)
+  const { name, priceCent } = ticketTypes(scope).get(tx.ticketTypeId)
+  const left = allowanceLeft(scope, record.sale!)
+  if (left < tx.qty) refuse(`「${name}」离线票额不足（剩 ${left} 张）`)
+  if (priceCent * tx.qty !== tx.amountCent) refuse('收款与当前售价不符')
+  return slot
+}
+
+function bookSale(scope: Scope, record: OfflineRecord, tx: OfflineSale, slot: string): void {
+  const { caller, time } = record
+  requireShift(scope, caller)
+  // The visitor holds the machine's own number.
+  const orderNo = orderBook(scope).find(tx.ticketNo) ? undefined : tx.ticketNo
+  const order = addOrder(scope, { ...saleOf(record, tx), slot, orderNo }, caller)
+  order.amountCent = tx.amountCent
+  order.priceCent = Math.round(tx.amountCent / tx.qty)
+  payOrder(scope, order.orderNo, 'cash', { caller })
+  Object.assign(order, { createTime: time, payTime: time })
+}
+
+function bookCheck(scope: Scope, { time, gateId }: OfflineRecord, tx: OfflineCheck): void {
+  const found = ticketsFor(scope, tx, formatDate(time))
+  if (!found.length) refuse('未找到当日有效的票据')
+  const free = found.find(({ ticket }) => ticket.usedCount < ticket.maxUseCount && !enteredOn(ticket, time))
+  if (!free) return refuse('该票已在别处核销')
+  admitTickets(free.order, [free.ticket], { checkTime: time, gateId, method: tx.method })
+}
+
+const enteredOn = ({ checkTime }: Ticket, time: number) =>
+  !!checkTime && formatDateTime(checkTime).slice(0, 10) === formatDate(time)
+
+interface Found {
+  order: Order
+  ticket: Ticket
+}
+
+/** The paid tickets for a day that fit what was scanned or typed. */
+function ticketsFor(scope: Scope, { ticketNo, certNo, phone }: OfflineCheck, day: string): Found[] {
+  const orderNo = readTicketCode(scope, ticketNo) ?? ticketNo
+  return ticketsOn(scope, day).filter(
+    ({ order, ticket }) =>
+      (ticketNo && [ticket.ticketNo, order.orderNo].includes(orderNo)) ||
+      (certNo && ticket.holderIdNo === certNo) ||
+      (phone && order.buyerPhone === phone),
+  )
+}
+
+const LONGEST_TICKET_DAYS = 3
+
+/** Every ticket that opens the gate on a day. Member cards are checked by their own rules. */
+export function ticketsOn(scope: Scope, day: string): Found[] {
+  const days = Array.from({ length: LONGEST_TICKET_DAYS }, (_, i) =>
+    formatDate(new Date(`${day}T12:00`).getTime() - i * 86_400_000),
+  )
+  return days
+    .flatMap((date) => orderBook(scope).ofDay(date))
+    .filter(
+      (order) =>
+        order.payTime &&
+        lastDayOf(scope, order) >= day &&
+        ticketTypes(scope).find(order.ticketTypeId)?.category !== 'card',
+    )
+    .flatMap((order) =>
+      order.tickets.filter(({ refunded }) => !refunded).map((ticket) => ({ order, ticket })),
+    )
+}

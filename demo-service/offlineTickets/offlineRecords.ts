@@ -1,0 +1,20 @@
+import type { OfflineTx } from '../../src/core/records/offlineTickets'
+import type { Caller } from '../core/call'
+import { records } from '../core/world'
+
+/** What a handheld did without a network, and what became of it here. */
+export interface OfflineRecord {
+  id: number
+  tx: OfflineTx
+  state: 'BOOKED' | 'PENDING' | 'REJECTED'
+  rejectReason?: string
+  /** Milliseconds since 1970. */
+  time: number
+  gateId: number
+  /** Who uploaded it, and has the cash. */
+  caller: Caller
+  /** Of a sale: the allowance that it counts against. */
+  sale?: { deviceId: number; ticketTypeId: number; saleDate: string; qty: number }
+}
+
+export const offlineRecords = records<OfflineRecord>('id', undefined, '流水不存在或已处理')

@@ -1,0 +1,121 @@
+import { beforeEach, expect, it } from 'vitest'
+import { callAs, passwordOf } from '#testing'
+import { sellTickets } from '#testing/sales'
+import { createDemoService } from '#demo/index'
+import { deviceOfflineApi } from '@/core/api/offlineTickets'
+import { orderApi } from '@/core/api/orders'
+import { shiftApi } from '@/core/api/shifts'
+import type { OfflineCheck, OfflineSale, OfflineTx } from '@/core/records/offlineTickets'
+
+const NOW = new Date('2027-03-09T10:00:00+08:00').getTime()
+const HANDHELD = 5
+const SENIOR = 3
+
+let service: ReturnType<typeof createDemoService>
+let made = 0
+
+beforeEach(async () => {
+  service = await callAs('seller01', createDemoService({ password: passwordOf, now: () => NOW }))
+})
+
+const common = () => ({
+  clientTxId: `HH5-${NOW}-${++made}`,
+  occurredAt: '2027-03-09 01:30:00',
+  certNo: '',
+  phone: '13800001111',
+  ticketNo: `HH${String(7_000_000_000 + made)}`,
+})
+const sale = (fields: Partial<OfflineSale> = {}): OfflineSale => ({
+  ...common(),
+  txType: 'SELL',
+  ticketTypeId: SENIOR,
+  qty: 2,
+  certs: [{ name: '现场游客', idNo: '', phone: '13800001111', certType: 'phone' }],
+  amountCent: 12_000,
+  ...fields,
+})
+const check = (ticketNo: string, matchResult: OfflineCheck['matchResult'] = 'HIT'): OfflineCheck => ({
+  ...common(),
+  ...{ txType: 'CHECK', method: 'qrcode', phone: '', ticketNo, matchResult },
+})
+const upload = (...items: OfflineTx[]) => deviceOfflineApi.upload({ deviceId: HANDHELD, items })
+const pending = async () => (await deviceOfflineApi.pending({ pageNo: 1, pageSize: 100 })).rows
+const cash = async () => (await shiftApi.current())?.cashCent
+
+it('books a sale once, in the shift, under the number that the visitor has', async () => {
+  await shiftApi.open()
+  const sold = sale()
+  expect(await upload(sold)).toEqual({ accepted: 1, duplicated: 0, pending: 0 })
+  expect(await upload(sold, sale())).toEqual({ accepted: 1, duplicated: 1, pending: 0 })
+  expect(await cash()).toBe(24_000)
+  expect(await orderApi.query({ orderNo: sold.ticketNo, limit: 5 })).toMatchObject([
+    { payStatus: 1, personCount: 2, createTime: '2027-03-09 09:30:00', channelName: '手持机' },
+  ])
+  expect(await deviceOfflineApi.quota({ deviceId: HANDHELD })).toContainEqual({
+    ...{ ticketTypeId: SENIOR, totalQty: 20, usedQty: 4 },
+  })
+})
+
+it.each<[string, Partial<OfflineSale>, string]>([
+  ['beyond the allowance', { qty: 20, amountCent: 120_000 }, '离线票额不足（剩 18 张）'],
+  ['at another price', { amountCent: 10_000 }, '收款与当前售价不符'],
+  ['of a type that is not for handhelds', { ticketTypeId: 4 }, '不在该渠道销售'],
+])('leaves a sale %s to the office, whose yes books it as it was', async (_name, fields, reason) => {
+  await shiftApi.open()
+  const late = sale(fields)
+  expect(await upload(sale(), late)).toEqual({ accepted: 1, duplicated: 0, pending: 1 })
+  await callAs('manager', service)
+  const [record] = await pending()
+  expect(record!.rejectReason).toContain(reason)
+  const decision = { id: record!.id, action: 'PASS', reason: '人工裁决通过' } as const
+  await deviceOfflineApi.resolve(decision)
+  await expect(deviceOfflineApi.resolve(decision)).rejects.toThrow('已裁决')
+  expect(await pending()).toEqual([])
+  await callAs('seller01', service)
+  expect(await cash()).toBe(12_000 + late.amountCent)
+})
+
+it('keeps a sale without a shift until its cash has one to go to', async () => {
+  expect(await upload(sale())).toMatchObject({ pending: 1 })
+  await callAs('manager', service)
+  const decision = { id: (await pending())[0]!.id, action: 'PASS', reason: '人工裁决通过' } as const
+  await expect(deviceOfflineApi.resolve(decision)).rejects.toThrow('未开班')
+  await callAs('seller01', service)
+  await shiftApi.open()
+  await callAs('manager', service)
+  await deviceOfflineApi.resolve(decision)
+  expect(await pending()).toEqual([])
+})
+
+it('counts a checked ticket as used, and asks about one that was used elsewhere or never found', async () => {
+  await shiftApi.open()
+  const { orderNo, qrcode } = await sellTickets(2)
+  const synced = await deviceOfflineApi.ticketSync({ deviceId: HANDHELD, days: 3 })
+  expect(synced.filter((ticket) => ticket.qrcode === qrcode)).toHaveLength(2)
+
+  const ticketNo = `TK${orderNo}`
+  expect(await upload(check(ticketNo), check(ticketNo), check(qrcode, 'MISS'), check('X1', 'MISS'))).toEqual({
+    ...{ accepted: 1, duplicated: 0, pending: 3 },
+  })
+  const uses = async () => (await orderApi.detail(orderNo)).items?.map(({ usedCount }) => usedCount)
+  expect(await uses()).toEqual([1, 0])
+
+  await callAs('manager', service)
+  const [again, scanned, unknown] = await pending()
+  const pass = (id: unknown) =>
+    deviceOfflineApi.resolve({ id: id as number, action: 'PASS', reason: '人工裁决通过' })
+  await expect(pass(again!.id)).rejects.toThrow('已在别处核销')
+  await pass(scanned!.id)
+  await expect(pass(unknown!.id)).rejects.toThrow('未找到')
+  expect(await uses()).toEqual([1, 1])
+  for (const { id } of [again!, unknown!])
+    await deviceOfflineApi.resolve({ id, action: 'REJECT', reason: '人工驳回' })
+  expect(await pending()).toEqual([])
+})
+
+it('adds to an allowance or sets it', async () => {
+  await callAs('manager', service)
+  const wish = { deviceId: HANDHELD, ticketTypeId: SENIOR, saleDate: '2027-03-09', qty: 20 }
+  expect(await deviceOfflineApi.assignQuota({ ...wish, add: true })).toEqual({ totalQty: 40, remainQty: 40 })
+  expect(await deviceOfflineApi.assignQuota({ ...wish, add: false })).toEqual({ totalQty: 20, remainQty: 20 })
+})

@@ -1,0 +1,11 @@
+import type { OrderCert } from '../../src/core/records/orders'
+import { CERT_TYPES } from '../../src/core/records/travellers'
+import { oneOf, optional, text, type Fields } from '../core/input'
+
+/** Kiosks send an empty holder for every ticket that needs none, handhelds some who are known by phone alone. */
+export const holder: Fields<OrderCert> = {
+  name: optional(text(40), ''),
+  idNo: optional(text(40), ''),
+  phone: optional(text(20)),
+  certType: optional(oneOf([...Object.keys(CERT_TYPES), 'phone']), 'idcard'),
+}
