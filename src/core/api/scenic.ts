@@ -17,7 +17,7 @@ import type {
   ScenicSpot,
   ScenicSpotWrite,
   StaffImport,
-  StaffImportResult,
+  StaffImportReply,
 } from '@/core/records/scenic'
 
 export const scenicApi = {
@@ -47,7 +47,7 @@ export const scenicProfileApi = {
   saveStaff: (body: RosterStaffWrite) => http.post<RosterStaff>('/api/v1/scenic/profile/staff/save', body),
   removeStaff: (staffId: Id) => http.del<void>(at`/api/v1/scenic/profile/staff/${staffId}`),
   importStaff: (body: StaffImport) =>
-    http.post<Partial<StaffImportResult>>('/api/v1/scenic/profile/staff/import', body),
+    http.post<StaffImportReply | null>('/api/v1/scenic/profile/staff/import', body),
 }
 
 export const weatherApi = {

@@ -140,3 +140,6 @@ export interface StaffImportResult {
   /** The refused rows by their lines in the sheet. */
   failures: Array<{ line: number; name: string; reason: string }>
 }
+
+/** As services send it: what is missing counts as none. */
+export type StaffImportReply = { [field in keyof StaffImportResult]?: StaffImportResult[field] | null }

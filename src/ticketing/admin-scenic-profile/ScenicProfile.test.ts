@@ -142,6 +142,16 @@ describe('the import of staff', () => {
     await waitFor(async () => (await rowOf('澄湾岩汐主景区')).getByText('501'))
   })
 
+  it('shows a result that lists no refused lines at all', async () => {
+    const { network, user } = await openArea(/售检票人员/)
+    network.intercept('/api/v1/scenic/profile/staff/import', async () =>
+      Response.json({ code: 0, data: { inserted: 1, failures: null } }),
+    )
+    await chooseSheet(user, [{ 姓名: '李海宁' }])
+    await user.click(await screen.findByRole('button', { name: '确认导入' }))
+    await screen.findByText(/^新增 1 条 · 覆盖更新 0 条 · 失败\s+0 条$/)
+  })
+
   it('stays where it is when the sheet is empty or the service refuses', async () => {
     const { user } = await openArea(/售检票人员/)
     await chooseSheet(user, [])
