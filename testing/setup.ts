@@ -1,6 +1,6 @@
 import { configure } from '@testing-library/dom'
 import { afterAll, afterEach, vi } from 'vitest'
-import { nextTick } from 'vue'
+import { nextTick, render } from 'vue'
 
 // A call that outlives its test finds no service, instead of one that happens to run on this machine.
 globalThis.fetch = () => Promise.reject(new TypeError('no service is connected'))
@@ -8,6 +8,8 @@ globalThis.fetch = () => Promise.reject(new TypeError('no service is connected')
 // Messages outlive their page. Those with one text are grouped, also with those of the test before, and
 // one that fades after the last test would miss its document.
 async function closeMessages() {
+  const toast = document.querySelector('.toast-place')
+  if (toast) render(null, toast)
   if (!document.querySelector('.el-message, .el-notification')) return
   const { ElMessage, ElNotification } = await import('element-plus')
   ElMessage.closeAll()

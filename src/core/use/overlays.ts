@@ -14,6 +14,7 @@ const STEP_GOES_MS = 1000
 const overlays: Close[] = []
 let router: Router | undefined
 let stepGone: Promise<void> | undefined
+let stepIsGone: Close | undefined
 
 /** Start-up hands the router over here. */
 export function endOverlaysWithPage(used: Router): void {
@@ -25,7 +26,8 @@ export function endOverlaysWithPage(used: Router): void {
     // Nothing has changed for the router. It listens again for the next step.
     used.listening = false
     queueMicrotask(() => (used.listening = true))
-    if (!onStep()) overlays[overlays.length - 1]?.()
+    if (stepIsGone) stepIsGone()
+    else if (!onStep()) overlays[overlays.length - 1]?.()
     setTimeout(matchHistory)
   })
 
@@ -70,11 +72,10 @@ async function matchHistory(): Promise<void> {
 function removeStep(): Promise<void> | undefined {
   if (onStep()) {
     stepGone ??= new Promise<void>((resolve) => {
-      window.addEventListener('popstate', () => resolve(), { once: true })
-      router!.options.history.go(-1, false)
-      if (onStep()) setTimeout(resolve, STEP_GOES_MS)
-      else resolve()
-    }).finally(() => (stepGone = undefined))
+      stepIsGone = resolve
+      setTimeout(resolve, STEP_GOES_MS) // A page within the page may have taken the step back for itself.
+      router!.back()
+    }).finally(() => (stepGone = stepIsGone = undefined))
   }
   return stepGone
 }
