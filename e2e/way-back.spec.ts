@@ -24,3 +24,28 @@ test('"back" on the phone closes what is open before it leaves the page', async 
   await page.goBack()
   await expect(page).not.toHaveURL('/ec/h5/visitor')
 })
+
+test('one press of "back" leaves the page for which a visitor had to sign in', async ({ page, request }) => {
+  const { demoAccounts } = await (await request.get('/settings.json')).json()
+  const { username, password } = demoAccounts.find((account: { role: string }) => account.role === '游客')
+
+  await page.goto('/ec/h5/home')
+  await page.goto('/ec/h5/orders')
+  await page.getByRole('button', { name: '去登录' }).click()
+  await page.getByRole('button', { name: '账号密码' }).click()
+  await page.getByPlaceholder('用户名').fill(username)
+  await page.getByPlaceholder('密码', { exact: true }).fill(password)
+  await page.keyboard.press('Enter')
+  await expect(page.getByRole('tab', { name: '待支付' })).toBeVisible()
+  await expect(page).toHaveURL('/ec/h5/orders')
+  await page.goBack()
+  await expect(page).toHaveURL('/ec/h5/home')
+})
+
+test('another category of the shop begins at its top', async ({ page }) => {
+  await page.setViewportSize({ width: 390, height: 844 })
+  await page.goto('/ec/h5/category')
+  await page.getByRole('link', { name: /灯塔谜案/ }).scrollIntoViewIfNeeded()
+  await page.getByRole('tab', { name: '活动' }).click()
+  await expect(page.getByRole('link', { name: /星空观测夜/ })).toBeInViewport({ ratio: 1 })
+})
