@@ -89,6 +89,14 @@ describe('the cart button', () => {
     await waitFor(async () => expect((await cart()).textContent).toBe('2'))
   })
 
+  it('keeps clear of a page’s main action, also where styles can’t look for one', async () => {
+    const { router } = await openClient('/ec/h5/product/1')
+    await screen.findByText('立即购买')
+    expect((await cart()).className).toContain('raised')
+    await router.push(HOME)
+    await waitFor(async () => expect((await cart()).className).not.toContain('raised'))
+  })
+
   it('makes way while the page is scrolled down', async () => {
     await openClient(HOME)
     const button = await cart()

@@ -14,7 +14,20 @@
  *       <Card v-for="address in addresses" :key="address.addressId">…</Card>
  *       <Empty v-if="!addresses.length" icon="Location">还没有收货地址</Empty>
  *     </Loading>
- *     <BottomBar><Button main @click="add">新增收货地址</Button></BottomBar>
+ *     <BottomBar><Button main @click="adding = true">新增收货地址</Button></BottomBar>
+ *     <AddressDialog v-if="adding" @saved="reload" @closed="adding = false" />
+ *
+ * What lies over a screen opens by itself and says when it is `closed`: `FormDialog` with `Field`s and
+ * `useProblems` for a form, `Dialog` for anything else, with `sheet` for choices within the thumb's reach.
+ * Four of them need no place in the template:
+ *
+ *     if (!(await ask('确定删除该地址吗？'))) return
+ *     await inform('会员扣款未能退回，请联系客服处理', { hotline })  // stays until it is confirmed
+ *     askText({ title: '编辑昵称', label: '昵称', text: nickname, submit: rename })
+ *     <button v-for="(photo, i) in photos" @click="showPictures(photos, i)">
+ *
+ * A passing word is a `toast`, never one about money that somebody may miss. What is on or off at once is a `Switch`:
+ * `<Switch v-model="usePoint">积分抵扣</Switch>`.
  *
  * Colours are the skin's: `--ec-primary` for marks, `--ec-primary-dark` for words and buttons,
  * `--ec-primary-50` and `-100` for soft grounds, `--ec-header-bg` with `--ec-on-bg` for a hero,
