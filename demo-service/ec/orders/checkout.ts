@@ -27,14 +27,32 @@ const cartItem = {
 
 type CartItem = Pick<ShopLine, 'productId' | 'quantity'> & { skuId?: number }
 
+/** Lines of one SKU are one wish: each by itself, they could together take more than there is. */
+function linesOf(scope: Scope, items: CartItem[]): ShopLine[] {
+  const lines = new Map<string, ShopLine>()
+  for (const item of items) {
+    const line = lineOf(scope, item, lines.size + 1)
+    const key = `${line.productId} ${line.skuId}` // A ticket's SKU bears the number of its product.
+    const known = lines.get(key)
+    if (known) known.quantity += line.quantity
+    else lines.set(key, line)
+  }
+  for (const line of lines.values()) checkStock(scope, line)
+  return [...lines.values()]
+}
+
+function checkStock(scope: Scope, { productId, skuId, quantity, productName }: ShopLine): void {
+  const product = products(scope).get(productId)
+  const { stock } = chosenSku(scope, product, skuId)
+  if (stock < quantity && !product.ticketTypeId) refuse(`「${productName}」库存不足，仅剩 ${stock} 件`)
+}
+
 function lineOf(scope: Scope, item: CartItem, detailId: number): ShopLine {
   const product = products(scope).get(item.productId)
   if (product.status !== 1) refuse(`「${product.productName}」已下架`)
   const { quantity } = item
   const sku = chosenSku(scope, product, item.skuId)
   if (sku.status !== 1) refuse(`「${product.productName}」该规格已下架`)
-  if (sku.stock < quantity && !product.ticketTypeId)
-    refuse(`「${product.productName}」库存不足，仅剩 ${sku.stock} 件`)
   return {
     detailId,
     productId: product.productId,
@@ -106,7 +124,7 @@ const wish = {
 export function createShopOrder(call: Call): ShopOrder {
   const { scope, user } = call
   const request = call.read(wish)
-  const lines = request.cartItems.map((item, i) => lineOf(scope, item, i + 1))
+  const lines = linesOf(scope, request.cartItems)
   if (!lines.length) refuse('请先选择商品')
   const totalCent = lines.reduce((sum, line) => sum + line.priceCent * line.quantity, 0)
   const coupon = request.couponId ? myCoupons(call).get(request.couponId) : undefined

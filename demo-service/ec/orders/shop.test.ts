@@ -56,6 +56,17 @@ describe('a shop order', () => {
     expect(await stock()).toBe(before)
   })
 
+  it('takes no more of one SKU than there is, in however many lines it is asked for', async () => {
+    await callAs('tourist01')
+    const left = await stock()
+    const lines = (...quantities: number[]) => ({
+      cartItems: quantities.map((quantity) => ({ productId: DRIED_FISH, quantity })),
+    })
+    await expect(create(lines(left - 1, 2))).rejects.toThrow(`仅剩 ${left} 件`)
+    expect((await create(lines(left - 1, 1))).details).toMatchObject([{ quantity: left }])
+    expect(await stock()).toBe(0)
+  })
+
   it('is paid when the payment side says so, also late, never by the client', async () => {
     await callAs('tourist01')
     const { orderNo } = await create()

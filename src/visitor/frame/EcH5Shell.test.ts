@@ -90,9 +90,8 @@ describe('the cart button', () => {
   })
 
   it('keeps clear of a page’s main action, also where styles can’t look for one', async () => {
-    const { router } = await openClient('/ec/h5/product/1')
-    await screen.findByText('立即购买')
-    expect((await cart()).className).toContain('raised')
+    const { router } = await openClient('/ec/h5/ticket/book/101')
+    await waitFor(async () => expect((await cart()).className).toContain('raised'))
     await router.push(HOME)
     await waitFor(async () => expect((await cart()).className).not.toContain('raised'))
   })
