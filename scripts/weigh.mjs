@@ -38,6 +38,11 @@ const pages = [
     ],
   },
   {
+    name: '检票终端',
+    budget: 200,
+    screens: ['src/terminals/terminalRoutes.ts', 'src/terminals/checker/Checker.vue'],
+  },
+  {
     name: '游客端首页',
     budget: 90,
     screens: [visitorFrame, 'src/visitor/frame/ec-h5-home/Home.vue'],

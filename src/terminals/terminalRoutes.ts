@@ -6,7 +6,10 @@ export const routes = [
     'gate',
     page('/gate', 'gate', '核验终端', () => import('./gate/Verify.vue')),
   ),
-  inConsole('checker', page('/checker', 'checker', '检票终端', soon)),
+  inConsole(
+    'checker',
+    page('/checker', 'checker', '检票终端', () => import('./checker/Checker.vue')),
+  ),
   inConsole('handheld', page('/handheld', 'handheld', '手持机售检票', soon)),
   open(page('/kiosk', 'kiosk', '自助售票机', soon)),
 ]

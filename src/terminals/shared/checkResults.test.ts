@@ -1,7 +1,7 @@
 import { expect, it, onTestFinished, vi } from 'vitest'
 import { inScreen } from '#testing/inScreen'
 import type { VerifyResult } from '@/core/records/checks'
-import { completed, useResults } from './results'
+import { completed, useResults } from './checkResults'
 
 it.each<[VerifyResult, VerifyResult]>([
   [{ valid: true }, { lightColor: 'green', resultDesc: '核验成功' }],
@@ -15,7 +15,7 @@ it.each<[VerifyResult, VerifyResult]>([
 })
 
 it('counts every result and keeps the last forty', () => {
-  const { used, leave } = inScreen(() => useResults(() => false))
+  const { used, leave } = inScreen(() => useResults(() => {}))
   for (let visitor = 1; visitor <= 39; visitor++) used.show({ valid: true, orderNo: `W${visitor}` })
   used.show({ lightColor: 'yellow' })
   used.show({ valid: false })
@@ -28,12 +28,16 @@ it('counts every result and keeps the last forty', () => {
   expect(used.counts.total).toBe(41)
 })
 
-it('shows a refusal for a second, also when the next visitor was quicker', () => {
+it('shows each at once, but a refusal for a second when the next visitor may pass', () => {
   vi.useFakeTimers()
   onTestFinished(() => void vi.useRealTimers())
-  const { used } = inScreen(() => useResults(() => false))
+  const { used } = inScreen(() => useResults(() => {}))
   const light = () => [used.shown.value?.lightColor, used.isNew.value]
+  used.show({ valid: true })
+  used.show({ valid: false, lightColor: 'yellow' })
+  expect(light()).toEqual(['yellow', true])
   used.show({ valid: false })
+  expect(light()).toEqual(['red', true])
   vi.advanceTimersByTime(50)
   used.show({ valid: true })
   vi.advanceTimersByTime(900)

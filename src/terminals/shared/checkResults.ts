@@ -1,10 +1,8 @@
 import { onScopeDispose, reactive, ref, shallowRef } from 'vue'
 import { clockTime } from '@/core/lib/dates'
-import { speak } from '@/core/lib/speech'
 import type { LightColor, VerifyResult } from '@/core/records/checks'
 
-const MOST_RECENT = 40
-/** Long enough for somebody who looks up for it; the next visitor's result waits. */
+/** Long enough for somebody who looks up for it. */
 const SHORTEST_VIEW_MS = 1000
 
 /** A result with nothing missing but the uses left, which not every ticket has. */
@@ -47,8 +45,11 @@ const entryOf = ({ resultDesc, lightColor, orderNo, ticketTypeDesc, remain }: Sh
   time: clockTime(),
 })
 
-/** What the gate shows and says of its checks, counted since the screen was entered. */
-export function useResults(speaks: () => boolean) {
+/**
+ * What a terminal shows and announces of its checks, counted since the screen was entered. Each is shown at
+ * once, but nobody's green light follows a refusal before that could be seen.
+ */
+export function useResults(announce: (result: ShownResult) => void, mostRecent = 40) {
   const shown = shallowRef<ShownResult>()
   /** How many have been shown. */
   const views = ref(0)
@@ -57,16 +58,17 @@ export function useResults(speaks: () => boolean) {
   const counts = reactive({ total: 0, pass: 0, reject: 0 })
   const recent = shallowRef<RecentVerifyEntry[]>([])
   const waiting: ShownResult[] = []
-  let timer: ReturnType<typeof setTimeout>
+  let timer: ReturnType<typeof setTimeout> | undefined
   let left = false
 
   function showNext(): void {
+    clearTimeout(timer)
     const next = waiting.shift()
     isNew.value = !!next
     if (!next) return
     shown.value = next
     views.value += 1
-    if (speaks()) speak(next.voiceText, { soft: true })
+    announce(next)
     timer = setTimeout(showNext, SHORTEST_VIEW_MS)
   }
 
@@ -76,9 +78,10 @@ export function useResults(speaks: () => boolean) {
     counts.total += 1
     if (result.lightColor === 'green') counts.pass += 1
     if (result.lightColor === 'red') counts.reject += 1
-    recent.value = [entryOf(result), ...recent.value].slice(0, MOST_RECENT)
+    recent.value = [entryOf(result), ...recent.value].slice(0, mostRecent)
+    const hidesRefusal = result.lightColor === 'green' && shown.value?.lightColor !== 'green'
     waiting.push(result)
-    if (!isNew.value) showNext()
+    if (!isNew.value || (waiting.length === 1 && !hidesRefusal)) showNext()
   }
 
   onScopeDispose(() => {
