@@ -63,13 +63,18 @@ export function flowChart(hours: HourFlowPoint[]): ChartOption {
 }
 
 export const mixChart = (types: TicketTypeShare[]): ChartOption => ({
-  legend: { orient: 'vertical', right: 0, top: 'middle' },
+  // In narrow cards, too, long names end before the ring; the tooltip has them in full.
+  legend: {
+    orient: 'vertical',
+    right: 0,
+    top: 'middle',
+    textStyle: { width: 140, overflow: 'truncate' },
+  },
   tooltip: { trigger: 'item', formatter: '{b}\n{c} 张（{d}%）' },
   series: {
     type: 'pie',
     radius: ['46%', '72%'],
-    // Leaves the legend its room in narrow cards.
-    center: ['34%', '50%'],
+    center: ['28%', '50%'],
     label: { show: false },
     data: types.map(({ ticketTypeName, qty }) => ({ name: ticketTypeName, value: qty })),
   },
