@@ -8,7 +8,7 @@ type Person = Omit<DemoAccount, 'password'> & {
   roleCode: RoleCode | 'VISITOR'
 }
 
-/** The people of the demonstration. The same ones stand in rota, roster and repair staff. */
+/** The people of the demonstration, and the machine that has an account. The same ones stand in rota, roster and repair staff. */
 export const people: Person[] = [
   {
     userId: 1,
@@ -119,5 +119,16 @@ export const people: Person[] = [
     desc: '设备检修端 · 我的工单 / 确认收到 / 汇报进度',
     to: '/repair',
     tagType: 'warning',
+  },
+  {
+    userId: 11,
+    username: 'kiosk01',
+    realName: '自助机',
+    phone: '',
+    roleCode: 'KIOSK',
+    role: '自助售取票机',
+    desc: '大厅自助机 · 游客自己购票与取票',
+    to: '/kiosk',
+    tagType: 'primary',
   },
 ]

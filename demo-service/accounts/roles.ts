@@ -114,6 +114,7 @@ export const rolePermissions = platformWide(
         ['MERCHANT', []],
         ['AGENCY', ['menu:team:book']],
         ['MAINTAINER', []],
+        ['KIOSK', []],
         ['VISITOR', []],
       ]),
   ),

@@ -73,6 +73,9 @@ it.each([
   ['seller01', 'POST /api/v1/ticket-type'],
   ['seller01', 'GET /api/v1/report/sale-detail'],
   ['seller01', 'GET /api/v1/user/manage/list'],
+  ['kiosk01', 'POST /api/v1/check/verify'],
+  ['kiosk01', 'POST /api/v1/refund/apply'],
+  ['kiosk01', 'POST /api/v1/shift/open'],
   ['manager', 'POST /api/v1/tenant/1/unlock'],
   ['manager', 'GET /api/v1/cloud/contract/list'],
 ])('refuses %s %s', async (as, call) => {

@@ -41,8 +41,8 @@ function readIdCard({ scope, read }: Call): IdCardInfo {
   return isIdNumber(idNo.toUpperCase()) ? personOf(idNo.toUpperCase(), scope.day()) : refuse(NO_CARD)
 }
 
-/** Who may speak for a device: the people who sign in on terminals. */
-const TERMINALS = [...COUNTER, 'MAINTAINER'] as const
+/** Who may speak for a device: the people who sign in on terminals, and machines that do so themselves. */
+const TERMINALS = [...COUNTER, 'MAINTAINER', 'KIOSK'] as const
 
 const deviceId = idIn(devices)
 const ownDevice = saying('未识别到本机设备，请先选择本机设备', deviceId)
@@ -89,7 +89,7 @@ function command({ scope, read }: Call) {
 
 export const deviceArea: Area = {
   'GET /api/v1/device/list': allow(
-    [...COUNTER, 'MAINTAINER'],
+    TERMINALS,
     listOf(devices, {
       same: ['type'],
       order: by('deviceId'),
@@ -100,7 +100,7 @@ export const deviceArea: Area = {
     ['menu:dashboard', 'menu:device', 'menu:device:monitor'],
     ({ scope }) => onlineStat(scope),
   ),
-  'POST /api/v1/device/idcard/read': allow(SELLERS, readIdCard),
+  'POST /api/v1/device/idcard/read': allow([...SELLERS, 'KIOSK'], readIdCard),
   'POST /api/v1/device/heartbeat': allow([...TERMINALS, 'menu:device'], heartbeat),
   ...allow(TERMINALS, {
     'POST /api/v1/device/status/report': reportStatus,

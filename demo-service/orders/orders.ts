@@ -29,7 +29,9 @@ const sale = {
 }
 
 function create({ scope, user, read }: Call): TicketOrderCreated {
-  const order = createOrder(scope, read(sale), user)
+  const wanted = read(sale)
+  if (user.roleCode === 'KIOSK' && wanted.channel !== 'self_kiosk') refuse('自助机只能在自助机渠道售票')
+  const order = createOrder(scope, wanted, user)
   return { ...pictureOf(scope, order), orderNo: order.orderNo, totalAmountCent: order.amountCent }
 }
 
@@ -142,9 +144,10 @@ function myFlow(call: Call) {
   }
 }
 
-function find({ scope, query }: Call) {
+function find({ scope, user, query }: Call) {
   const [field, value] =
     Object.entries(query).find(([key, text]) => key in FINDERS && text.trim()) ?? refuse('请输入检索内容')
+  if (user.roleCode === 'KIOSK' && !['idNo', 'phone'].includes(field)) refuse('请用证件号或订票手机号查询')
   if (field === 'qrcode' && !readTicketCode(scope, value.trim())) refuse('不是本景区的票面二维码')
   return newestOf(scope, (order) => FINDERS[field]!(scope, order, value.trim()))
     .slice(0, Number(query.limit) || 50)
@@ -159,19 +162,21 @@ const exchanged = (call: Call) =>
   )
 
 export const orderArea: Area = {
-  ...allow(SELLERS, {
+  ...allow([...SELLERS, 'KIOSK'], {
     'POST /api/v1/order/create': once(create),
     'POST /api/v1/order/pay': pay,
   }),
   'POST /api/v1/order/exchange': allow('order:exchange', once(exchange)),
   'GET /api/v1/order/page': allow(['menu:order:list', 'menu:order'], page),
-  ...allow(COUNTER, {
-    'GET /api/v1/order/my-flow': myFlow,
+  ...allow([...COUNTER, 'KIOSK'], {
     'GET /api/v1/order/query': find,
     'GET /api/v1/order/detail': ({ scope, query }) =>
       detailView(scope, orderBook(scope).find(query.orderNo ?? '') ?? refuse('订单不存在')),
     'GET /api/v1/order/idHold': ({ scope, query }) =>
       holdOf(scope, query.idNo ?? '', query.date || scope.day()),
+  }),
+  ...allow(COUNTER, {
+    'GET /api/v1/order/my-flow': myFlow,
     'GET /api/v1/order/exchange/list': exchanged,
   }),
 }

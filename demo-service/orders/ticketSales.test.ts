@@ -78,6 +78,17 @@ describe('selling', () => {
     })
   })
 
+  it('lets a kiosk sell in its own channel to somebody without a name, and look for a person alone', async () => {
+    await callAs('kiosk01')
+    const holder = { ...anna, name: '' }
+    const sale = order({ ticketTypeId: ADULT, qty: 1, certs: [holder], channel: 'self_kiosk' })
+    const { orderNo } = await orderApi.create(sale)
+    await orderApi.pay({ orderNo, payMethod: 'wx' })
+    expect(await orderApi.query({ idNo: anna.idNo, limit: 50 })).toMatchObject([{ orderNo, payStatus: 1 }])
+    await expect(orderApi.create({ ...sale, channel: 'window' })).rejects.toThrow('自助机渠道')
+    await expect(orderApi.query({ name: '李', limit: 50 })).rejects.toThrow('请用证件号')
+  })
+
   it('gives the tickets back when nothing is paid in time', async () => {
     await callAs('seller01')
     await shiftApi.open()

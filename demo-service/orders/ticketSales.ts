@@ -64,15 +64,21 @@ export function holdOf(scope: Scope, idNo: string, date: string, perCertLimit = 
 const limitOn = (scope: Scope, date: string) => saleModeOf(scope, 1, date).perCertLimit
 
 /** Whoever is named counts against the day's allowance, also where nobody has to be. */
-function checkHolders(scope: Scope, type: TypeRecord, date: string, certs: OrderCert[], qty: number): void {
+function checkHolders(
+  scope: Scope,
+  type: TypeRecord,
+  { bookDate: date, certs = [], qty, channel }: DatedSale,
+): void {
   const required = needsHolders(scope, type, date)
   if (required && certs.length < qty) refuse(`「${type.name}」需要实名，请为每张票填写一位游客`)
   const limit = SALE_MODES[modeOf(scope, type, date)].perCertLimit
   const wanted = new Map<string, number>()
-  for (const { name, idNo, certType } of certs.slice(0, qty)) {
-    // Kiosks send an empty holder for every ticket that needs none.
+  for (const { name, idNo, certType } of certs.map(tidy).slice(0, qty)) {
+    // Kiosks and handhelds send a holder for every ticket.
     if (!required && !idNo) continue
-    if (!name?.trim() || !idNo?.trim()) refuse('请填写每位游客的姓名与证件号')
+    // Nobody types Chinese at a kiosk: there the number says who it is.
+    const isNamed = !!name?.trim() || channel === 'self_kiosk'
+    if (!isNamed || !idNo?.trim()) refuse('请填写每位游客的姓名与证件号')
     if ((certType || 'idcard') === 'idcard' && idNo.length === 18 && !isIdNumber(idNo)) {
       refuse(`证件号 ${idNo} 不正确，请核对`)
     }
@@ -94,16 +100,13 @@ export function createOrder(scope: Scope, request: SaleRequest, caller: Caller |
 }
 
 /** Refuses what may not be sold; gives the slot in which there is room. */
-export function checkSale(
-  scope: Scope,
-  { ticketTypeId, qty, channel, certs = [], bookDate, slot }: DatedSale,
-  caller: Caller | null,
-): string {
+export function checkSale(scope: Scope, sale: DatedSale, caller: Caller | null): string {
+  const { ticketTypeId, qty, channel, bookDate, slot } = sale
   const type = ticketTypes(scope).get(ticketTypeId)
   if (!Number.isInteger(qty) || qty < 1 || qty > MOST_TICKETS) refuse('张数不正确')
   if (!isSoldOn(scope, type, channel)) refuse(`「${type.name}」当前不在该渠道销售`)
   if (SOLD_IN_A_SHIFT.includes(channel) && caller) requireShift(scope, caller)
-  checkHolders(scope, type, bookDate, certs.map(tidy), qty)
+  checkHolders(scope, type, sale)
   return findSlot(scope, type, bookDate, qty, slot)
 }
 

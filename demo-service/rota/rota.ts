@@ -18,8 +18,8 @@ import { roster, scenicAreas } from '../scenic/scenicAreas'
 import { ticketTypes } from '../tickets/ticketTypes'
 import { entriesOf, rota, todayOf, type RotaRecord } from './rotaBook'
 
-/** Accounts of people who are not the scenic area's staff. */
-const OUTSIDE_ROLES = new Set(['VISITOR', 'MERCHANT', 'AGENCY'])
+/** Accounts that don't belong to the scenic area's staff. */
+const OUTSIDE_ROLES = new Set(['VISITOR', 'MERCHANT', 'AGENCY', 'KIOSK'])
 
 const idsOf = ({ ticketTypeIds }: RotaRecord) => ticketTypeIds?.split(',') ?? []
 

@@ -24,6 +24,7 @@ import {
   type AreaRecord,
   type GateRecord,
 } from './scenicAreas'
+import { weatherNow } from './weather'
 import { importStaff, staff, withDutyLabel } from './staff'
 
 const MAIN_AREA = 1
@@ -129,6 +130,7 @@ const gate: Fields<ScenicGateWrite> = {
 }
 
 export const scenicArea: Area = {
+  'GET /api/v1/weather/current': guests(({ scope }) => weatherNow(scope)),
   'GET /api/v1/scenic/list': guests(
     listOf(scenicAreas, { order: asAdded, only: ({ status }) => status === 1 }),
   ),

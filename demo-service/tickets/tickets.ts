@@ -64,9 +64,9 @@ const ticketType: Fields<TicketTypeWrite> = {
 }
 
 /** What the terminals sell for an area, a date and a slot. */
-function onSale({ scope, query }: Call) {
+function onSale({ scope, query, caller }: Call) {
   const date = query.date || scope.day()
-  const channel = query.channel || 'window'
+  const channel = query.channel || (caller?.roleCode === 'KIOSK' ? 'self_kiosk' : 'window')
   return ticketTypes(scope)
     .where(
       (type) =>

@@ -25,6 +25,7 @@ export function startSession(app: App, router: Router): () => void {
     // A stored session can turn out to have ended before the first page has come: that page is the way back.
     await router.isReady().catch(() => {})
     const { name, meta } = router.currentRoute.value
+    if (meta.signIn) return meta.signIn()
     // Who only comes back to look around is a guest; who was signed in a moment ago has to know.
     if (name === 'login' || (meta.public && reading && !wasInUse)) return true
     void goLogin('', SESSION_ENDED)

@@ -9,6 +9,11 @@ declare module 'vue-router' {
     console?: RouteConsole
     /** The first part of the document's title; frames show it too. */
     title?: string
+    /**
+     * How a machine without a user signs in anew when its session has ended; says whether it could. Its page is
+     * never led to the login page.
+     */
+    signIn?: () => Promise<boolean>
     /** One permission code, or a list of which any one suffices. */
     perm?: string | string[]
   }

@@ -18,6 +18,7 @@ import type {
   ScenicSpotWrite,
   StaffImport,
   StaffImportReply,
+  Weather,
 } from '@/core/records/scenic'
 
 export const scenicApi = {
@@ -52,5 +53,8 @@ export const scenicProfileApi = {
 
 export const weatherApi = {
   current: (lng?: number | string, lat?: number | string) =>
-    http.get<unknown>('/api/v1/weather/current', Number(lng) && Number(lat) ? { lng, lat } : undefined),
+    http.get<Weather | null>(
+      '/api/v1/weather/current',
+      Number(lng) && Number(lat) ? { lng, lat } : undefined,
+    ),
 }

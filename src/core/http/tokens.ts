@@ -119,7 +119,8 @@ export interface SentRequest {
 
 /**
  * Answers a relogin code: renews the session and sends the request once more, or ends the session. On a
- * page that is open to guests, what only reads is then sent once more for a guest.
+ * page that is open to guests, what only reads is then sent once more for a guest; where a machine signed in
+ * anew by itself, anything is.
  */
 export async function retryAfterRefresh<Request extends SentRequest, Reply>(
   request: Request,
@@ -132,7 +133,8 @@ export async function retryAfterRefresh<Request extends SentRequest, Reply>(
     !request.resent &&
     storageGet(storageKeys.refresh) !== '' &&
     (hasNewToken(before) || (await refreshAccessToken()) || (await renewedByOtherTab(before)))
-  const goesOn = renewed || ((await expireSession(reading)) && reading && !request.resent)
+  const goesOn =
+    renewed || ((await expireSession(reading)) && !request.resent && (reading || hasNewToken(before)))
   if (goesOn) return resend({ ...request, resent: true })
   throw makeError()
 }

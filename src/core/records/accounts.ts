@@ -10,6 +10,8 @@ export const ROLES = {
   MERCHANT: { label: '商家', home: '/ec/merchant/dashboard' },
   AGENCY: { label: '旅行社', home: '/agency/team' },
   MAINTAINER: { label: '检修员', home: '/repair' },
+  /** A machine's own account, which may do what its screen does. */
+  KIOSK: { label: '自助售取票机', home: '/kiosk' },
 } as const
 
 export type RoleCode = keyof typeof ROLES

@@ -18,6 +18,18 @@ export interface ScenicInfoWrite {
 
 export type ScenicInfo = { [field in keyof ScenicInfoWrite]?: ScenicInfoWrite[field] | null }
 
+/** Any field may be missing. */
+export interface Weather {
+  /** False when the figures only stand in for real ones. */
+  ok?: boolean
+  /** An emoji. */
+  icon?: string
+  /** Degrees Celsius. */
+  temp?: number | string | null
+  text?: string
+  city?: string
+}
+
 export interface ScenicSpot {
   spotId: number
   scenicId: number
