@@ -24,6 +24,7 @@ import {
   yesNo,
 } from '../core/input'
 import { asAdded, pageOf } from '../core/kept'
+import { once } from '../core/once'
 import { refuse } from '../core/refusal'
 import type { Scope } from '../core/world'
 import { devices } from '../devices/deviceBook'
@@ -149,7 +150,7 @@ export const offlineTicketArea: Area = {
     'POST /api/v1/device/offline/upload': upload,
   }),
   ...allow('menu:device:offline', {
-    'POST /api/v1/device/offline/quota/assign': ({ scope, read }) =>
+    'POST /api/v1/device/offline/quota/assign': once(({ scope, read }) =>
       assignAllowance(
         scope,
         read({
@@ -160,6 +161,7 @@ export const offlineTicketArea: Area = {
           add: yesNo,
         }),
       ),
+    ),
     'GET /api/v1/device/offline/pending': pageOf(offlineRecords, {
       only: ({ state }) => state === 'PENDING',
       order: asAdded,

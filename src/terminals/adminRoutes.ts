@@ -1,5 +1,11 @@
-import { page, soon } from '@/core/routes'
+import { page } from '@/core/routes'
 
 export const routes = [
-  page('device-offline', 'admin-device-offline', '手持机离线', soon, 'menu:device:offline'),
+  page(
+    'device-offline',
+    'admin-device-offline',
+    '手持机离线',
+    () => import('./admin-device-offline/DeviceOffline.vue'),
+    'menu:device:offline',
+  ),
 ]

@@ -1,4 +1,4 @@
-import { http, type RequestOptions } from '@/core/http'
+import { http, keyed, type RequestOptions } from '@/core/http'
 import type { Id, Page, PageQuery } from '@/core/records/common'
 import type {
   OfflineDecision,
@@ -16,8 +16,12 @@ export const deviceOfflineApi = {
   quota: (query: { deviceId?: Id }) => http.list<OfflineQuota>('/api/v1/device/offline/quota', query),
   upload: (body: { deviceId?: Id; items: OfflineTx[] }) =>
     http.post<OfflineUploadReply>('/api/v1/device/offline/upload', body),
-  assignQuota: (body: OfflineQuotaAssignRequest) =>
-    http.post<{ totalQty: number; remainQty: number }>('/api/v1/device/offline/quota/assign', body),
+  assignQuota: (body: OfflineQuotaAssignRequest, key?: string) =>
+    http.post<{ totalQty: number; remainQty: number }>(
+      '/api/v1/device/offline/quota/assign',
+      body,
+      keyed(key),
+    ),
   pending: (query: PageQuery) => http.get<Page<PendingOfflineTx>>('/api/v1/device/offline/pending', query),
   resolve: (body: OfflineDecision) => http.post<unknown>('/api/v1/device/offline/resolve', body),
 }

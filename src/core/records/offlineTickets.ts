@@ -33,8 +33,9 @@ interface OfflineTxBase {
   /** UTC, like "2027-01-31 09:05:00". */
   occurredAt: string
   ticketNo: string
-  certNo: string
-  phone: string
+  /** As typed or read; a check that found its ticket names that alone. */
+  certNo?: string
+  phone?: string
 }
 
 export interface OfflineSale extends OfflineTxBase {

@@ -96,6 +96,8 @@ export interface TicketTypesOnSaleQuery {
   scenicId?: number
   date?: string
   slot?: string
+  /** Where they are sold; the window when left out. */
+  channel?: string
 }
 
 /** A ticket type as the terminals sell it for an area, a date and a slot. */
