@@ -10,6 +10,9 @@ export const routes = [
     'checker',
     page('/checker', 'checker', '检票终端', () => import('./checker/Checker.vue')),
   ),
-  inConsole('handheld', page('/handheld', 'handheld', '手持机售检票', soon)),
+  inConsole(
+    'handheld',
+    page('/handheld', 'handheld', '手持机售检票', () => import('./handheld/Handheld.vue')),
+  ),
   open(page('/kiosk', 'kiosk', '自助售票机', soon)),
 ]

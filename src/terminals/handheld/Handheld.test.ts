@@ -1,0 +1,145 @@
+import { expect, it, vi } from 'vitest'
+import { loseReply, openClient, screen, waitFor, within } from '#testing'
+import { sellTickets } from '#testing/sales'
+import { orderBook } from '#demo/orders/orderBook'
+import { orderApi } from '@/core/api/orders'
+import { shiftApi } from '@/core/api/shifts'
+import { loadTx, quotaLeft, loadQuota } from './handheldDb'
+
+const NOW = '2027-03-09 10:00'
+const SENIOR = '老人 / 学生优待票 ¥60.00'
+
+let online = true
+vi.spyOn(navigator, 'onLine', 'get').mockImplementation(() => online)
+
+function network(up: boolean): void {
+  online = up
+  window.dispatchEvent(new Event(up ? 'online' : 'offline'))
+}
+
+async function open(as: string, prepare?: Parameters<typeof openClient>[1]) {
+  online = true
+  const client = await openClient('/handheld', { as, now: NOW, ...prepare })
+  await screen.findByText(/票库已更新/)
+  return client
+}
+
+type User = Awaited<ReturnType<typeof openClient>>['user']
+
+async function sell(user: User, phone = '13800001111'): Promise<void> {
+  await user.selectOptions(await screen.findByLabelText('票型'), SENIOR)
+  await user.click(screen.getByLabelText('手机号'))
+  await user.paste(phone)
+  await user.click(screen.getByText('出票'))
+}
+
+const cash = async () => (await shiftApi.current())?.cashCent
+
+it('sells with and without a network, and every yuan is in the shift once', async () => {
+  const { user, network: line } = await open('seller01')
+  await shiftApi.open()
+  await user.click(screen.getByLabelText('增加'))
+  await sell(user)
+  await screen.findByText('出票成功 · 收款 ¥120.00')
+  expect(await cash()).toBe(12_000)
+
+  network(false)
+  await screen.findByText('离线作业')
+  await sell(user)
+  await screen.findByText('离线票（待补传）')
+  expect(quotaLeft(loadQuota(), 3)).toBe(19)
+  const { ticketNo } = loadTx()[0]!
+
+  // The answer is lost, so the same records come twice.
+  const undo = line.intercept('/api/v1/device/offline/upload', loseReply)
+  network(true)
+  await screen.findByText('无法连接到服务，请确认后端已启动')
+  expect(loadTx()).toHaveLength(1)
+  undo()
+  await waitFor(() => user.click(screen.getByText('立即同步')))
+  await screen.findByText('补传完成：入库 0 条 / 重复 1 条 / 待裁决 0 条')
+  expect(loadTx()).toEqual([])
+  expect(await cash()).toBe(18_000)
+  expect(await orderApi.query({ orderNo: ticketNo!, limit: 1 })).toMatchObject([{ payStatus: 1 }])
+})
+
+it('asks before it sells without a network what may be sold already', async () => {
+  const { user, network: line, service } = await open('seller01')
+  await shiftApi.open()
+  const undo = line.intercept('/api/v1/order/pay', loseReply)
+  await sell(user)
+  await screen.findByText('结果未知，请重试确认')
+  network(false)
+  await user.click(screen.getByText('出票'))
+  await user.click(await screen.findByText('返回'))
+  expect(loadTx()).toEqual([])
+
+  undo()
+  network(true)
+  await user.click(screen.getByText('出票'))
+  await screen.findByText('出票成功 · 收款 ¥60.00')
+  const sold = orderBook(service.world.tenant(1)).orders.filter(
+    ({ buyerPhone }) => buyerPhone === '13800001111',
+  )
+  expect(sold).toHaveLength(1)
+})
+
+it.each<[string, (user: User) => Promise<unknown>, string]>([
+  ['nobody who could be found again', (user) => user.click(screen.getByText('出票')), '请填身份证号或手机号'],
+  [
+    'more than the allowance',
+    async (user) => {
+      network(false)
+      for (let i = 0; i < 19; i++) await user.click(screen.getByLabelText('增加'))
+      await sell(user)
+      await screen.findByText('离线票（待补传）')
+      await sell(user)
+    },
+    '离线票额不足（剩 0 张）',
+  ],
+  [
+    'a real-name ticket for a phone alone',
+    async (user) => {
+      await user.type(screen.getByLabelText('手机号'), '138')
+      await user.click(screen.getByText('出票'))
+    },
+    '「成人票」需要实名，请填证件号',
+  ],
+])('does not sell to %s', async (_name, work, sentence) => {
+  const { user } = await open('seller01')
+  await work(user)
+  await screen.findByText(sentence)
+})
+
+it('lets a ticket in once without a network, also when the clock is wrong by a day', async () => {
+  const { user, network: line } = await open('gate01')
+  await shiftApi.open()
+  const { qrcode } = await sellTickets(1)
+  line.intercept('/api/v1/device/offline/ticket-sync', async (pass) => {
+    const reply = await pass()
+    vi.setSystemTime(new Date('2027-03-10T10:00:00'))
+    return new Response(reply.body, { headers: { date: new Date(`${NOW.replace(' ', 'T')}`).toUTCString() } })
+  })
+  await user.click(screen.getByText('拉取票库'))
+  await waitFor(() => expect(screen.getByText('拉取票库')).toHaveProperty('disabled', false))
+
+  network(false)
+  const light = () => within(document.querySelector<HTMLElement>('.light-panel')!)
+  await user.keyboard(`${qrcode}{Enter}`)
+  light().getByText('离线放行（本地票库命中）')
+  light().getByText('老人 / 学生优待票 剩余 0 次')
+  await user.keyboard(`${qrcode}{Enter}`)
+  light().getByText('未命中本地票库 · 待裁决')
+})
+
+it('does not leave records to the next seller without asking', async () => {
+  const { user, router } = await open('seller01')
+  network(false)
+  await sell(user)
+  await user.click(screen.getByText('退出'))
+  await user.click(await screen.findByText('留在本页'))
+  expect(router.currentRoute.value.path).toBe('/handheld')
+  await user.click(screen.getByText('退出'))
+  await user.click(await screen.findByText('仍要退出'))
+  await waitFor(() => expect(router.currentRoute.value.path).toBe('/login/handheld'))
+})

@@ -1,0 +1,149 @@
+import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { machineStore } from '@/core/lib/shell'
+import type { OfflineTicket, OfflineTx } from '@/core/records/offlineTickets'
+import type { TicketTypeOnSale } from '@/core/records/tickets'
+import { pretendShell } from '#testing/shell'
+import {
+  appendTx,
+  loadQuota,
+  loadTickets,
+  loadTx,
+  matchOffline,
+  newClientTxId,
+  quotaLeft,
+  removeTx,
+  saveQuota,
+  saveTickets,
+  type Search,
+} from './handheldDb'
+import { checkOffline, sellOffline, takeOver } from './offlineWork'
+
+const NOON = new Date('2027-03-09T12:00:00')
+const TODAY = '2027-03-09'
+
+beforeEach(() => {
+  vi.useFakeTimers({ toFake: ['Date'], now: NOON })
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  return () => {
+    vi.useRealTimers()
+    vi.restoreAllMocks()
+  }
+})
+
+const TICKETS: OfflineTicket[] = [
+  { ticketNo: 'TK1', qrcode: 'TP1.A', certNo: 'ID1', phone: '139', usedCount: 1, maxUseCount: 1 },
+  { ticketNo: 'TK1-2', qrcode: 'TP1.A', certNo: 'ID2', phone: '139', maxUseCount: 2 },
+  { ticketNo: 'TK2', certNo: '', phone: '' },
+  { ticketNo: 'TK3', certNo: 'ID3', validFrom: '2027-03-10', validTo: '2027-03-10' },
+  { ticketNo: 'TK4', certNo: 'ID3', usedCount: 1, validFrom: '2027-03-08', validTo: TODAY },
+]
+
+describe('a search', () => {
+  it.each<[string, Search, string | undefined, 'hit' | 'used up' | 'nothing']>([
+    ['a ticket that is used up', { ticketNo: 'TK1' }, 'TK1', 'used up'],
+    ['the next ticket of a QR code', { ticketNo: ' TP1.A ' }, 'TK1-2', 'hit'],
+    ['the next ticket of a phone', { phone: '139' }, 'TK1-2', 'hit'],
+    ['a ticket without a number of uses, once', { ticketNo: 'TK2' }, 'TK2', 'hit'],
+    ['an ID card', { certNo: 'ID2' }, 'TK1-2', 'hit'],
+    ['nobody for nothing', { certNo: ' ', phone: '' }, undefined, 'nothing'],
+    ['no ticket of tomorrow, but the one of today', { certNo: 'ID3' }, 'TK4', 'used up'],
+    ['no ticket of tomorrow', { ticketNo: 'TK3' }, undefined, 'nothing'],
+  ])('finds %s', (_name, search, ticketNo, end) => {
+    saveTickets(TICKETS)
+    const found = matchOffline(search, TODAY)
+    expect(found.ticket?.ticketNo).toBe(ticketNo)
+    expect(found).toMatchObject({ hit: end === 'hit', usedUp: end === 'used up' })
+  })
+})
+
+it.each([
+  [12, '12', 2],
+  ['12', 12, 2],
+  [13, 13, 0],
+  [14, 14, undefined],
+])('tells what is left of type %o', (stored, asked, left) => {
+  const counts = stored === 13 ? { totalQty: 5, usedQty: 7 } : { totalQty: 2 }
+  expect(quotaLeft(stored === 14 ? [] : [{ ticketTypeId: stored, ...counts }], asked)).toBe(left)
+})
+
+const SENIOR = { ticketTypeId: 3, name: '优待票', priceCent: 6000 } as TicketTypeOnSale
+const holder = { name: '现场游客', idNo: '', phone: '138', certType: 'phone' }
+const sell = (qty: number) => sellOffline({ type: SENIOR, qty, holder }, 5)
+
+/** Writing to one list fails, as on a full machine. */
+function refuseToWrite(key: string): void {
+  const write = machineStore.write.bind(machineStore)
+  vi.spyOn(machineStore, 'write').mockImplementation((to, text) => {
+    if (to === key) throw new Error('full')
+    write(to, text)
+  })
+}
+
+describe.each([
+  ['in the app', () => pretendShell()],
+  ['in a browser', () => () => {}],
+])('the store %s', (_name, begin) => {
+  beforeEach(() => {
+    const end = begin()
+    saveTickets(TICKETS)
+    saveQuota([{ ticketTypeId: 3, totalQty: 5 }])
+    return end
+  })
+
+  it.each([['hh_quota'], ['hh_tx']])('sells nothing when %s can not be written', (key) => {
+    refuseToWrite(key)
+    expect(sell(2)).toEqual({ refusal: '本机存储写入失败，没有出票，请勿收款' })
+    expect([loadTx(), quotaLeft(loadQuota(), 3)]).toEqual([[], 5])
+  })
+
+  it.each([['hh_tickets'], ['hh_tx']])('lets nobody in when %s can not be written', (key) => {
+    refuseToWrite(key)
+    expect(() => checkOffline('qrcode', 'TK2')).toThrow('full')
+    expect([loadTx(), loadTickets()]).toEqual([[], TICKETS])
+  })
+
+  it('keeps the old lists when one of a pull can not be written', () => {
+    refuseToWrite('hh_quota')
+    expect(() => takeOver([], [])).toThrow('full')
+    expect([loadTickets(), loadQuota()]).toEqual([TICKETS, [{ ticketTypeId: 3, totalQty: 5 }]])
+  })
+
+  it.each(['{"half', '{"not":"a list"}'])('puts %s aside before it is replaced', (text) => {
+    machineStore.write('hh_tx', text)
+    expect(loadTx()).toEqual([])
+    expect(sell(1)).toHaveProperty('ticketNo')
+    expect(loadTx()).toHaveLength(1)
+    expect(machineStore.read(`hh_tx_unreadable_${NOON.getTime()}`)).toBe(text)
+  })
+
+  it('counts what the service has not been told on top of what it says', () => {
+    sell(2)
+    vi.setSystemTime(new Date('2027-03-08T23:59:00'))
+    sell(1)
+    vi.setSystemTime(NOON)
+    expect(checkOffline('idcard', 'ID2')).toEqual({ ticketTypeName: '', left: 1 })
+    expect(checkOffline('qrcode', 'TK9')).toBeUndefined()
+
+    takeOver(TICKETS, [{ ticketTypeId: '3', totalQty: 10, usedQty: 1 }])
+    expect(quotaLeft(loadQuota(), 3)).toBe(7)
+    expect(checkOffline('idcard', 'ID2')).toMatchObject({ left: 0 })
+    expect(checkOffline('idcard', 'ID2')).toBeUndefined()
+  })
+
+  it('removes only what was uploaded', () => {
+    sell(1)
+    const sent = loadTx().map(({ clientTxId }) => clientTxId)
+    sell(1)
+    removeTx(sent)
+    expect(loadTx().map(({ clientTxId }) => clientTxId)).toEqual([`HH5-${NOON.getTime()}-1`])
+  })
+})
+
+it('names each record of a millisecond differently', () => {
+  const names = [1, 2].map(() => {
+    const clientTxId = newClientTxId(undefined, loadTx().length)
+    appendTx({ clientTxId } as OfflineTx)
+    return clientTxId
+  })
+  expect(names).toEqual([`HH0-${NOON.getTime()}-0`, `HH0-${NOON.getTime()}-1`])
+})

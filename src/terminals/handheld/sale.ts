@@ -1,0 +1,137 @@
+import { computed, reactive, ref, shallowRef, watch } from 'vue'
+import { halfWidth, plainCertNo } from '@/core/lib/typed'
+import type { TicketTypeOnSale } from '@/core/records/tickets'
+import { useRequestKeys } from '@/core/use/idempotency'
+import type { WindowCartLine } from '../shared/cart'
+import { mayGiveUp } from '../shared/giveUp'
+import { orderedBy, sellLine } from '../shared/sellLine'
+import { quotaLeft } from './handheldDb'
+import { sellOffline, type Wish } from './offlineWork'
+import type { Station } from './station'
+
+export const MOST_TICKETS = 20
+
+export interface SaleForm {
+  ticketTypeId?: number
+  qty: number
+  idNo: string
+  phone: string
+  name: string
+}
+
+const blankHolder = () => ({ qty: 1, idNo: '', phone: '', name: '' })
+
+/** What keeps a sale from being made, here as well as in the books after an upload. */
+export function saleFault(
+  { idNo, phone }: SaleForm,
+  type: Pick<TicketTypeOnSale, 'name' | 'needRealname'> | undefined,
+): string | undefined {
+  if (!type) return '请选择票型'
+  if (!idNo.trim() && !phone.trim()) return '请填身份证号或手机号'
+  if (type.needRealname && !idNo.trim()) return `「${type.name}」需要实名，请填证件号`
+  return undefined
+}
+
+export function wishOf({ qty, idNo, phone, name }: SaleForm, type: TicketTypeOnSale): Wish {
+  const holder = {
+    name: name.trim() || '现场游客',
+    idNo: plainCertNo(idNo),
+    phone: halfWidth(phone).replace(/\s/g, ''),
+    certType: idNo.trim() ? 'idcard' : 'phone',
+  }
+  return { type, qty, holder }
+}
+
+const lineOf = ({ type, qty, holder }: Wish): WindowCartLine => ({
+  key: 'handheld',
+  ticketTypeId: type.ticketTypeId,
+  name: type.name,
+  priceCent: type.priceCent,
+  qty,
+  // The holder is sent with every type: it is how the tickets are found again.
+  needRealname: true,
+  certs: Array.from({ length: qty }, () => ({ ...holder })),
+  bookDate: '',
+  slot: '',
+  channel: 'handheld',
+})
+
+export interface Sold {
+  ticketNo: string
+  orderNo: string
+  amountCent: number
+  offline: boolean
+}
+
+/** One customer's sale. What it came to stays in sight until the next one. */
+export function useSale(station: Station) {
+  const form = reactive<SaleForm>(blankHolder())
+  const sold = shallowRef<Sold>()
+  const problem = ref('')
+  /** How far an order with the service has come. */
+  const line = ref<WindowCartLine>()
+  const { withKey, forget } = useRequestKeys()
+
+  const type = computed(() => station.types.find((one) => one.ticketTypeId === form.ticketTypeId))
+  const dueCent = computed(() => (type.value?.priceCent ?? 0) * form.qty)
+  const left = computed(() => type.value && quotaLeft(station.quotas, type.value.ticketTypeId))
+
+  watch(
+    () => station.types,
+    (types) => {
+      if (!type.value) form.ticketTypeId = types[0]?.ticketTypeId
+    },
+    { immediate: true },
+  )
+
+  /** Asks before something is sold beside an order of which nobody knows whether it is paid. */
+  async function leaveUnknown(action: Parameters<typeof mayGiveUp>[1]): Promise<boolean> {
+    if (line.value && !(await mayGiveUp([line.value], action))) return false
+    line.value = undefined
+    forget()
+    return true
+  }
+
+  async function sellOnline(wish: Wish): Promise<Sold | undefined> {
+    const wanted = lineOf(wish)
+    const isSame = line.value && JSON.stringify(orderedBy(line.value)) === JSON.stringify(orderedBy(wanted))
+    if (!isSame) {
+      if (!(await leaveUnknown('接待下一位游客'))) return undefined
+      line.value = wanted
+    }
+    const open = line.value!
+    const end = await sellLine(open, { payMethod: 'cash', withKey })
+    open.unknown = end.end === 'unknown'
+    if (end.end === 'repriced') station.reprice(open.ticketTypeId, open.priceCent)
+    if (end.end !== 'sold') {
+      problem.value = end.error
+      return undefined
+    }
+    line.value = undefined
+    const { orderNo, qrcode, amountCent } = end.result
+    return { ticketNo: qrcode ? `TK${orderNo}` : '', orderNo, amountCent, offline: false }
+  }
+
+  async function sellHere(wish: Wish): Promise<Sold | undefined> {
+    if (!(await leaveUnknown('离线出票'))) return undefined
+    const done = sellOffline(wish, station.deviceId)
+    station.refresh()
+    if ('refusal' in done) {
+      problem.value = done.refusal
+      return undefined
+    }
+    return { ...done, orderNo: '', amountCent: wish.type.priceCent * wish.qty, offline: true }
+  }
+
+  async function sell(): Promise<void> {
+    sold.value = undefined
+    problem.value = saleFault(form, type.value) ?? ''
+    if (problem.value) return
+    const wish = wishOf(form, type.value!)
+    sold.value = await (navigator.onLine ? sellOnline(wish) : sellHere(wish))
+    // The next customer starts on a clean form.
+    if (sold.value) Object.assign(form, blankHolder())
+  }
+
+  return { form, type, dueCent, left, sold, problem, sell, leaveUnknown }
+}

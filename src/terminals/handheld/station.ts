@@ -1,0 +1,150 @@
+import { computed, onMounted, onScopeDispose, reactive, ref, shallowRef } from 'vue'
+import { deviceApi } from '@/core/api/devices'
+import { deviceOfflineApi } from '@/core/api/offlineTickets'
+import { scenicApi } from '@/core/api/scenic'
+import { ticketTypeApi } from '@/core/api/tickets'
+import { yuanOf } from '@/core/lib/money'
+import { storageGetJson, storageSetJson } from '@/core/lib/storage'
+import type { Device } from '@/core/records/devices'
+import { message } from '@/core/ui/toast'
+import { attempt } from '@/core/use/actions'
+import { loadQuota, loadTx, loadTypes, removeTx, saveTypes } from './handheldDb'
+import { takeOver } from './offlineWork'
+import { noteServiceTime } from './serviceClock'
+
+const OWN_DEVICE = 'tp_device_handheld'
+const DAYS_AHEAD = 3
+
+export type Station = ReturnType<typeof useStation>
+
+/** The machine itself: its network, which device it is, and its lists with their way to the service and back. */
+export function useStation() {
+  const online = ref(navigator.onLine)
+  const devices = shallowRef<Device[]>([])
+  const device = shallowRef(storageGetJson<Device>(OWN_DEVICE) ?? undefined)
+  const types = shallowRef(loadTypes())
+  const quotas = shallowRef(loadQuota())
+  const records = shallowRef(loadTx())
+  const working = ref<'pull' | 'upload'>()
+  /** What became of the records that are gone from the list. */
+  const uploaded = ref('')
+  const deviceId = computed(() => device.value?.deviceId)
+  let left = false
+
+  /** After every change of the store. */
+  function refresh(): void {
+    quotas.value = loadQuota()
+    records.value = loadTx()
+  }
+
+  async function loadDevices(): Promise<void> {
+    const all = await deviceApi.list({ type: 'handheld' }).catch(() => [])
+    if (!all.length) return
+    devices.value = all
+    device.value = all.find((one) => String(one.deviceId) === String(deviceId.value)) ?? all[0]
+  }
+
+  async function loadOnSale(): Promise<void> {
+    try {
+      const [area] = await scenicApi.scenics()
+      if (!area) return
+      types.value = await ticketTypeApi.onSale({ scenicId: area.scenicId, channel: 'handheld' })
+      saveTypes(types.value)
+    } catch {
+      // The types of the last time stay.
+    }
+  }
+
+  /** The office has changed a price since the types were loaded. */
+  function reprice(ticketTypeId: number, priceCent: number): void {
+    types.value = types.value.map((type) =>
+      type.ticketTypeId === ticketTypeId ? { ...type, priceCent, priceYuan: yuanOf(priceCent) } : type,
+    )
+  }
+
+  /** Somebody says which device this is, and the machine remembers it. */
+  function choose(chosen: Device): void {
+    device.value = chosen
+    storageSetJson(OWN_DEVICE, chosen)
+    void pull()
+  }
+
+  let turn = Promise.resolve()
+
+  /** One after the other: a pull beside an upload would count its records twice, or not at all. */
+  function inTurn(kind: 'pull' | 'upload', work: () => Promise<unknown>): Promise<void> {
+    turn = turn.then(async () => {
+      if (left) return
+      working.value = kind
+      await work()
+      working.value = undefined
+    })
+    return turn
+  }
+
+  async function takeLists(): Promise<void> {
+    const pulled = await attempt(
+      async () => {
+        const asked = { deviceId: deviceId.value }
+        const [tickets, quota] = await Promise.all([
+          deviceOfflineApi.ticketSync({ ...asked, days: DAYS_AHEAD }, { fetch: noteServiceTime }),
+          deviceOfflineApi.quota(asked),
+        ])
+        takeOver(tickets, quota)
+        return tickets.length
+      },
+      '票库拉取失败，继续使用本地库',
+      'warning',
+    )
+    refresh()
+    if (pulled && !left) message.success(`票库已更新（${pulled.reply} 张）`)
+  }
+
+  const pull = () => inTurn('pull', takeLists)
+
+  const upload = () =>
+    inTurn('upload', async () => {
+      const items = loadTx()
+      if (!items.length) return
+      const sent = await attempt(
+        () => deviceOfflineApi.upload({ deviceId: deviceId.value, items }),
+        '补传失败',
+      )
+      if (!sent) return
+      const { accepted, duplicated, pending } = sent.reply
+      uploaded.value = `补传完成：入库 ${accepted} 条 / 重复 ${duplicated} 条 / 待裁决 ${pending} 条`
+      await attempt(() => removeTx(items.map(({ clientTxId }) => clientTxId)), '本地流水未能清除，可再次同步')
+      refresh()
+      await takeLists()
+    })
+
+  async function begin(): Promise<void> {
+    await Promise.all([loadDevices(), loadOnSale()])
+    await pull()
+  }
+
+  function onNetwork(): void {
+    const was = online.value
+    online.value = navigator.onLine
+    if (was || !online.value) return
+    if (records.value.length) void upload()
+    // It was started without a network.
+    if (!devices.value.length) void begin()
+  }
+
+  onMounted(() => {
+    window.addEventListener('online', onNetwork)
+    window.addEventListener('offline', onNetwork)
+    if (online.value) void begin()
+  })
+  onScopeDispose(() => {
+    left = true
+    window.removeEventListener('online', onNetwork)
+    window.removeEventListener('offline', onNetwork)
+  })
+
+  return reactive({
+    ...{ online, devices, device, deviceId, types, quotas, records, working, uploaded },
+    ...{ refresh, reprice, choose, pull, upload },
+  })
+}
