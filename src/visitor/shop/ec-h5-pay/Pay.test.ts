@@ -1,4 +1,4 @@
-import { describe, expect, it } from 'vitest'
+import { describe, expect, it, onTestFinished, vi } from 'vitest'
 import { openClient, screen, waitFor } from '#testing'
 import { ecOrderApi } from '@/core/api/ec/orders'
 import { http } from '@/core/http'
@@ -53,6 +53,24 @@ describe('the cashier', () => {
 
     say(location.origin, frame.contentWindow)
     await screen.findByText('组合支付成功（会员抵扣 ¥238.60）')
+    await orderShows()
+  })
+
+  it('tells what became of the member money until that is confirmed, and whom to call', async () => {
+    const { user, confirm, orderShows } = await openCashier(3)
+    await confirm()
+    const frame = await screen.findByTitle<HTMLIFrameElement>('支付页面')
+    frame.srcdoc = ' '
+    vi.useFakeTimers({ toFake: ['performance', 'setTimeout', 'clearTimeout'], shouldAdvanceTime: true })
+    onTestFinished(() => void vi.useRealTimers())
+    await user.click(screen.getByRole('button', { name: '关闭' }))
+    await waitFor(() => expect(screen.queryByTitle('支付页面')).toBeNull())
+    await vi.advanceTimersByTimeAsync(11_000)
+
+    await screen.findByText('组合支付未完成，会员扣款已退回')
+    await vi.advanceTimersByTimeAsync(60_000)
+    expect(screen.getByRole('link', { name: /^客服电话/ }).getAttribute('href')).toMatch(/^tel:\d/)
+    await user.click(screen.getByRole('button', { name: '知道了' }))
     await orderShows()
   })
 

@@ -14,7 +14,10 @@ let network: ReturnType<typeof connect>
 let orderNo: string
 
 beforeEach(async () => {
-  vi.useFakeTimers({ toFake: ['Date', 'setTimeout', 'clearTimeout'], now: new Date('2027-03-09T09:00:00') })
+  vi.useFakeTimers({
+    toFake: ['Date', 'performance', 'setTimeout', 'clearTimeout'],
+    now: new Date('2027-03-09T09:00:00'),
+  })
   const service = createDemoService({ password: passwordOf })
   network = connect(service)
   localStorage.setItem(storageKeys.access, (await signedIn(service, 'tourist01')).token)

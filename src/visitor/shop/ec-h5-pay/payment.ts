@@ -99,11 +99,11 @@ async function visit(payUrl: string | undefined, showPage: ShowPage): Promise<vo
 }
 
 async function resultOf(orderNo: string): Promise<'paid' | 'unpaid' | 'unclear'> {
-  const latest = Date.now() + RESULT_WITHIN_MS
+  const latest = performance.now() + RESULT_WITHIN_MS
   for (;;) {
     const isPaid = await readPaid(orderNo)
     if (isPaid) return 'paid'
-    if (Date.now() + READ_EVERY_MS >= latest) return isPaid === false ? 'unpaid' : 'unclear'
+    if (performance.now() + READ_EVERY_MS >= latest) return isPaid === false ? 'unpaid' : 'unclear'
     await pause(READ_EVERY_MS)
   }
 }
