@@ -59,6 +59,8 @@ export default defineConfig({
     rolldownOptions: { output: { codeSplitting: kitChunks } },
   },
   test: {
+    // Test files of one worker share what they import, which saves two thirds of the work. Each has a document of its own.
+    isolate: false,
     environment: 'happy-dom',
     include: ['{src,demo-service,testing}/**/*.test.ts'],
     setupFiles: ['./testing/setup.ts'],
