@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { storageKeys, storageSet } from '@/core/lib/storage'
 import type { EcOrderCreateRequest } from '@/core/records/ec/orders'
 import type { CardIssueRequest } from '@/core/records/cards'
+import type { DeviceSaveRequest } from '@/core/records/devices'
 import type { RotaEntryWrite } from '@/core/records/rota'
 import { userManageApi } from './accounts'
 import { cloudCenterApi, llmApi } from './cloud'
@@ -86,8 +87,8 @@ test.each<[request: string, call: () => Promise<unknown>, body?: unknown]>([
   // A record with an id is changed, one without is created
   ['PUT /api/v1/schedule/9', () => scheduleApi.save({ id: 9 } as RotaEntryWrite), { id: 9 }],
   ['POST /api/v1/schedule', () => scheduleApi.save({ id: 0 } as RotaEntryWrite), { id: 0 }],
-  ['PUT /api/v1/device/9', () => deviceApi.save({ id: 9 }), { id: 9 }],
-  ['POST /api/v1/device', () => deviceApi.save({ id: '' }), { id: '' }],
+  ['PUT /api/v1/device/9', () => deviceApi.save({ id: 9 } as DeviceSaveRequest), { id: 9 }],
+  ['POST /api/v1/device', () => deviceApi.save({ id: '' } as DeviceSaveRequest), { id: '' }],
 
   // Forms
   ['POST /api/v1/user/manage/manual/upload', () => userManageApi.manualUpload(file), { file: 'x.png' }],

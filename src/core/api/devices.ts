@@ -2,11 +2,19 @@ import { at, http } from '@/core/http'
 import type { Id, PageQuery } from '@/core/records/common'
 import type {
   Device,
+  DeviceActivateRequest,
+  DeviceBindRequest,
   DeviceCommandAck,
   DeviceCommandRequest,
   DeviceFaultReport,
   DeviceHeartbeat,
+  DeviceImportResult,
+  DeviceImportRow,
+  DeviceModule,
+  DeviceModuleState,
+  DeviceModuleSwitchRequest,
   DeviceOnlineStat,
+  DeviceSaveRequest,
   DeviceStatusReport,
   FaultCatalogEntry,
   HeartbeatReply,
@@ -20,22 +28,25 @@ import type {
 export const deviceApi = {
   list: (query?: { type?: string } & Partial<PageQuery>) => http.list<Device>('/api/v1/device/list', query),
   detail: (deviceId: Id) => http.get<unknown>(at`/api/v1/device/${deviceId}`),
-  bind: (body: object) => http.post<unknown>('/api/v1/device/bind', body),
+  bind: (body: DeviceBindRequest) => http.post<unknown>('/api/v1/device/bind', body),
   heartbeat: (body: DeviceHeartbeat) => http.post<HeartbeatReply | null>('/api/v1/device/heartbeat', body),
   cmd: (body: DeviceCommandRequest) => http.post<{ cmdId: Id; tip?: string }>('/api/v1/device/cmd', body),
   ack: (body: DeviceCommandAck) => http.post<unknown>('/api/v1/device/cmd/ack', body),
   onlineStat: () => http.get<DeviceOnlineStat | null>('/api/v1/device/onlineStat'),
-  activate: (body: object) => http.post<unknown>('/api/v1/device/activate', body),
-  moduleOpen: (body: object) => http.post<unknown>('/api/v1/device/module/open', body),
-  moduleList: (deviceId: Id) => http.get<unknown>('/api/v1/device/module/list', { deviceId }),
-  moduleCatalog: () => http.get<unknown>('/api/v1/device/module/catalog'),
-  types: () => http.get<unknown>('/api/v1/device/types'),
-  save: <T extends object & { id?: Id | null }>(record: T) =>
+  activate: (body: DeviceActivateRequest) =>
+    http.post<{ tip?: string } | null>('/api/v1/device/activate', body),
+  moduleOpen: (body: DeviceModuleSwitchRequest) => http.post<unknown>('/api/v1/device/module/open', body),
+  moduleList: (deviceId: Id) =>
+    http.get<DeviceModuleState | null>('/api/v1/device/module/list', { deviceId }),
+  moduleCatalog: () => http.list<DeviceModule>('/api/v1/device/module/catalog'),
+  types: () => http.list<{ code: string; name: string }>('/api/v1/device/types'),
+  save: (record: DeviceSaveRequest) =>
     record.id
       ? http.put<unknown>(at`/api/v1/device/${record.id}`, record)
       : http.post<unknown>('/api/v1/device', record),
   remove: (deviceId: Id) => http.del<unknown>(at`/api/v1/device/${deviceId}`),
-  importBatch: (body: object) => http.post<unknown>('/api/v1/device/import', body),
+  importBatch: (rows: DeviceImportRow[]) =>
+    http.post<Partial<DeviceImportResult> | null>('/api/v1/device/import', rows),
   readIdCard: (body: { idNo: string }) => http.post<IdCardInfo>('/api/v1/device/idcard/read', body),
   statusReport: (body: DeviceStatusReport) => http.post<unknown>('/api/v1/device/status/report', body),
   faultReport: (body: DeviceFaultReport) =>

@@ -21,6 +21,24 @@ export const DEVICE_TYPES = {
 
 export type DeviceType = keyof typeof DEVICE_TYPES
 
+/** What a device can be allowed to do. The service names them, and may know more. */
+export const DEVICE_MODULE_CODES = [
+  ...(['sell', 'print', 'idcard', 'shift', 'pay', 'report', 'check', 'face', 'read'] as const),
+]
+
+export type DeviceModuleCode = (typeof DEVICE_MODULE_CODES)[number]
+
+export interface DeviceModule {
+  moduleCode: string
+  moduleName: string
+}
+
+/** The modules of an activated device. */
+export interface DeviceModuleState {
+  /** On with status 1. */
+  opened?: Array<{ moduleCode: string; status: number }>
+}
+
 /** Whether a device has paper left to print on. */
 export const PAPER_STATUS = { 0: '正常', 1: '少纸', 2: '缺纸', 3: '卡纸' } as const
 
@@ -86,6 +104,50 @@ export interface Device {
   faultName?: string
   lastFaultTime?: string
   lastReportTime?: string
+}
+
+/** An empty field is left out, and cleared. */
+export interface DeviceSaveRequest {
+  /** Of a device that exists already. */
+  id?: Id
+  type: string
+  mac: string
+  sn?: string
+  location: string
+  onlineTime?: string
+  maintainer?: string
+  brand?: string
+  model?: string
+  ip?: string
+  fwVer?: string
+}
+
+/** A line of a sheet with devices; what the sheet doesn't say is empty. */
+export type DeviceImportRow = Record<Exclude<keyof DeviceSaveRequest, 'id'>, string>
+
+export interface DeviceImportResult {
+  total: number
+  success: number
+  fail: number
+  /** The refused rows by their lines in the sheet. */
+  failures: Array<{ line: number; type: string; mac: string; location: string; reason: string }>
+}
+
+/** Ties a device to its hardware: no other device of the platform can have the address then. */
+export interface DeviceBindRequest {
+  mac: string
+  sn?: string
+  type: string
+  location?: string
+}
+
+export interface DeviceActivateRequest {
+  deviceId: Id
+  moduleCodes: string[]
+}
+
+export interface DeviceModuleSwitchRequest extends DeviceActivateRequest {
+  enable: boolean
 }
 
 /** The sign of life that a device gives every 30 s. */
