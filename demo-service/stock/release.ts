@@ -28,7 +28,7 @@ import {
 } from '../core/input'
 import { listOf, named, recordOf, stepIn } from '../core/kept'
 import { refuse } from '../core/refusal'
-import type { Scope } from '../core/world'
+import { remembered, type Scope } from '../core/world'
 import { orderBook, STATUS, type Order } from '../orders/orderBook'
 import { scenicAreas } from '../scenic/scenicAreas'
 import { channelName, SALE_CHANNELS } from '../tickets/channels'
@@ -146,17 +146,36 @@ function channelSales(scope: Scope, scenicId: number, ticketTypeId: number, date
   }
 }
 
-/** Here both sides read the same orders, so they always agree. */
+const soldInShop = (scope: Scope, date: string) =>
+  soldOn(scope, date).filter(({ channel }) => channel === SHOP_CHANNEL)
+
+/** Both sides keep the same orders, but for one of yesterday's, which never reached the commerce platform. */
+const lostOrder = remembered((scope) => soldInShop(scope, scope.day(-1)).at(-1)?.orderNo)
+
+const yuanIn = (orders: Order[]) =>
+  yuanOf(orders.reduce((sum, { amountCent, refundedCent }) => sum + amountCent - refundedCent, 0))
+
+const sideOf = (orders: Order[]): SalesSide => ({
+  orderCount: orders.length,
+  qty: ticketsIn(orders),
+  amountYuan: yuanIn(orders),
+})
+
 function reconcile(scope: Scope, date: string): ChannelReconcile {
-  const orders = soldOn(scope, date).filter(({ channel }) => channel === SHOP_CHANNEL)
-  const cents = orders.reduce((sum, { amountCent, refundedCent }) => sum + amountCent - refundedCent, 0)
-  const side: SalesSide = {
-    orderCount: orders.length,
-    qty: ticketsIn(orders),
-    amountYuan: yuanOf(cents),
+  const orders = soldInShop(scope, date)
+  const lost = orders.filter(({ orderNo }) => orderNo === lostOrder(scope))
+  const outcome = lost.length
+    ? `有 ${lost.length} 笔订单两侧不一致，请核对`
+    : '电商平台门票销售与管理后台一致'
+  return {
+    matched: !lost.length,
+    tip: `${date} ${outcome}`,
+    ticketSide: sideOf(orders),
+    ecSide: sideOf(orders.filter((order) => !lost.includes(order))),
+    diffs: lost.map(
+      (order) => `订单 ${order.orderNo}（${ticketsIn([order])} 张，¥${yuanIn([order])}）在电商平台没有记录`,
+    ),
   }
-  const tip = `${date} 电商平台门票销售与管理后台一致`
-  return { matched: true, tip, ticketSide: side, ecSide: side, diffs: [] }
 }
 
 function putDraftIntoEffect(call: Call): void {

@@ -46,7 +46,7 @@ function notify(scope: Scope, alert: AlertRecord): void {
   alert.notified = true
 }
 
-/** Looks through the next days, of one scenic area or all; says how many have newly run low. */
+/** Looks through the next days, of one scenic area or all; says how many have newly run low. Raised stock ends its alert. */
 function scan(scope: Scope, only?: number): number {
   lastScan(scope).at = scope.now()
   const { threshold, enabled, smsEnabled } = alertRule(scope)
@@ -58,7 +58,8 @@ function scan(scope: Scope, only?: number): number {
       const date = scope.day(offset)
       const { total, left } = quotaOf(scope, { scenicId, ticketTypeId, date })
       const [known] = alerts(scope).where((one) => one.ticketTypeId === ticketTypeId && one.date === date)
-      if (known) known.leftQty = left
+      if (known && left >= known.threshold) alerts(scope).remove(known.id)
+      else if (known) known.leftQty = left
       else if (total > 0 && left < threshold) {
         const fields = { scenicId, ticketTypeId, ticketTypeName: name, date, leftQty: left, threshold }
         const alert = alerts(scope).add({ ...fields, notified: false, ack: false })

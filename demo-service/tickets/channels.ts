@@ -1,16 +1,12 @@
+import { SALE_CHANNELS as FILTERED_CHANNELS } from '../../src/core/records/orders'
 import type { ChannelOption, ChannelOptions } from '../../src/core/records/tickets'
 import { remembered, type Scope } from '../core/world'
 
-/** One code table for ticket types, releases and orders. Outside platforms begin with "ota_". */
-export const SALE_CHANNELS: Record<string, string> = {
-  window: '窗口',
-  self_kiosk: '自助售取票机',
-  self: '游客电商平台',
-  handheld: '手持机',
-  dist: '旅行社分销',
-  ota_meituan: '美途旅行',
-  ota_ctrip: '行程通',
-}
+/**
+ * One code table for ticket types, releases and orders, with the names that the office's filters use.
+ * Outside platforms begin with "ota_".
+ */
+export const SALE_CHANNELS: Record<string, string> = { ...FILTERED_CHANNELS, handheld: '手持机' }
 
 /** The outside platforms that are set up and enabled; the channel settings keep them. */
 export const openOtaChannels = remembered(() => new Set(['ota_meituan', 'ota_ctrip']))

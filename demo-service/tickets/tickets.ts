@@ -63,15 +63,16 @@ const ticketType: Fields<TicketTypeWrite> = {
   channelLimitJson: optional(jsonList(oneOf(SALE_CHANNELS)), null),
 }
 
-/** What the terminals sell for an area, a date and a slot. */
+/**
+ * What the terminals sell for an area, a date and a slot. Without a date it is what can have stock, wherever it
+ * is sold.
+ */
 function onSale({ scope, query, caller }: Call) {
   const date = query.date || scope.day()
   const channel = query.channel || (caller?.roleCode === 'KIOSK' ? 'self_kiosk' : 'window')
+  const isWanted = (type: TypeRecord) => (query.date ? isSoldOn(scope, type, channel) : type.status === 1)
   return ticketTypes(scope)
-    .where(
-      (type) =>
-        isSoldOn(scope, type, channel) && (!query.scenicId || String(type.scenicId) === query.scenicId),
-    )
+    .where((type) => isWanted(type) && (!query.scenicId || String(type.scenicId) === query.scenicId))
     .sort((a, b) => a.sortNo - b.sortNo)
     .map((type) => {
       const stockLeft = leftOf(scope, type, date, query.slot)

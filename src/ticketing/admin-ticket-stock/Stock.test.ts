@@ -129,8 +129,8 @@ describe('release plans', () => {
   it('add their tickets to the quotas, corrected to what the channels add up to', async () => {
     const { user } = await openClient(`${PATH}?tab=release`, { as: 'manager', now: NOW })
     await rowOf(/^A-08:00-12:00400/)
-    await user.click(await screen.findByLabelText('窗口'))
-    await type(user, await screen.findByLabelText('窗口 每日放票量'), '300')
+    await user.click(await screen.findByLabelText('窗口售票'))
+    await type(user, await screen.findByLabelText('窗口售票 每日放票量'), '300')
     await user.click(screen.getByText('创建并立即生效'))
     await screen.findByText('已创建 FP20270303003，渠道数量与总量不一致，已按渠道明细校正为 300 张/日')
 

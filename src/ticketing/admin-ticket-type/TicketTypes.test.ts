@@ -111,8 +111,8 @@ describe('sale channels', () => {
   async function tickClosed(user: User, answer: string) {
     await waitFor(() => field().getByText('可多选（来自 OTA 配置中已配置完成的渠道）'))
     await user.click(field().getByLabelText('OTA 渠道', { selector: 'input' }))
-    await user.click(await screen.findByText('行程通'))
-    await screen.findByText(/^「行程通」尚未授权给本景区/)
+    await user.click(await screen.findByText('携程'))
+    await screen.findByText(/^「携程」尚未授权给本景区/)
     await user.click(screen.getByText(answer, { selector: '.el-message-box__btns span' }))
   }
 
@@ -120,9 +120,9 @@ describe('sale channels', () => {
     const { user } = await openClient(PATH, { as: 'manager' })
     await user.click((await rowOf('夜游潮音')).getByText('编辑'))
     await tickClosed(user, '开通并选中')
-    await screen.findByText('已开通「行程通」，该渠道可以开始卖票')
+    await screen.findByText('已开通「携程」，该渠道可以开始卖票')
     await user.click(screen.getByText('保存'))
-    await waitFor(async () => (await rowOf('夜游潮音')).getByText('行程通'))
+    await waitFor(async () => (await rowOf('夜游潮音')).getByText('携程'))
   })
 
   it('that were all taken back are not saved as “every channel” without a question', async () => {
@@ -140,20 +140,20 @@ describe('sale channels', () => {
     await user.click((await rowOf('家庭年卡')).getByText('编辑'))
     network.intercept('/api/v1/channel/auth/save', async () => Response.json({ code: 0, data: null }))
     await tickClosed(user, '开通并选中')
-    await screen.findByText('以下渠道仍未授权，已取消勾选 —— 行程通：仍未授权')
-    await waitFor(() => expect(names()).toEqual(['窗口', '自助售取票机']))
+    await screen.findByText('以下渠道仍未授权，已取消勾选 —— 携程：仍未授权')
+    await waitFor(() => expect(names()).toEqual(['窗口售票', '自助机']))
   })
 
   it('stay ticked, but for the one just asked for, when nobody knows what is open now', async () => {
     const { user, network } = await openClient(PATH, { as: 'manager' })
     await user.click((await rowOf('家庭年卡')).getByText('编辑'))
-    await waitFor(() => expect(names()).toEqual(['窗口', '自助售取票机']))
+    await waitFor(() => expect(names()).toEqual(['窗口售票', '自助机']))
     const reconnect = network.disconnect('/api/v1/channel/select-options')
     await tickClosed(user, '开通并选中')
     const retry = await screen.findByText('重新加载')
     reconnect()
     await user.click(retry)
-    await waitFor(() => expect(names()).toEqual(['窗口', '自助售取票机']))
+    await waitFor(() => expect(names()).toEqual(['窗口售票', '自助机']))
   })
 
   it('are no choice for those who may not authorise them', async () => {

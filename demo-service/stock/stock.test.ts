@@ -1,0 +1,63 @@
+import { beforeEach, describe, expect, it } from 'vitest'
+import { createDemoService } from '#demo/index'
+import { callAs, passwordOf } from '#testing'
+import { stockApi } from '@/core/api/stock'
+import { ticketTypeApi } from '@/core/api/tickets'
+import { ticketTypes } from '../tickets/ticketTypes'
+
+const [ADULT, NIGHT, YEAR_CARD, CLIFF_WALK] = [1, 6, 7, 8]
+const TODAY = '2027-03-09'
+
+let service: ReturnType<typeof createDemoService>
+
+beforeEach(async () => {
+  const now = () => new Date(`${TODAY}T10:00:00`).getTime()
+  service = await callAs('manager', createDemoService({ password: passwordOf, now }))
+})
+
+const quota = (ticketTypeId: number, slot: string, total = 700) => ({
+  ...{ scenicId: 1, date: TODAY },
+  ...{ ticketTypeId, slot, total },
+})
+
+describe('a quota', () => {
+  it.each([
+    ['the whole day of a type with slots', ADULT, 'ALL', '「成人票」分时段计数，请选择具体时段'],
+    ['a slot of a type that counts by day', NIGHT, 'A-08:00-12:00', '「夜游潮音」按日计数，请选择 ALL'],
+    ['a type without a limit', YEAR_CARD, 'ALL', '「家庭年卡」不限量，无需配置配额'],
+    ['a type of another area', CLIFF_WALK, 'A-08:00-12:00', '该票型不属于所选景区'],
+  ])('is refused for %s', async (_, type, slot, msg) => {
+    await expect(stockApi.config(quota(type, slot))).rejects.toMatchObject({ msg })
+  })
+
+  it('can be set for a type that only an outside platform sells', async () => {
+    ticketTypes(service.world.tenant(1)).change(NIGHT, { channelLimitJson: '["ota_meituan"]' })
+    const offered = async (query: object) =>
+      (await ticketTypeApi.onSale({ scenicId: 1, ...query })).some(
+        ({ ticketTypeId }) => ticketTypeId === NIGHT,
+      )
+    expect([await offered({}), await offered({ date: TODAY })]).toEqual([true, false])
+    await stockApi.config(quota(NIGHT, 'ALL'))
+  })
+
+  it('that nobody has set is none, not one that is sold out', async () => {
+    const day = { scenicId: 1, ticketTypeId: NIGHT, date: TODAY }
+    expect(await stockApi.quota({ ...day, slot: 'A-08:00-12:00' })).toMatchObject({ total: 0, left: -1 })
+    expect((await stockApi.quota(day))!.left).toBeGreaterThan(0)
+  })
+
+  it('ends an alert once it was raised', async () => {
+    const low = async () =>
+      (await stockApi.alertList({ scenicId: 1, onlyPending: 0 })).map(({ date }) => date)
+    expect(await low()).toEqual(['2027-03-11'])
+    await stockApi.config({ ...quota(NIGHT, 'ALL', 900), date: '2027-03-11' })
+    expect(await low()).toEqual([])
+  })
+})
+
+it('shows which order one side of the reconciliation lacks', async () => {
+  const { matched, ticketSide, ecSide, diffs } = await stockApi.channelReconcile({ date: '2027-03-08' })
+  expect([matched, ticketSide!.orderCount! - ecSide!.orderCount!]).toEqual([false, 1])
+  expect(diffs).toEqual([expect.stringMatching(/^订单 [A-Z]+\d+（\d+ 张，¥[\d.]+）在电商平台没有记录$/)])
+  expect(await stockApi.channelReconcile({ date: TODAY })).toMatchObject({ matched: true, diffs: [] })
+})
