@@ -66,6 +66,7 @@ it('moves money once for one key, and answers the same again', async () => {
   expect(await shiftApi.current()).toMatchObject({ cashCent: 12_000 + 4500 + 19_900 })
 
   await callAs('manager', service)
+  await shiftApi.open()
   await twice(() => cardApi.refund({ cardNo: card.ticketNo, reason: '买多了' }, 'card'))
   await callAs('seller01', service)
   await twice(() => shiftApi.close({ handoverCent: 36_400 }, 'handover'))

@@ -5,6 +5,7 @@ import { cents, day, id, oneOf, optional, text } from '../core/input'
 import { refuse } from '../core/refusal'
 import { giveBack, refundableCent } from '../refunds/refundBook'
 import { openShiftOf } from '../shifts/shiftBook'
+import { ticketTypes } from '../tickets/ticketTypes'
 import { checkedTickets, orderBook, STATUS, type Order } from './orderBook'
 import { announce } from './orderNews'
 import { createOrder, payOrder } from './ticketSales'
@@ -27,9 +28,16 @@ export function exchange({ scope, user, read }: Call): TicketOrderExchangeResult
   const backCent = refundableCent(scope, old)
   if (old.status !== STATUS.paid || !backCent) refuse('该订单不能换票')
 
+  const freshCent = ticketTypes(scope).get(request.newTicketTypeId).priceCent * old.tickets.length
+  const diffCent = freshCent - backCent
+  if (request.payMethod === 'cash' && diffCent > 0 && (request.receivedCent ?? diffCent) < diffCent) {
+    refuse('实收现金不足')
+  }
+
   // The old tickets are given back first, so that their places and the holders' allowance are free.
   const shiftNo = openShiftOf(scope, user.userId)?.shiftNo
   const reason = request.reason || '窗口换票'
+  const { buyerName, buyerPhone, buyerIdNo } = old
   const tickets = old.tickets.map((ticket) => ({ ...ticket }))
   for (const ticket of old.tickets) ticket.refunded = true
   let fresh: Order
@@ -44,25 +52,20 @@ export function exchange({ scope, user, read }: Call): TicketOrderExchangeResult
           .map(({ holderName, holderIdNo }) => ({
             name: holderName,
             idNo: holderIdNo,
-            phone: old.buyerPhone,
+            phone: buyerPhone,
             certType: 'idcard',
           })),
         channel: 'window',
         bookDate: request.newBookDate ?? old.bookDate,
         slot: request.newSlot,
         remark: reason,
+        buyer: { buyerName, buyerPhone, buyerIdNo },
       },
       user,
     )
   } finally {
     old.tickets = tickets
   }
-  const diffCent = fresh.amountCent - backCent
-  if (request.payMethod === 'cash' && diffCent > 0 && (request.receivedCent ?? diffCent) < diffCent) {
-    orderBook(scope).cancel(fresh)
-    refuse('实收现金不足')
-  }
-
   // Only the difference moves, so both sides are booked to where it goes: a drawer holds what it should.
   const payMethod = diffCent > 0 ? request.payMethod : diffCent < 0 ? 'cash' : old.payMethod!
   old.exchangedFor = fresh.orderNo

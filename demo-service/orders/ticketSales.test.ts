@@ -217,7 +217,7 @@ describe('after the sale', () => {
     await shiftApi.open()
     const holders = [anna, { ...anna, name: '陈建国', idNo: '110105198504120014' }]
     const { orderNo } = await orderApi.create(order({ ticketTypeId: FAMILY_CARD, certs: holders }))
-    const [kept, returned] = (await orderApi.pay({ orderNo, payMethod: 'cash' })).items!
+    const [kept, returned] = (await orderApi.pay({ orderNo, payMethod: 'wx' })).items!
     await callAs('manager', service)
     await cardApi.refund({ cardNo: returned!.ticketNo, reason: '买多了' })
 
@@ -254,6 +254,19 @@ describe('after the sale', () => {
     expect(await orderApi.detail(orderNo)).toMatchObject({ statusDesc: '部分退', refundAmountCent: 6000 })
   })
 
+  it('adds up what goes back bit by bit, and voids the tickets that it pays for', async () => {
+    const { orderNo, qrcode } = await sold()
+    const bit = { orderNo, type: 'CUSTOM' as const, amountCent: 3900, authPassword: 'leader01-word' }
+    for (let i = 0; i < 3; i++) await refundApi.apply(bit)
+    expect(await check(qrcode)).toMatchObject({ lightColor: 'green', qty: 1 })
+  })
+
+  it('takes cash only out of an open drawer', async () => {
+    const { orderNo } = await sold()
+    await shiftApi.close({ handoverCent: 12_000 })
+    await expect(refundApi.apply({ orderNo, type: 'FULL' })).rejects.toThrow('请先开班再退现金')
+  })
+
   it('exchanges for another type and links the orders', async () => {
     const { orderNo } = await sold()
     const result = await orderApi.exchange({
@@ -283,8 +296,29 @@ describe('after the sale', () => {
   })
 
   it('leaves the old tickets alone when the exchange fails', async () => {
-    const { orderNo, qrcode } = await sold()
+    const { service, orderNo, qrcode } = await sold()
+    const orders = async () => (await orderApi.page({ pageNo: 1, pageSize: 1 })).total
     await expect(orderApi.exchange({ orderNo, newTicketTypeId: 9, payMethod: 'cash' })).rejects.toThrow()
+    await callAs('manager', service)
+    const before = await orders()
+    await callAs('seller01', service)
+    const tooLittle = { orderNo, newTicketTypeId: ADULT, payMethod: 'cash' as const, receivedCent: 100 }
+    await expect(orderApi.exchange(tooLittle)).rejects.toThrow('实收现金不足')
     expect(await check(qrcode)).toMatchObject({ lightColor: 'green' })
+    await callAs('manager', service)
+    expect(await orders()).toBe(before)
+  })
+
+  it('names no seller as the buyer, and passes the buyer on when tickets are exchanged', async () => {
+    const { orderNo } = await sold()
+    expect((await orderApi.detail(orderNo)).buyerName).toBe('')
+    const named = await orderApi.create(order({ qty: 1, certs: [anna] }))
+    await orderApi.pay({ orderNo: named.orderNo, payMethod: 'wx' })
+    const { newOrderNo } = await orderApi.exchange({
+      orderNo: named.orderNo,
+      newTicketTypeId: ADULT,
+      payMethod: 'wx',
+    })
+    expect(await orderApi.detail(newOrderNo!)).toMatchObject({ buyerName: '李**', buyerPhone: '138****0001' })
   })
 })

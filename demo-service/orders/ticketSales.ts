@@ -32,6 +32,8 @@ export interface SaleRequest {
   remark?: string
   /** The agency, shop order or team behind it. */
   source?: string
+  /** Who buys, when that isn't the first holder. */
+  buyer?: Pick<Order, 'buyerName' | 'buyerPhone' | 'buyerIdNo'>
 }
 
 type DatedSale = SaleRequest & { bookDate: string }
@@ -122,7 +124,9 @@ export function addOrder(
   const { channel, qty, bookDate, slot } = request
   const certs = (request.certs ?? []).map(tidy)
   const orderNo = request.orderNo ?? orderBook(scope).nextNumber(orderLetter(channel))
-  const buyer = certs[0]
+  const [first] = certs
+  // Whoever is signed in at a counter sells; only the visitor's own phone buys.
+  const visitor = channel === 'self' ? caller : undefined
   return orderBook(scope).add({
     orderNo,
     scenicId: type.scenicId,
@@ -133,9 +137,10 @@ export function addOrder(
     channel,
     bookDate,
     slot,
-    buyerName: buyer?.name ?? caller?.realName ?? '',
-    buyerPhone: buyer?.phone || (channel === 'self' && caller?.phone) || '',
-    buyerIdNo: buyer?.idNo ?? '',
+    buyerName: first?.name ?? visitor?.realName ?? '',
+    buyerPhone: first?.phone || visitor?.phone || '',
+    buyerIdNo: first?.idNo ?? '',
+    ...request.buyer,
     userId: caller?.userId,
     createTime: scope.now(),
     refundedCent: 0,

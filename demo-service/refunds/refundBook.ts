@@ -1,8 +1,11 @@
 import type { RefundType } from '../../src/core/records/refunds'
 import { cards, isRefundable, refundCard } from '../cards/cardBook'
+import type { Caller } from '../core/call'
+import { refuse } from '../core/refusal'
 import { records, remembered, type Scope } from '../core/world'
 import { orderBook, STATUS, type Order, type Ticket } from '../orders/orderBook'
 import { announce } from '../orders/orderNews'
+import { openShiftOf } from '../shifts/shiftBook'
 
 export interface RefundRecord {
   refundNo: string
@@ -56,6 +59,13 @@ export function refundableCent(scope: Scope, order: Order): number {
   return Math.max(0, order.amountCent - spent * order.priceCent - order.refundedCent)
 }
 
+/** The shift of whoever gives money back; cash can only come out of a drawer that somebody answers for. */
+export function shiftOfRefund(scope: Scope, order: Order, caller: Caller): string | undefined {
+  const shift = openShiftOf(scope, caller.userId)
+  if (!shift && order.payMethod === 'cash') refuse('当前未开班，请先开班再退现金')
+  return shift?.shiftNo
+}
+
 type Return = Pick<RefundRecord, 'amountCent' | 'type' | 'reason' | 'shiftNo'> & { payMethod?: string }
 
 /** What goes back for one of an order's tickets. */
@@ -73,8 +83,10 @@ export function giveBack(scope: Scope, order: Order, given: Return, ticketNo?: s
     (ticket) => !ticket.refunded && !isSpent(scope, ticket) && (!ticketNo || ticket.ticketNo === ticketNo),
   )
   const everything = amountCent >= refundableCent(scope, order)
-  const voided = everything ? unused.length : Math.floor(amountCent / Math.max(1, order.priceCent))
-  for (const ticket of unused.slice(0, voided)) {
+  // What went back bit by bit adds up to whole tickets.
+  const paidBack = Math.floor((order.refundedCent + amountCent) / Math.max(1, order.priceCent))
+  const voided = everything ? unused.length : paidBack - order.tickets.filter((one) => one.refunded).length
+  for (const ticket of unused.slice(0, Math.max(0, voided))) {
     ticket.refunded = true
     const card = cards(scope).find(ticket.ticketNo)
     if (card) refundCard(scope, card, given.reason || '订单退款')

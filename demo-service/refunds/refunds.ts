@@ -12,8 +12,15 @@ import { once } from '../core/once'
 import { refuse } from '../core/refusal'
 import type { Scope } from '../core/world'
 import { orderBook, STATUS, type Ticket } from '../orders/orderBook'
-import { openShiftOf } from '../shifts/shiftBook'
-import { giveBack, isSpent, refundableCent, refunds, ticketRefundCent, type RefundRecord } from './refundBook'
+import {
+  giveBack,
+  isSpent,
+  refundableCent,
+  refunds,
+  shiftOfRefund,
+  ticketRefundCent,
+  type RefundRecord,
+} from './refundBook'
 
 /** A typed amount needs the password of somebody in the tenant who may authorise it. */
 function checkAuthority({ scope, read }: Call): void {
@@ -47,7 +54,7 @@ function giveCardBack(call: Call): { refundAmountYuan: number } {
   checkCardRefund(card, reason)
   const amountCent = ticketRefundCent(scope, order)
   const type = amountCent === order.amountCent ? 'FULL' : 'CUSTOM'
-  const shiftNo = openShiftOf(scope, user.userId)?.shiftNo
+  const shiftNo = shiftOfRefund(scope, order, user)
   giveBack(scope, order, { amountCent, type, reason, shiftNo }, card.cardNo)
   return { refundAmountYuan: amountCent / 100 }
 }
@@ -97,7 +104,7 @@ function refund(call: Call) {
   if (!amountCent) return refuse('退款金额不正确')
   if (amountCent > refundable) refuse(`退款金额超过可退金额 ¥${yuanOf(refundable)}`)
 
-  const shiftNo = openShiftOf(scope, user.userId)?.shiftNo
+  const shiftNo = shiftOfRefund(scope, order, user)
   const { refundNo } = giveBack(scope, order, { amountCent, type, reason, shiftNo })
   return {
     refundNo,
