@@ -42,5 +42,11 @@ export const open = (route: RouteRecordRaw): RouteRecordRaw => ({
   meta: { ...route.meta, public: true },
 })
 
+/** For the page of a machine without a user, which signs in by itself. */
+export const signsIn = (signIn: () => Promise<boolean>, route: RouteRecordRaw): RouteRecordRaw => ({
+  ...route,
+  meta: { ...route.meta, signIn },
+})
+
 /** Stands at the paths whose screens are still to be built. */
 export const soon: Screen = () => import('./ui/ComingSoon.vue')

@@ -1,4 +1,4 @@
-import { inConsole, open, page, soon } from '@/core/routes'
+import { inConsole, open, page, signsIn } from '@/core/routes'
 
 /** These fill the screen: gate, checker, handheld and kiosk have no frame. */
 export const routes = [
@@ -14,5 +14,8 @@ export const routes = [
     'handheld',
     page('/handheld', 'handheld', '手持机售检票', () => import('./handheld/Handheld.vue')),
   ),
-  open(page('/kiosk', 'kiosk', '自助售票机', soon)),
+  signsIn(
+    () => import('./kiosk/account').then(({ signInAgain }) => signInAgain()),
+    open(page('/kiosk', 'kiosk', '自助售票机', () => import('./kiosk/Kiosk.vue'))),
+  ),
 ]

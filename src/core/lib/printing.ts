@@ -7,20 +7,24 @@ interface PrintWindow {
   delayMs?: number
 }
 
-/** Prints a complete page from a window of its own, which stays open. False when the browser blocked the window. */
-export function printPage(
+/** Prints a complete page from a window of its own, which stays open. Null when the browser blocked the window. */
+export function openPrintWindow(
   content: Markup,
   { width = 760, height = 900, delayMs = 300 }: PrintWindow = {},
-): boolean {
+): Window | null {
   const page = window.open('', '_blank', `width=${width},height=${height}`)
-  if (!page) return false
+  if (!page) return null
   page.document.open()
   page.document.write(String(content))
   // Opening the document dropped all listeners, and closing it may already end the loading.
   page.addEventListener('load', () => setTimeout(() => page.print(), delayMs))
   page.document.close()
-  return true
+  return page
 }
+
+/** The same for who only has to know whether the window opened. */
+export const printPage = (content: Markup, options?: PrintWindow): boolean =>
+  !!openPrintWindow(content, options)
 
 const FRAME_DRAWS_MS = 200
 const FRAME_STAYS_MS = 1000

@@ -175,6 +175,8 @@ export interface TicketOrder {
   /** The order was exchanged for another. */
   exchanged?: boolean
   qrcode?: string
+  /** In the details of a paid order. */
+  qrcodeImageBase64?: string
   items?: TicketOrderItem[]
   payments?: OrderPayment[]
 }

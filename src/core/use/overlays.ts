@@ -33,12 +33,17 @@ export function endOverlaysWithPage(used: Router): void {
 
   used.beforeResolve(async (to, from) => {
     if (to.fullPath === from.fullPath) return
-    for (const close of [...overlays].reverse()) close()
+    closeOverlays()
     await removeStep()
   })
 
   // A reload keeps the step, but not what was open.
   void used.isReady().then(matchHistory, () => {})
+}
+
+/** Closes all that is open, but for what is busy. */
+export function closeOverlays(): void {
+  for (const close of [...overlays].reverse()) close()
 }
 
 /** Says how something that has opened is closed; the function that comes back is for when it has closed. */

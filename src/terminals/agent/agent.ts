@@ -16,6 +16,8 @@ const NO_PAPER = 2
 interface AgentOptions {
   /** Sheets left, on a terminal that counts them. */
   paperRemain?: () => number
+  /** Reads what the office wrote into the device's record, before the next report covers it. */
+  beforeReport?: () => Promise<void>
   /** Whether an update may announce itself now. */
   mayInterrupt?: () => boolean
 }
@@ -37,7 +39,7 @@ export type Agent = ReturnType<typeof useAgent>
  */
 export function useAgent(
   profile: AgentProfile,
-  { paperRemain, mayInterrupt = () => true }: AgentOptions = {},
+  { paperRemain, beforeReport, mayInterrupt = () => true }: AgentOptions = {},
 ) {
   const ownKey = `tp_device_${profile.line}`
   const devices = shallowRef<Device[]>([])
@@ -93,6 +95,7 @@ export function useAgent(
   async function sendStatus(): Promise<void> {
     const own = deviceId.value
     if (!own) return
+    await beforeReport?.()
     const machine = await readMachine()
     await noting(() =>
       deviceApi.statusReport({

@@ -15,7 +15,7 @@ export interface LineUnderWay {
   mayStop: boolean
 }
 
-/** Sells lines one after the other. A line that was sold leaves the cart at once, any other stays. */
+/** Sells lines one after the other. */
 export function useCartSale() {
   const cart = useCartStore()
   const auth = useAuthStore()
@@ -50,8 +50,7 @@ export function useCartSale() {
       const mayStop = turns.some(({ end }) => end.end === 'unknown')
       underWay.value = { name, number: turns.length + 1, count: lines.length, mayStop }
       const end = await Promise.race([sellLine(line, selling), whenStopped])
-      line.unknown = end.end === 'unknown'
-      if (end.end === 'sold') cart.remove(key)
+      cart.settle(line, end)
       turns.push({ ...turn, end })
     }
     underWay.value = undefined

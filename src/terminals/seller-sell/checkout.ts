@@ -2,9 +2,7 @@ import { centsOf } from '@/core/lib/money'
 import { plainCertNo } from '@/core/lib/typed'
 import type { PayMethod } from '@/core/records/orders'
 import { sumOf, type WindowCartLine } from '../shared/cart'
-
-/** What every window says of an ID card; the service decides by the day's own limit. */
-export const TICKETS_PER_ID = 3
+import type { HolderPlace } from '../shared/idCard'
 
 const ID_LENGTHS = [18, 15]
 
@@ -15,12 +13,6 @@ export interface CheckoutForm {
   remark: string
   /** The visitor agreed to the use of name and number. */
   consent: boolean
-}
-
-/** The ticket that a holder is for: its line in the cart, and its place there from 0. */
-export interface HolderPlace {
-  key: string
-  holder: number
 }
 
 /** What keeps a checkout from being sent, and the control that mends it. */

@@ -5,6 +5,7 @@ import type { OrderCert, PayMethod, TicketOrderCreated, TicketOrderPayRequest } 
 import type { TicketTypeOnSale } from '@/core/records/tickets'
 import { useAuthStore } from '@/core/session/auth'
 import { useRequestKeys } from '@/core/use/idempotency'
+import type { LineEnd } from './sellLine'
 
 type CardFields = Pick<TicketTypeOnSale, 'category' | 'isCard' | 'cardKind' | 'cardKindDesc' | 'maxMembers'>
 
@@ -39,7 +40,10 @@ export interface WindowCartLine extends CardFields, OpenSale {
   stockLeft?: number
 }
 
-export type NewCartLine = Omit<WindowCartLine, 'key' | 'certs' | 'channel' | keyof OpenSale>
+export type NewCartLine = Omit<WindowCartLine, 'key' | 'certs' | 'channel' | keyof OpenSale> & {
+  /** The window when left out. */
+  channel?: string
+}
 
 let linesMade = 0
 
@@ -126,6 +130,12 @@ export const useCartStore = defineStore('cart', () => {
     lines.value = lines.value.filter((line) => line.key !== key)
   }
 
+  /** A line's turn at the checkout is over: one that was sold leaves the cart at once, any other stays. */
+  function settle(line: WindowCartLine, { end }: LineEnd): void {
+    line.unknown = end === 'unknown'
+    if (end === 'sold') remove(line.key)
+  }
+
   /** The customer goes; what could not be sold stays, and is no business of the next one. */
   function leaveBehind(): void {
     for (const line of lines.value) line.left = true
@@ -169,6 +179,7 @@ export const useCartStore = defineStore('cart', () => {
     setQty,
     updateCert,
     remove,
+    settle,
     leaveBehind,
     clear,
     clearCerts,

@@ -7,7 +7,7 @@ import type { WindowCartLine } from './cart'
  */
 export async function mayGiveUp(
   lines: WindowCartLine[],
-  action: '删除' | '修改' | '接待下一位游客' | '离线出票' | '退出登录',
+  action: '删除' | '修改' | '接待下一位游客' | '返回首页' | '离线出票' | '退出登录',
 ): Promise<boolean> {
   const names = lines.filter(({ unknown }) => unknown).map(({ name }) => `「${name}」`)
   if (!names.length) return true

@@ -46,11 +46,17 @@ const trimmed = ({ name, idNo, phone, certType }: OrderCert): OrderCert => ({
   certType: certType || 'idcard',
 })
 
+/**
+ * At a kiosk every visitor gives a number, by which the ticket is picked up and the gate opens. Its cash box
+ * counts the money itself.
+ */
+const isAtKiosk = ({ channel }: WindowCartLine) => channel === 'self_kiosk'
+
 /** What is ordered. As long as this is the same, a repeated order is the same order. */
 export const orderedBy = (line: WindowCartLine) => ({
   ticketTypeId: line.ticketTypeId,
   qty: line.qty,
-  certs: line.needRealname ? line.certs.map(trimmed) : [],
+  certs: line.needRealname || isAtKiosk(line) ? line.certs.map(trimmed) : [],
   bookDate: line.bookDate || undefined,
   slot: line.slot || undefined,
 })
@@ -117,7 +123,8 @@ async function payOrder(
   line.payment ??= {
     orderNo: order.orderNo,
     payMethod,
-    receivedCent: payMethod === 'cash' ? (receivedCent ?? order.totalAmountCent) : undefined,
+    receivedCent:
+      payMethod === 'cash' && !isAtKiosk(line) ? (receivedCent ?? order.totalAmountCent) : undefined,
   }
   try {
     return sold(line, order, await orderApi.pay(line.payment))

@@ -1,0 +1,41 @@
+import { computed, onScopeDispose, reactive, ref } from 'vue'
+import { ticketTypeApi } from '@/core/api/tickets'
+import type { TicketTypeOnSale } from '@/core/records/tickets'
+import { useLoad } from '@/core/use/load'
+import { dayStrip, runLimited, stockOf, UNKNOWN_STOCK, type KioskDay } from './dayStrip'
+
+const LOOKUPS_AT_ONCE = 6
+
+/** The next thirty days and what is sold on each, looked up for one visitor. */
+export function useDaySales(scenicId?: number) {
+  const days = ref(dayStrip())
+  const day = ref(days.value[0]!.value)
+  const found = reactive(new Map<string, TicketTypeOnSale[]>())
+  let left = false
+
+  async function lookUp(date: string): Promise<TicketTypeOnSale[]> {
+    const types = await ticketTypeApi.onSale({ scenicId, date })
+    found.set(date, types)
+    return types
+  }
+
+  async function lookUpStock(one: KioskDay): Promise<void> {
+    if (left) return
+    const types = await lookUp(one.value).catch(() => undefined)
+    Object.assign(one, types ? stockOf(types) : UNKNOWN_STOCK)
+  }
+
+  void runLimited(days.value, LOOKUPS_AT_ONCE, lookUpStock)
+  onScopeDispose(() => {
+    left = true
+  })
+
+  // The chosen day doesn't wait for its turn.
+  const { busy, failure, reload } = useLoad((date: string) => found.get(date) ?? lookUp(date), {
+    of: () => day.value,
+    failed: '加载票种失败',
+  })
+  const types = computed(() => found.get(day.value) ?? [])
+
+  return reactive({ days, day, types, busy, failure, reload })
+}

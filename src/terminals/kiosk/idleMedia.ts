@@ -1,0 +1,38 @@
+import { computed, reactive } from 'vue'
+import { safeLink } from '@/core/lib/link'
+import { storageGet, storageSet } from '@/core/lib/storage'
+import { message } from '@/core/ui/toast'
+import { useBackground } from '@/core/use/background'
+
+const PICTURE_KEY = 'tp_kiosk_idle_img'
+const VIDEO_KEY = 'tp_kiosk_idle_video'
+
+/** What the idle screen shows: a video, else a picture, else its drawing. */
+export function useIdleMedia() {
+  const stored = reactive({ picture: storageGet(PICTURE_KEY), video: storageGet(VIDEO_KEY) })
+  const failed = reactive({ picture: false, video: false })
+  const { bg } = useBackground('kiosk')
+
+  const video = computed(() => (failed.video ? undefined : safeLink(stored.video)))
+  const picture = computed(() =>
+    failed.picture ? undefined : safeLink(stored.picture) || safeLink(bg.value?.url),
+  )
+
+  function videoFailed(): void {
+    failed.video = true
+    message.warning('待机视频加载失败，已回退为景区大图')
+  }
+
+  const pictureFailed = () => void (failed.picture = true)
+
+  function save(form: typeof stored): void {
+    stored.picture = form.picture.trim()
+    stored.video = form.video.trim()
+    storageSet(PICTURE_KEY, stored.picture)
+    storageSet(VIDEO_KEY, stored.video)
+    Object.assign(failed, { picture: false, video: false })
+    message.success('待机屏媒体已更新')
+  }
+
+  return reactive({ stored, video, picture, videoFailed, pictureFailed, save })
+}

@@ -1,0 +1,112 @@
+import { computed, inject, provide, reactive, ref, shallowRef, watch, type InjectionKey } from 'vue'
+import { scenicApi } from '@/core/api/scenic'
+import type { ScenicArea } from '@/core/records/scenic'
+import { useAuthStore } from '@/core/session/auth'
+import { message } from '@/core/ui/toast'
+import { attempt } from '@/core/use/actions'
+import { useBusy } from '@/core/use/busy'
+import { closeOverlays } from '@/core/use/overlays'
+import { useAgent, type Agent } from '../agent/agent'
+import { KIOSK } from '../agent/profiles'
+import { useCartStore } from '../shared/cart'
+import { signIn, storedAccount } from './account'
+import { useAttention } from './attention'
+import { usePaper } from './paper'
+import { closePaper } from './ticketPaper'
+import { useVoice } from './voice'
+
+type Mode = 'idle' | 'buy' | 'pick'
+
+export type Kiosk = ReturnType<typeof createKiosk>
+
+const KEY: InjectionKey<Kiosk> = Symbol('kiosk')
+
+/** The machine itself, which outlives its visitors. What belongs to one of them lives in the screen of their mode. */
+export function provideKiosk(): Kiosk {
+  const kiosk = createKiosk()
+  provide(KEY, kiosk)
+  return kiosk
+}
+
+export const useKiosk = (): Kiosk => inject(KEY)!
+
+function createKiosk() {
+  const auth = useAuthStore()
+  const cart = useCartStore()
+  const mode = ref<Mode>('idle')
+  const scenic = shallowRef<ScenicArea>()
+  /** What the crew sets up on this machine. */
+  const setup = ref<'media' | 'account'>()
+  const { busy: isStarting, busyWhile } = useBusy()
+
+  const voice = useVoice()
+  const agent: Agent = useAgent(KIOSK, {
+    paperRemain: () => paper.left.value,
+    beforeReport: () => paper.noticeRefill(),
+    mayInterrupt: () => mode.value === 'idle',
+  })
+  const paper = usePaper(() => agent)
+  const attention = useAttention(
+    () => mode.value !== 'idle' || !!setup.value || agent.fault.isOpen,
+    () => {
+      backToIdle()
+      message.info('长时间无操作，已返回首页')
+    },
+  )
+
+  const deviceCode = computed(() => {
+    const own = agent.devices.find(({ deviceId }) => String(deviceId) === String(agent.deviceId))
+    return String(own?.sn || own?.deviceCode || own?.deviceId || '自助机')
+  })
+
+  /** Learns where it stands and which device it is, if it doesn't know yet. */
+  async function settleIn(): Promise<void> {
+    if (!scenic.value) {
+      const areas = await attempt(() => scenicApi.scenics(), '加载景区失败')
+      scenic.value = areas?.reply[0]
+    }
+    if (!agent.devices.length) {
+      await agent.identify()
+      await agent.sendStatus()
+    }
+  }
+
+  /** Somebody of the crew enters the machine's account; done when the dialog has closed. */
+  const askForAccount = () =>
+    new Promise<void>((resolve) => {
+      setup.value = 'account'
+      watch(setup, () => resolve(), { once: true })
+    })
+
+  const start = (wanted: Exclude<Mode, 'idle'>) =>
+    busyWhile(async () => {
+      voice.greetOnce(scenic.value?.name)
+      if (!auth.isLogin) {
+        const account = storedAccount()
+        if (account) await attempt(() => signIn(account), '设备激活失败')
+        else await askForAccount()
+        if (!account && !auth.isLogin) return
+      }
+      if (auth.isLogin) await settleIn()
+      cart.clear()
+      attention.renew()
+      mode.value = wanted
+    })
+
+  /** The next visitor finds nothing of the one before. */
+  function backToIdle(): void {
+    mode.value = 'idle'
+    voice.hush()
+    closePaper()
+    closeOverlays()
+    message.closeAll()
+    cart.clear()
+    attention.renew()
+  }
+
+  return reactive({
+    ...{ mode, scenic, setup, isStarting, deviceCode },
+    ...{ voice, agent, paper, attention },
+    ...{ settleIn, start, backToIdle },
+  })
+}
