@@ -43,6 +43,11 @@ const pages = [
     screens: ['src/terminals/terminalRoutes.ts', 'src/terminals/checker/Checker.vue'],
   },
   {
+    name: '手持机',
+    budget: 200,
+    screens: ['src/terminals/terminalRoutes.ts', 'src/terminals/handheld/Handheld.vue'],
+  },
+  {
     name: '游客端首页',
     budget: 90,
     screens: [visitorFrame, 'src/visitor/frame/ec-h5-home/Home.vue'],
