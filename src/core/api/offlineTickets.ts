@@ -14,7 +14,7 @@ export const deviceOfflineApi = {
   ticketSync: (query: { deviceId?: Id; days: number }, options?: RequestOptions) =>
     http.list<OfflineTicket>('/api/v1/device/offline/ticket-sync', query, options),
   quota: (query: { deviceId?: Id }) => http.list<OfflineQuota>('/api/v1/device/offline/quota', query),
-  upload: (body: { deviceId?: Id; items: OfflineTx[] }) =>
+  upload: (body: { deviceId?: Id; items: readonly OfflineTx[] }) =>
     http.post<OfflineUploadReply>('/api/v1/device/offline/upload', body),
   assignQuota: (body: OfflineQuotaAssignRequest, key?: string) =>
     http.post<{ totalQty: number; remainQty: number }>(

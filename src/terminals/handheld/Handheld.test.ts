@@ -2,6 +2,7 @@ import { expect, it, vi } from 'vitest'
 import { loseReply, openClient, screen, waitFor, within } from '#testing'
 import { sellTickets } from '#testing/sales'
 import { orderBook } from '#demo/orders/orderBook'
+import { ticketTypes } from '#demo/tickets/ticketTypes'
 import { orderApi } from '@/core/api/orders'
 import { shiftApi } from '@/core/api/shifts'
 import { loadTx, quotaLeft, loadQuota } from './handheldDb'
@@ -130,6 +131,23 @@ it('lets a ticket in once without a network, also when the clock is wrong by a d
   light().getByText('老人 / 学生优待票 剩余 0 次')
   await user.keyboard(`${qrcode}{Enter}`)
   light().getByText('未命中本地票库 · 待裁决')
+})
+
+it('takes no other sum than the one on the screen when the office changes a price', async () => {
+  const { user, service } = await open('seller01')
+  await shiftApi.open()
+  ticketTypes(service.world.tenant(1)).get(3).priceCent = 7000
+  await sell(user)
+  await screen.findByText('应收已由 ¥60.00 调整为 ¥70.00，请核对后再收款')
+  screen.getByText('¥70.00')
+  await user.click(screen.getByText('出票'))
+  await screen.findByText('出票成功 · 收款 ¥70.00')
+  expect(await cash()).toBe(7000)
+})
+
+it('says so when records on the machine can not be read', async () => {
+  await open('seller01', { prepare: () => localStorage.setItem('hh_tx', '{"half') })
+  screen.getByText(/本机有流水无法读取/)
 })
 
 it('does not leave records to the next seller without asking', async () => {

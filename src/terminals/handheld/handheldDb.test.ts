@@ -12,18 +12,16 @@ import {
   newClientTxId,
   quotaLeft,
   removeTx,
-  saveQuota,
-  saveTickets,
+  savePulled,
   type Search,
 } from './handheldDb'
-import { checkOffline, sellOffline, takeOver } from './offlineWork'
+import { checkOffline, sellOffline } from './offlineWork'
 
 const NOON = new Date('2027-03-09T12:00:00')
 const TODAY = '2027-03-09'
 
 beforeEach(() => {
   vi.useFakeTimers({ toFake: ['Date'], now: NOON })
-  vi.spyOn(console, 'warn').mockImplementation(() => {})
   return () => {
     vi.useRealTimers()
     vi.restoreAllMocks()
@@ -49,8 +47,8 @@ describe('a search', () => {
     ['no ticket of tomorrow, but the one of today', { certNo: 'ID3' }, 'TK4', 'used up'],
     ['no ticket of tomorrow', { ticketNo: 'TK3' }, undefined, 'nothing'],
   ])('finds %s', (_name, search, ticketNo, end) => {
-    saveTickets(TICKETS)
-    const found = matchOffline(search, TODAY)
+    savePulled(TICKETS, [])
+    const found = matchOffline(search)
     expect(found.ticket?.ticketNo).toBe(ticketNo)
     expect(found).toMatchObject({ hit: end === 'hit', usedUp: end === 'used up' })
   })
@@ -70,6 +68,8 @@ const SENIOR = { ticketTypeId: 3, name: '优待票', priceCent: 6000 } as Ticket
 const holder = { name: '现场游客', idNo: '', phone: '138', certType: 'phone' }
 const sell = (qty: number) => sellOffline({ type: SENIOR, qty, holder }, 5)
 
+const QUOTA = [{ ticketTypeId: 3, totalQty: 5, usedQty: 0 }]
+
 /** Writing to one list fails, as on a full machine. */
 function refuseToWrite(key: string): void {
   const write = machineStore.write.bind(machineStore)
@@ -85,27 +85,27 @@ describe.each([
 ])('the store %s', (_name, begin) => {
   beforeEach(() => {
     const end = begin()
-    saveTickets(TICKETS)
-    saveQuota([{ ticketTypeId: 3, totalQty: 5 }])
+    savePulled(TICKETS, QUOTA)
     return end
   })
 
-  it.each([['hh_quota'], ['hh_tx']])('sells nothing when %s can not be written', (key) => {
-    refuseToWrite(key)
+  it('sells nothing and lets nobody in when it can not be written', () => {
+    refuseToWrite('hh_tx')
     expect(sell(2)).toEqual({ refusal: '本机存储写入失败，没有出票，请勿收款' })
-    expect([loadTx(), quotaLeft(loadQuota(), 3)]).toEqual([[], 5])
-  })
-
-  it.each([['hh_tickets'], ['hh_tx']])('lets nobody in when %s can not be written', (key) => {
-    refuseToWrite(key)
     expect(() => checkOffline('qrcode', 'TK2')).toThrow('full')
-    expect([loadTx(), loadTickets()]).toEqual([[], TICKETS])
+    expect([loadTx(), loadTickets(), loadQuota()]).toEqual([[], TICKETS, QUOTA])
   })
 
-  it('keeps the old lists when one of a pull can not be written', () => {
-    refuseToWrite('hh_quota')
-    expect(() => takeOver([], [])).toThrow('full')
-    expect([loadTickets(), loadQuota()]).toEqual([TICKETS, [{ ticketTypeId: 3, totalQty: 5 }]])
+  it.each([
+    ['a pull', 'hh_quota', () => savePulled([], [])],
+    ['an upload', 'hh_tx', () => removeTx(loadTx())],
+  ])('keeps all lists when one of %s can not be written', (_name, key, work) => {
+    sell(2)
+    checkOffline('qrcode', 'TK2')
+    const before = [loadTx(), loadTickets(), loadQuota()]
+    refuseToWrite(key)
+    expect(work).toThrow('full')
+    expect([loadTx(), loadTickets(), loadQuota()]).toEqual(before)
   })
 
   it.each(['{"half', '{"not":"a list"}'])('puts %s aside before it is replaced', (text) => {
@@ -124,18 +124,21 @@ describe.each([
     expect(checkOffline('idcard', 'ID2')).toEqual({ ticketTypeName: '', left: 1 })
     expect(checkOffline('qrcode', 'TK9')).toBeUndefined()
 
-    takeOver(TICKETS, [{ ticketTypeId: '3', totalQty: 10, usedQty: 1 }])
+    savePulled(TICKETS, [{ ticketTypeId: '3', totalQty: 10, usedQty: 1 }])
     expect(quotaLeft(loadQuota(), 3)).toBe(7)
     expect(checkOffline('idcard', 'ID2')).toMatchObject({ left: 0 })
     expect(checkOffline('idcard', 'ID2')).toBeUndefined()
   })
 
-  it('removes only what was uploaded', () => {
+  it('removes only what was uploaded, and counts it until the next pull', () => {
     sell(1)
-    const sent = loadTx().map(({ clientTxId }) => clientTxId)
+    checkOffline('qrcode', 'TK2')
+    const sent = loadTx()
     sell(1)
     removeTx(sent)
-    expect(loadTx().map(({ clientTxId }) => clientTxId)).toEqual([`HH5-${NOON.getTime()}-1`])
+    expect(loadTx()).toHaveLength(1)
+    expect(quotaLeft(loadQuota(), 3)).toBe(3)
+    expect(checkOffline('qrcode', 'TK2')).toBeUndefined()
   })
 })
 

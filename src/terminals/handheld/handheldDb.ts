@@ -7,6 +7,8 @@ import { machineStore } from '@/core/lib/shell'
 import type { Id } from '@/core/records/common'
 import type { OfflineQuota, OfflineTicket, OfflineTx } from '@/core/records/offlineTickets'
 import type { TicketTypeOnSale } from '@/core/records/tickets'
+import { localDay } from '../shared/offlineTime'
+import { serviceDay } from './serviceClock'
 
 interface Lists {
   hh_tickets: OfflineTicket
@@ -28,46 +30,93 @@ function listIn<K extends Key>(text: string): Array<Lists[K]> | undefined {
   }
 }
 
-function load<K extends Key>(key: K): Array<Lists[K]> {
+/** The lists as they were last read, with their texts: thousands of tickets take too long to be read anew at each scan. */
+const lastRead = new Map<Key, { text: string; list: unknown[] }>()
+
+function load<K extends Key>(key: K): ReadonlyArray<Lists[K]> {
   try {
-    return listIn<K>(machineStore.read(key)) ?? []
+    const text = machineStore.read(key)
+    if (lastRead.get(key)?.text !== text) lastRead.set(key, { text, list: listIn<K>(text) ?? [] })
+    return lastRead.get(key)!.list as Array<Lists[K]>
   } catch {
     return []
   }
 }
 
+/** Whether sales or checks stand there that nobody can read, and so nobody uploads. */
+export function hasUnreadableTx(): boolean {
+  try {
+    return !listIn(machineStore.read('hh_tx'))
+  } catch {
+    return true
+  }
+}
+
 /** What can't be read any more may still be worth money: it moves to a key of its own before it is replaced. */
-function save<K extends Key>(key: K, list: Array<Lists[K]>): void {
+function save<K extends Key>(key: K, list: ReadonlyArray<Lists[K]>): void {
   const before = machineStore.read(key)
   if (!listIn(before)) machineStore.write(`${key}_unreadable_${Date.now()}`, before)
   machineStore.write(key, JSON.stringify(list))
 }
 
 /** All that `work` writes is written down or, after a failure, nothing of it. */
-export function allOrNothing(keys: Key[], work: () => unknown): void {
+function allOrNothing(keys: Key[], work: () => void): void {
   const before = keys.map((key) => [key, machineStore.read(key)] as const)
   try {
     work()
   } catch (error) {
-    console.warn('[handheldDb] 本地库写入失败', error)
     for (const [key, text] of before) {
-      try {
-        if (machineStore.read(key) !== text) machineStore.write(key, text)
-      } catch {
-        // At worst a use or a sale too many is counted until the next pull.
-      }
+      if (machineStore.read(key) !== text) machineStore.write(key, text)
     }
     throw error
   }
 }
 
-export const loadTickets = () => load('hh_tickets')
-export const saveTickets = (tickets: OfflineTicket[] = []): void => save('hh_tickets', tickets)
-export const loadQuota = () => load('hh_quota')
-export const saveQuota = (rows: OfflineQuota[] = []): void => save('hh_quota', rows)
+const counted = (counts: Map<string, number>, key: Id, qty: number) =>
+  counts.set(String(key), (counts.get(String(key)) ?? 0) + qty)
+
+/** The tickets after further checks. */
+function withUses(tickets: readonly OfflineTicket[], records: readonly OfflineTx[]): OfflineTicket[] {
+  const uses = new Map<string, number>()
+  for (const tx of records) {
+    if (tx.txType === 'CHECK' && tx.matchResult === 'HIT') counted(uses, tx.ticketNo, 1)
+  }
+  return tickets.map((row) => {
+    const more = uses.get(row.ticketNo)
+    return more ? { ...row, usedCount: (row.usedCount ?? 0) + more } : row
+  })
+}
+
+/** The allowances after further sales, of which today's count. */
+function withSales(quotas: readonly OfflineQuota[], records: readonly OfflineTx[]): OfflineQuota[] {
+  const sales = new Map<string, number>()
+  for (const tx of records) {
+    if (tx.txType === 'SELL' && localDay(tx.occurredAt) === serviceDay())
+      counted(sales, tx.ticketTypeId, tx.qty)
+  }
+  return quotas.map((row) => ({
+    ...row,
+    usedQty: (row.usedQty ?? 0) + (sales.get(String(row.ticketTypeId)) ?? 0),
+  }))
+}
+
+export const loadTx = () => load('hh_tx')
 export const loadTypes = () => load('hh_types')
 export const saveTypes = (types: TicketTypeOnSale[]): void => save('hh_types', types)
-export const loadTx = () => load('hh_tx')
+
+/*
+ * What the service hasn't been told yet is counted on top of what it said. So a sale or a check is one short
+ * record, written or not, and a pull may replace both lists at any time.
+ */
+export const loadTickets = () => withUses(load('hh_tickets'), loadTx())
+export const loadQuota = () => withSales(load('hh_quota'), loadTx())
+
+export function savePulled(tickets: OfflineTicket[], quotas: OfflineQuota[]): void {
+  allOrNothing(['hh_tickets', 'hh_quota'], () => {
+    save('hh_tickets', tickets)
+    save('hh_quota', quotas)
+  })
+}
 
 /** Gives the new number of records. */
 export function appendTx(tx: OfflineTx): number {
@@ -76,13 +125,17 @@ export function appendTx(tx: OfflineTx): number {
   return all.length
 }
 
-/** Takes away what the service has; what was added meanwhile stays. */
-export function removeTx(clientTxIds: string[]): void {
-  const gone = new Set(clientTxIds)
-  save(
-    'hh_tx',
-    loadTx().filter(({ clientTxId }) => !gone.has(clientTxId)),
-  )
+/** Takes away what the service has. It stays counted until the next pull; what was added meanwhile stays. */
+export function removeTx(uploaded: readonly OfflineTx[]): void {
+  const gone = new Set(uploaded.map(({ clientTxId }) => clientTxId))
+  allOrNothing(['hh_tickets', 'hh_quota', 'hh_tx'], () => {
+    save('hh_tickets', withUses(load('hh_tickets'), uploaded))
+    save('hh_quota', withSales(load('hh_quota'), uploaded))
+    save(
+      'hh_tx',
+      loadTx().filter(({ clientTxId }) => !gone.has(clientTxId)),
+    )
+  })
 }
 
 export const newClientTxId = (deviceId: Id | undefined, count = 0, now = Date.now()): string =>
@@ -98,7 +151,8 @@ export interface Search {
 const usesLeft = ({ usedCount = 0, maxUseCount = 1 }: OfflineTicket): number => maxUseCount - usedCount
 
 /** Looks for a ticket that is good today, one with uses left before one that is used up. */
-export function matchOffline({ ticketNo = '', certNo = '', phone = '' }: Search, today: string) {
+export function matchOffline({ ticketNo = '', certNo = '', phone = '' }: Search) {
+  const today = serviceDay()
   const wanted = { ticketNo: ticketNo.trim(), certNo: certNo.trim(), phone: phone.trim() }
   const found = loadTickets().filter(
     (row) =>
@@ -113,29 +167,8 @@ export function matchOffline({ ticketNo = '', certNo = '', phone = '' }: Search,
   return { hit, ticket, usedUp: !!ticket && !hit }
 }
 
-export function markTicketUsed(ticketNo: string): void {
-  const tickets = loadTickets()
-  const ticket = tickets.find((row) => row.ticketNo === ticketNo)
-  if (!ticket) return
-  ticket.usedCount = (ticket.usedCount ?? 0) + 1
-  saveTickets(tickets)
-}
-
-/** The number of a type travels as either text or number. */
-const rowOf = (rows: OfflineQuota[], ticketTypeId: Id) =>
-  rows.find((row) => String(row.ticketTypeId) === String(ticketTypeId))
-
-/** Nothing for a type without a limit. */
-export function quotaLeft(rows: OfflineQuota[], ticketTypeId: Id): number | undefined {
-  const row = rowOf(rows, ticketTypeId)
+/** Nothing for a type without a limit, whose number travels as text or number. */
+export function quotaLeft(rows: readonly OfflineQuota[], ticketTypeId: Id): number | undefined {
+  const row = rows.find((one) => String(one.ticketTypeId) === String(ticketTypeId))
   return row && Math.max(0, (row.totalQty ?? 0) - (row.usedQty ?? 0))
-}
-
-export function addQuotaUsed(ticketTypeId: Id, qty: number): OfflineQuota[] {
-  const rows = loadQuota()
-  const row = rowOf(rows, ticketTypeId)
-  if (!row) return rows
-  row.usedQty = (row.usedQty ?? 0) + qty
-  saveQuota(rows)
-  return rows
 }

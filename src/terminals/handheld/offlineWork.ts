@@ -1,23 +1,10 @@
-/* Selling and checking without a network, and what a pull may replace meanwhile. */
-import { formatDate } from '@/core/lib/dates'
+/* Selling and checking without a network. */
 import type { Id } from '@/core/records/common'
-import type { OfflineCheck, OfflineQuota, OfflineTicket } from '@/core/records/offlineTickets'
+import type { OfflineCheck } from '@/core/records/offlineTickets'
 import type { OrderCert } from '@/core/records/orders'
 import type { TicketTypeOnSale } from '@/core/records/tickets'
-import { localDay, utcText } from '../shared/offlineTime'
-import {
-  addQuotaUsed,
-  allOrNothing,
-  appendTx,
-  loadQuota,
-  loadTx,
-  markTicketUsed,
-  matchOffline,
-  newClientTxId,
-  quotaLeft,
-  saveQuota,
-  saveTickets,
-} from './handheldDb'
+import { utcText } from '../shared/offlineTime'
+import { appendTx, loadQuota, loadTx, matchOffline, newClientTxId, quotaLeft } from './handheldDb'
 import { serviceNow } from './serviceClock'
 
 const TICKET_NUMBER_DIGITS = 10
@@ -42,19 +29,16 @@ export function sellOffline(
   if (left !== undefined && left < qty) return { refusal: `离线票额不足（剩 ${left} 张）` }
   const ticketNo = `HH${String(serviceNow()).slice(-TICKET_NUMBER_DIGITS)}`
   try {
-    allOrNothing(['hh_quota', 'hh_tx'], () => {
-      addQuotaUsed(ticketTypeId, qty)
-      appendTx({
-        ...stamp(deviceId),
-        txType: 'SELL',
-        ticketTypeId,
-        qty,
-        certNo: holder.idNo,
-        phone: holder.phone ?? '',
-        ticketNo,
-        certs: [holder],
-        amountCent: priceCent * qty,
-      })
+    appendTx({
+      ...stamp(deviceId),
+      txType: 'SELL',
+      ticketTypeId,
+      qty,
+      certNo: holder.idNo,
+      phone: holder.phone ?? '',
+      ticketNo,
+      certs: [holder],
+      amountCent: priceCent * qty,
     })
     return { ticketNo }
   } catch {
@@ -74,41 +58,13 @@ export function checkOffline(
   deviceId?: Id,
 ): { ticketTypeName: string; left: number } | undefined {
   const searched = { ticketNo: '', certNo: '', phone: '', [SEARCHED[method]]: text }
-  const { hit, ticket } = matchOffline(searched, formatDate(serviceNow()))
+  const { hit, ticket } = matchOffline(searched)
   const base = { ...stamp(deviceId), txType: 'CHECK', method } as const
   if (!hit || !ticket) {
-    allOrNothing(['hh_tx'], () => appendTx({ ...base, ...searched, matchResult: 'MISS' }))
+    appendTx({ ...base, ...searched, matchResult: 'MISS' })
     return undefined
   }
   const { ticketNo, ticketTypeName = '', usedCount = 0, maxUseCount = 1 } = ticket
-  allOrNothing(['hh_tickets', 'hh_tx'], () => {
-    markTicketUsed(ticketNo)
-    appendTx({ ...base, ticketNo, matchResult: 'HIT' })
-  })
+  appendTx({ ...base, ticketNo, matchResult: 'HIT' })
   return { ticketTypeName, left: maxUseCount - usedCount - 1 }
-}
-
-/** Takes over what the service knows, and counts on top what it hasn't been told yet. */
-export function takeOver(tickets: OfflineTicket[], quotas: OfflineQuota[]): void {
-  const today = formatDate(serviceNow())
-  const uses = new Map<string, number>()
-  const sales = new Map<string, number>()
-  const count = (counts: Map<string, number>, key: Id, qty: number) =>
-    counts.set(String(key), (counts.get(String(key)) ?? 0) + qty)
-  for (const tx of loadTx()) {
-    if (tx.txType === 'SELL') {
-      if (localDay(tx.occurredAt) === today) count(sales, tx.ticketTypeId, tx.qty)
-    } else if (tx.matchResult === 'HIT') count(uses, tx.ticketNo, 1)
-  }
-  allOrNothing(['hh_tickets', 'hh_quota'], () => {
-    saveTickets(
-      tickets.map((row) => ({ ...row, usedCount: (row.usedCount ?? 0) + (uses.get(row.ticketNo) ?? 0) })),
-    )
-    saveQuota(
-      quotas.map((row) => ({
-        ...row,
-        usedQty: (row.usedQty ?? 0) + (sales.get(String(row.ticketTypeId)) ?? 0),
-      })),
-    )
-  })
 }

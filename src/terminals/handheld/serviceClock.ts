@@ -2,6 +2,7 @@
  * A machine's clock can be wrong by a day, and without a network it would find no ticket that is good today.
  * The service's clock stands on every reply; the difference is kept for the time without one.
  */
+import { formatDate } from '@/core/lib/dates'
 import { storageGet, storageSet } from '@/core/lib/storage'
 
 const KEY = 'hh_clock_ahead'
@@ -18,3 +19,5 @@ export const noteServiceTime: typeof fetch = async (...call) => {
 
 /** Milliseconds since 1970 as the service counts them. */
 export const serviceNow = (): number => Date.now() - (Number(storageGet(KEY)) || 0)
+
+export const serviceDay = (): string => formatDate(serviceNow())

@@ -6,10 +6,10 @@ import { ticketTypeApi } from '@/core/api/tickets'
 import { yuanOf } from '@/core/lib/money'
 import { storageGetJson, storageSetJson } from '@/core/lib/storage'
 import type { Device } from '@/core/records/devices'
+import type { TicketTypeOnSale } from '@/core/records/tickets'
 import { message } from '@/core/ui/toast'
 import { attempt } from '@/core/use/actions'
-import { loadQuota, loadTx, loadTypes, removeTx, saveTypes } from './handheldDb'
-import { takeOver } from './offlineWork'
+import { loadQuota, loadTx, loadTypes, removeTx, savePulled, saveTypes } from './handheldDb'
 import { noteServiceTime } from './serviceClock'
 
 const OWN_DEVICE = 'tp_device_handheld'
@@ -22,7 +22,7 @@ export function useStation() {
   const online = ref(navigator.onLine)
   const devices = shallowRef<Device[]>([])
   const device = shallowRef(storageGetJson<Device>(OWN_DEVICE) ?? undefined)
-  const types = shallowRef(loadTypes())
+  const types = shallowRef<readonly TicketTypeOnSale[]>(loadTypes())
   const quotas = shallowRef(loadQuota())
   const records = shallowRef(loadTx())
   const working = ref<'pull' | 'upload'>()
@@ -48,8 +48,9 @@ export function useStation() {
     try {
       const [area] = await scenicApi.scenics()
       if (!area) return
-      types.value = await ticketTypeApi.onSale({ scenicId: area.scenicId, channel: 'handheld' })
-      saveTypes(types.value)
+      const onSale = await ticketTypeApi.onSale({ scenicId: area.scenicId, channel: 'handheld' })
+      types.value = onSale
+      saveTypes(onSale)
     } catch {
       // The types of the last time stay.
     }
@@ -90,7 +91,7 @@ export function useStation() {
           deviceOfflineApi.ticketSync({ ...asked, days: DAYS_AHEAD }, { fetch: noteServiceTime }),
           deviceOfflineApi.quota(asked),
         ])
-        takeOver(tickets, quota)
+        savePulled(tickets, quota)
         return tickets.length
       },
       '票库拉取失败，继续使用本地库',
@@ -113,7 +114,7 @@ export function useStation() {
       if (!sent) return
       const { accepted, duplicated, pending } = sent.reply
       uploaded.value = `补传完成：入库 ${accepted} 条 / 重复 ${duplicated} 条 / 待裁决 ${pending} 条`
-      await attempt(() => removeTx(items.map(({ clientTxId }) => clientTxId)), '本地流水未能清除，可再次同步')
+      await attempt(() => removeTx(items), '本地流水未能清除，可再次同步')
       refresh()
       await takeLists()
     })
