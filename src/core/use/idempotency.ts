@@ -5,7 +5,7 @@ import { newUuid } from '@/core/lib/uuid'
  * Keeps a repeated press from ordering twice. A call whose end is unknown is repeated under its old key
  * as long as its content is the same; once the service agreed or refused, or with other content, the key is new.
  */
-export function useRequestKeys() {
+export function useRequestKeys(makeKey: () => string = newUuid) {
   const open = new Map<string | number, { key: string; content: string }>()
 
   /** `line` tells the lines of a cart apart. Steps that belong together, such as order and payment, go into one call. */
@@ -16,7 +16,7 @@ export function useRequestKeys() {
   ): Promise<T> {
     const text = JSON.stringify(content)
     const before = open.get(line)
-    const key = before?.content === text ? before.key : newUuid()
+    const key = before?.content === text ? before.key : makeKey()
     open.set(line, { key, content: text })
     try {
       const reply = await call(key)

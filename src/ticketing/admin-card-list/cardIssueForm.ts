@@ -68,3 +68,7 @@ export function requestOf(form: CardIssueForm, maxMembers: number): CardIssueReq
     members: maxMembers > 1 && family.length ? [holder, ...family] : undefined,
   }
 }
+
+/** Names one press of the button, so that the service issues no second card for it: "card-issue-1772348400000-k3x9qa". */
+export const issueKey = (): string =>
+  `card-issue-${Date.now()}-${Array.from({ length: 6 }, () => Math.floor(Math.random() * 36).toString(36)).join('')}`

@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import type { CardStatus } from '@/core/records/cards'
 import { actionsOf } from './cardActions'
-import { missingIn, newForm, requestOf } from './cardIssueForm'
+import { issueKey, missingIn, newForm, requestOf } from './cardIssueForm'
 
 it.each<[string, [activateStatus: number, refundStatus: number, status: CardStatus], string[]]>([
   ['a new card', [0, 0, 1], ['activate', 'refund', 'freeze']],
@@ -12,6 +12,11 @@ it.each<[string, [activateStatus: number, refundStatus: number, status: CardStat
   ['a refunded card', [0, 1, 3], []],
 ])('offers for %s what its state allows', (_name, [activateStatus, refundStatus, status], actions) => {
   expect(actionsOf({ activateStatus, refundStatus, status })).toEqual(actions)
+})
+
+it('names each press of its button, as the service reads it', () => {
+  expect(issueKey()).toMatch(/^card-issue-\d{13}-[0-9a-z]{6}$/)
+  expect(issueKey()).not.toBe(issueKey())
 })
 
 describe('the order for a new card', () => {

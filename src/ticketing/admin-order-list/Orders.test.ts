@@ -71,6 +71,29 @@ describe('the order screen', () => {
     await screen.findByText('退 ¥19.99')
   })
 
+  it('offers a refund only while money can still go back', async () => {
+    const states = [0, 1, 2, 3, 4, 5].map((status) => ({ status, payStatus: status % 5 ? 1 : 0 }))
+    await openClient(PATH, {
+      as: 'manager',
+      now: NOW,
+      prepare: ({ network }) =>
+        void network.intercept('/api/v1/order/page', async (pass) => {
+          const reply = await (await pass()).json()
+          reply.data.rows = states.map((state, i) => ({
+            ...reply.data.rows[i],
+            ...state,
+            orderNo: `W${state.status}`,
+          }))
+          return Response.json(reply)
+        }),
+    })
+    await screen.findByText('W5')
+    const offered = states.filter(({ status }) =>
+      within(screen.getByText(`W${status}`).closest('tr')!).queryByText('退票'),
+    )
+    expect(offered.map(({ status }) => status)).toEqual([1, 2, 3])
+  })
+
   it('offers no refund to who may not give one', async () => {
     await openClient(PATH, { as: 'finance01', now: NOW })
     await screen.findAllByText('详情')
