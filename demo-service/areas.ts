@@ -20,6 +20,7 @@ import { offlineTicketArea } from './offlineTickets/offlineTickets'
 import type { OrderListener } from './orders/orderNews'
 import { orderArea } from './orders/orders'
 import { refundArea } from './refunds/refunds'
+import { repairArea } from './repairs/repairs'
 import { reportArea } from './reports/reports'
 import { rotaArea } from './rota/rota'
 import { saleModeArea } from './saleModes/saleModes'
@@ -53,6 +54,7 @@ export const areas: Area[] = [
   offlineTicketArea,
   orderArea,
   refundArea,
+  repairArea,
   reportArea,
   rotaArea,
   saleModeArea,

@@ -4,6 +4,7 @@ import type { Call } from '../core/call'
 import { asTyped, mobile, optional, saying, text } from '../core/input'
 import { refuse } from '../core/refusal'
 import { platformWide, remembered, type Scope } from '../core/world'
+import { memberWithPhone } from '../repairs/staffBook'
 import { tenantOf } from '../tenants/tenantBook'
 import { accessToken, digest, profileOf, sessions, signIn, users, type User } from './users'
 
@@ -33,16 +34,17 @@ function takeSmsCode(scope: Scope, to: string, code: string): void {
   codes.delete(to)
 }
 
-/** A phone number without an account becomes a visitor with its first sign-in. */
+/** A phone number without an account gets one at its first sign-in: a repairer's if the roster has it, else a visitor's. */
 function userOfPhone({ scope }: Call, number: string): User {
   const table = users(scope)
+  const repairer = memberWithPhone(scope, number)
   return (
     table.all().find((user) => user.phone === number) ??
     table.add({
       username: `u${number}`,
-      realName: `游客${number.slice(-4)}`,
+      realName: repairer?.name ?? `游客${number.slice(-4)}`,
       phone: number,
-      roleCode: 'VISITOR',
+      roleCode: repairer ? 'MAINTAINER' : 'VISITOR',
       tenantId: scope.tenantId,
       status: 1,
       secret: '',

@@ -3,7 +3,8 @@ import { fromTable } from '../../src/core/records/common'
 import { DEVICE_TYPES, PAPER_STATUS, type Device } from '../../src/core/records/devices'
 import type { Scope } from '../core/world'
 import type { DeviceRecord } from './deviceBook'
-import { faultCatalog, openFaults } from './faults'
+import { faultCatalog } from './faultCatalog'
+import { openFaults } from './faults'
 import { lineOf } from './versions'
 
 /** A device counts as online this long after its last heartbeat. */

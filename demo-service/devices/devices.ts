@@ -17,7 +17,9 @@ import type { Scope } from '../core/world'
 import { commands, sendCommand, takeCommands } from './commands'
 import { devices } from './deviceBook'
 import { deviceView } from './deviceView'
-import { faultCatalog, faultEntries, reportFault } from './faults'
+import { faultCatalog, faultEntries } from './faultCatalog'
+import { reportFault } from './faults'
+import { faultList, monitorSummary, recoverFault, scanOffline } from './monitor'
 import { checkVersion, publishVersion, versionLines } from './versions'
 
 const NO_CARD = '未识别到有效的身份证，请重新放置'
@@ -115,6 +117,10 @@ export const deviceArea: Area = {
   'GET /api/v1/device/fault/catalog': allow([...TERMINALS, 'menu:device:monitor'], faultEntries),
   'POST /api/v1/device/cmd': allow('device:cmd', command),
   ...allow('menu:device:monitor', {
+    'GET /api/v1/device/monitor': ({ scope }) => monitorSummary(scope),
+    'GET /api/v1/device/fault/list': faultList,
+    'POST /api/v1/device/fault/recover': recoverFault,
+    'POST /api/v1/device/scan-offline': scanOffline,
     'GET /api/v1/device/version/lines': listOf(versionLines, { order: asAdded }),
     'POST /api/v1/device/version/publish': ({ scope, read }) =>
       publishVersion(

@@ -1,29 +1,16 @@
-import type { DeviceFaultReport, FaultCatalogEntry } from '../../src/core/records/devices'
+import { formatDateTime } from '../../src/core/lib/dates'
+import { fromTable } from '../../src/core/records/common'
+import {
+  DEVICE_TYPES,
+  FAULT_STATUS,
+  type DeviceFaultReport,
+  type FaultRecord,
+} from '../../src/core/records/devices'
 import type { RepairOrderStatus } from '../../src/core/records/repairs'
 import { records, type Scope } from '../core/world'
-import { dispatchRepair, repairOrders, URGENCY, type Urgency } from '../repairs/repairBook'
+import { dispatchRepair, repairOrders } from '../repairs/repairBook'
 import { devices } from './deviceBook'
-
-interface FaultKind extends Pick<FaultCatalogEntry, 'code' | 'name' | 'advice'> {
-  level: Urgency
-}
-
-const KINDS: FaultKind[] = [
-  { code: 'P001', name: '缺纸', level: 3, advice: '打开纸仓装入新纸卷，合盖后试打一张' },
-  { code: 'P002', name: '少纸', level: 1, advice: '备好纸卷，趁客流少时更换' },
-  { code: 'P003', name: '卡纸', level: 2, advice: '断电后打开机头，顺出纸方向取出卡住的纸' },
-  { code: 'S001', name: '扫码窗无响应', level: 2, advice: '擦净扫码窗并重启应用；仍无红光请走人工通道' },
-  { code: 'S002', name: '身份证读卡失败', level: 2, advice: '请游客重新放置证件；仍失败请手动输入证件号' },
-  { code: 'G001', name: '闸门无法开合', level: 3, advice: '切换为常开，安排人员值守并引导游客' },
-  { code: 'D001', name: '屏幕无显示或触摸失灵', level: 2, advice: '检查电源后重启设备' },
-  { code: 'N001', name: '网络中断', level: 3, advice: '检查网线与交换机；检票可先离线进行' },
-]
-
-/** By code, in the order in which they are offered. */
-export const faultCatalog = new Map(KINDS.map((kind) => [kind.code, kind]))
-
-export const faultEntries = (): FaultCatalogEntry[] =>
-  KINDS.map(({ level, ...kind }) => ({ ...kind, levelDesc: URGENCY[level] }))
+import { faultCatalog, isPaperFault, URGENCY } from './faultCatalog'
 
 /** One alarm of a device, however often it is reported. */
 export interface Fault {
@@ -39,24 +26,66 @@ export interface Fault {
   recovered?: boolean
 }
 
+const HOUR = 3600_000
+
 export const faults = records<Fault>('faultId', (scope) => [
-  { deviceId: 10, faultCode: 'P001', source: 'DEVICE', reportTime: scope.now() - 5.2 * 3600_000, orderId: 1 },
-  { deviceId: 12, faultCode: 'P002', source: 'DEVICE', reportTime: scope.now() - 40 * 60_000 },
+  { deviceId: 7, faultCode: 'S002', source: 'DEVICE', reportTime: scope.now() - 7 * HOUR, orderId: 3 },
+  { deviceId: 10, faultCode: 'P001', source: 'DEVICE', reportTime: scope.now() - 5.2 * HOUR, orderId: 1 },
+  {
+    ...{ deviceId: 6, faultCode: 'N001', source: 'SYSTEM', reportTime: scope.now() - 4.9 * HOUR },
+    ...{ orderId: 2, detail: '心跳中断，设备离线' },
+  },
+  { deviceId: 12, faultCode: 'P002', source: 'DEVICE', reportTime: scope.now() - (2 / 3) * HOUR },
 ])
 
 const OVER = 3
 
-/** A fault follows its repair: 0 open, 1 dispatched, 2 being repaired, 3 over. */
-const STATUS_WITH_ORDER: Record<RepairOrderStatus, number> = { 0: 1, 1: 1, 2: 2, 3: 2, 4: OVER, 5: 0 }
+/** A fault follows its repair. */
+const STATUS_WITH_ORDER: Record<RepairOrderStatus, keyof typeof FAULT_STATUS> = {
+  ...{ 0: 1, 1: 1, 2: 2, 3: 2, 4: OVER },
+  5: 0, // A repair that was called off leaves the fault as it was.
+}
 
-export function faultStatus(scope: Scope, { recovered, orderId }: Fault): number {
+export function faultStatus(scope: Scope, { recovered, orderId }: Fault): keyof typeof FAULT_STATUS {
   if (recovered) return OVER
   const order = orderId && repairOrders(scope).find(orderId)
   return order ? STATUS_WITH_ORDER[order.status] : 0
 }
 
+export const allOpenFaults = (scope: Scope): Fault[] =>
+  faults(scope).where((fault) => faultStatus(scope, fault) !== OVER)
+
 export const openFaults = (scope: Scope, deviceId: number): Fault[] =>
-  faults(scope).where((fault) => fault.deviceId === deviceId && faultStatus(scope, fault) !== OVER)
+  allOpenFaults(scope).filter((fault) => fault.deviceId === deviceId)
+
+/** An alarm as the monitor reads it. */
+export function faultView(fault: Fault, scope: Scope): FaultRecord {
+  const { recovered: _, orderId: __, ...kept } = fault
+  const { name, level } = faultCatalog.get(fault.faultCode)!
+  const device = devices(scope).find(fault.deviceId)
+  const status = faultStatus(scope, fault)
+  return {
+    ...kept,
+    faultName: name,
+    level,
+    levelDesc: URGENCY[level],
+    deviceSn: device?.sn,
+    deviceTypeDesc: device && (fromTable(DEVICE_TYPES, device.type) ?? device.type),
+    location: device?.location,
+    reportTime: formatDateTime(fault.reportTime),
+    status,
+    statusDesc: FAULT_STATUS[status],
+  }
+}
+
+type NewFault = Pick<Fault, 'deviceId' | 'faultCode' | 'source' | 'detail'>
+
+/** The alarm that is open for this already, with the latest news, or a new one. */
+export function noteFault(scope: Scope, news: NewFault): Fault {
+  const known = openFaults(scope, news.deviceId).find(({ faultCode }) => faultCode === news.faultCode)
+  const fault = known ?? faults(scope).add(news)
+  return Object.assign(fault, { reportTime: scope.now(), detail: news.detail ?? fault.detail })
+}
 
 type Report = Pick<DeviceFaultReport, 'faultCode' | 'paperStatus'> & {
   deviceId: number
@@ -68,20 +97,24 @@ type Report = Pick<DeviceFaultReport, 'faultCode' | 'paperStatus'> & {
 export function reportFault(scope: Scope, { paperStatus, autoDispatch, ...report }: Report): string {
   const device = devices(scope).get(report.deviceId)
   if (paperStatus !== null) device.paperStatus = paperStatus
-  const known = openFaults(scope, device.deviceId).find((fault) => fault.faultCode === report.faultCode)
-  const fault = known ?? faults(scope).add({ ...report, source: 'DEVICE' })
-  Object.assign(fault, { reportTime: scope.now(), detail: report.detail ?? fault.detail })
+  const fault = noteFault(scope, { ...report, source: 'DEVICE' })
   if (!autoDispatch) return '故障已上报'
 
-  const { name, level } = faultCatalog.get(fault.faultCode)!
   const { order, isNew } = dispatchRepair(scope, {
     device,
-    fault: { code: fault.faultCode, name, level },
-    dispatchBy: '系统自动派单',
-    detail: fault.detail,
+    faultCode: fault.faultCode,
+    by: { name: '系统自动派单', role: 'SYSTEM' },
+    remark: fault.detail,
   })
   fault.orderId = order.orderId
   return isNew
     ? `故障已上报，工单 ${order.orderNo} 已派给${order.maintainerName ?? '检修组'}`
     : `故障已上报，工单 ${order.orderNo} 正在处理中`
+}
+
+/** What was repaired works again, until the device itself says otherwise. */
+export function restoreDevice(scope: Scope, deviceId: number, faultCode?: string): void {
+  const device = devices(scope).find(deviceId)
+  if (device && isPaperFault(faultCode))
+    Object.assign(device, { paperStatus: 0, paperRemain: undefined, printerStatus: 1 })
 }

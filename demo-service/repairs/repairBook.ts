@@ -1,110 +1,82 @@
-import { formatDateTime } from '../../src/core/lib/dates'
 import { fromTable } from '../../src/core/records/common'
 import { DEVICE_TYPES } from '../../src/core/records/devices'
-import { REPAIR_ORDER_STATUS, type RepairLogEntry, type RepairOrder } from '../../src/core/records/repairs'
+import { REPAIR_ORDER_STATUS, REPAIR_RESULTS, type RepairOrder } from '../../src/core/records/repairs'
 import { records, type Scope } from '../core/world'
 import { devices, type DeviceRecord } from '../devices/deviceBook'
+import { faultCatalog, URGENCY } from '../devices/faultCatalog'
+import { pastRepairs } from './pastRepairs'
+import { newOrder, orderNumber, step, type Actor, type RepairRecord } from './repairSteps'
+import { repairStaff } from './staffBook'
 
-/** How much a fault hurts, and so how soon somebody must come. */
-export const URGENCY = { 1: '一般', 2: '重要', 3: '紧急' } as const
+export const repairOrders = records<RepairRecord>('orderId', pastRepairs, '工单不存在')
 
-export type Urgency = keyof typeof URGENCY
-
-/** An order as it is kept; what the device and the codes tell is added when it is read. */
-export interface RepairRecord extends Omit<
-  RepairOrder,
-  'levelDesc' | 'statusDesc' | 'deviceSn' | 'deviceTypeDesc' | 'deviceLocation'
-> {
-  orderId: number
-  deviceId: number
-  level: Urgency
-  urgeCount: number
-  logs: RepairLogEntry[]
-}
-
-const CLOSED = [4, 5]
-
-const logOfDispatch = (createTime: string, operatorName: string, content: string): RepairLogEntry => ({
-  createTime,
-  operatorName,
-  operatorRole: 'SYSTEM',
-  content,
-  toStatusDesc: REPAIR_ORDER_STATUS[0],
-})
-
-export const repairOrders = records<RepairRecord>(
-  'orderId',
-  (scope) => {
-    const dispatchTime = scope.time(-5.2 * 3600_000)
-    return [
-      {
-        orderId: 1,
-        orderNo: `JX${scope.day().replace(/-/g, '')}001`,
-        level: 3,
-        deviceId: 10,
-        faultCode: 'P001',
-        faultName: '缺纸',
-        maintainerName: '石敢当',
-        maintainerPhone: '13900010010',
-        status: 0,
-        dispatchTime,
-        dispatchBy: '系统自动派单',
-        urgeCount: 0,
-        logs: [logOfDispatch(dispatchTime, '系统自动派单', '自助机纸仓已空，请补纸')],
-      },
-    ]
-  },
-  '工单不存在',
-)
+export const isCancelled = ({ status }: Pick<RepairRecord, 'status'>): boolean => status === 5
+export const isOpen = ({ status }: Pick<RepairRecord, 'status'>): boolean => status < 4
 
 /** An order as the consoles read it. */
 export function repairView(scope: Scope, order: RepairRecord): RepairOrder {
+  const { repairResult, rejected: _, evaluation: __, ...kept } = order
   const device = devices(scope).find(order.deviceId)
+  const fault = faultCatalog.get(order.faultCode ?? '')
+  const level = fault?.level ?? 1
   return {
-    ...order,
-    levelDesc: URGENCY[order.level],
+    ...kept,
+    level,
+    levelDesc: URGENCY[level],
     statusDesc: REPAIR_ORDER_STATUS[order.status],
+    faultName: fault?.name,
     deviceSn: device?.sn,
     deviceTypeDesc: device && (fromTable(DEVICE_TYPES, device.type) ?? device.type),
     deviceLocation: device?.location,
+    repairResultDesc: repairResult && REPAIR_RESULTS[repairResult],
   }
+}
+
+export function tellRepairer(scope: Scope, order: RepairRecord, news: string): void {
+  const { deviceSn, deviceLocation, faultName = '人工报修' } = repairView(scope, order)
+  const about = `${deviceLocation} ${deviceSn} ${faultName}`
+  scope.world.tell(`短信 → ${order.maintainerPhone}：${news} ${order.orderNo}，${about}`)
+}
+
+export function cancelRepair(scope: Scope, order: RepairRecord, name: string, remark: string): void {
+  step(order, scope.time(), { name, role: 'OFFICE' }, remark, 5)
+  tellRepairer(scope, order, '检修工单已取消')
 }
 
 interface Dispatch {
   device: DeviceRecord
   /** None for a repair that somebody asks for. */
-  fault?: { code: string; name: string; level: Urgency }
-  dispatchBy: string
-  detail?: string
+  faultCode?: string
+  by: Actor
+  remark?: string
+  /** Who is sent in place of the device's own repairer. */
+  name?: string
+  phone?: string
 }
 
-/** Sends the device's repairer. One order is enough for a device and its fault, until it is closed. */
-export function dispatchRepair(scope: Scope, { device, fault, dispatchBy, detail = '' }: Dispatch) {
-  const { deviceId, maintainer, maintainerPhone, sn, location } = device
+/** One order is enough for a device and its fault, until it is closed. */
+export function dispatchRepair(scope: Scope, { device, faultCode, by, remark, name, phone }: Dispatch) {
+  const { deviceId, maintainer, maintainerPhone } = device
   const [open] = repairOrders(scope).where(
-    (one) => one.deviceId === deviceId && one.faultCode === fault?.code && !CLOSED.includes(one.status),
+    (one) => one.deviceId === deviceId && one.faultCode === faultCode && isOpen(one),
   )
   if (open) return { order: open, isNew: false }
 
-  const dispatchTime = formatDateTime(scope.now())
-  const today = `JX${scope.day().replace(/-/g, '')}`
-  const number = repairOrders(scope).where(({ orderNo }) => orderNo.startsWith(today)).length + 1
-  const order = repairOrders(scope).add({
-    orderNo: today + String(number).padStart(3, '0'),
-    level: fault?.level ?? 1,
-    deviceId,
-    faultCode: fault?.code,
-    faultName: fault?.name,
-    maintainerName: maintainer,
-    maintainerPhone,
-    status: 0,
-    dispatchTime,
-    dispatchBy,
-    urgeCount: 0,
-    logs: [logOfDispatch(dispatchTime, dispatchBy, detail || '派单')],
-  })
-  scope.world.tell(
-    `短信 → ${maintainerPhone}：检修工单 ${order.orderNo}，${location} ${sn} ${fault?.name ?? '人工报修'}`,
+  const [member] = repairStaff(scope).where((one) =>
+    name && !phone ? one.name === name : one.phone === (phone ?? maintainerPhone),
   )
+  const today = orderNumber(scope.day(), 0).slice(0, -3)
+  const number = repairOrders(scope).where(({ orderNo }) => orderNo.startsWith(today)).length + 1
+  const order = repairOrders(scope).add(
+    newOrder(scope.time(), by, remark, {
+      orderNo: orderNumber(scope.day(), number),
+      deviceId,
+      faultCode,
+      maintainerName: name ?? member?.name ?? maintainer,
+      maintainerPhone: phone ?? member?.phone ?? maintainerPhone,
+      maintainerNo: member?.staffNo,
+    }),
+  )
+  tellRepairer(scope, order, '新的检修工单')
   return { order, isNew: true }
 }

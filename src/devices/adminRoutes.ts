@@ -2,7 +2,13 @@ import { page, soon } from '@/core/routes'
 
 export const routes = [
   page('device', 'admin-device', '设备管理', soon, 'menu:device'),
-  page('device-monitor', 'admin-device-monitor', '设备监控', soon, 'menu:device:monitor'),
+  page(
+    'device-monitor',
+    'admin-device-monitor',
+    '设备监控',
+    () => import('./admin-device-monitor/DeviceMonitor.vue'),
+    'menu:device:monitor',
+  ),
   page('repair-order', 'admin-repair-order', '检修工单', soon, 'menu:repair:order'),
   page('repair-staff', 'admin-repair-staff', '检修人员与报表', soon, 'menu:repair:staff'),
 ]

@@ -214,6 +214,60 @@ export interface FaultCatalogEntry {
   advice: string
 }
 
+/** Where an alarm stands. */
+export const FAULT_STATUS = { 0: '未处理', 1: '已派单', 2: '处理中', 3: '已恢复' } as const
+
+/** Who noticed an alarm; any other code is the device itself. */
+export const FAULT_SOURCES = { SYSTEM: '系统检测', MANUAL: '人工登记' } as const
+
+/** One alarm of a device. */
+export interface FaultRecord {
+  faultId: Id
+  faultCode: string
+  faultName: string
+  /** 1 to 3, the most severe. */
+  level: number
+  levelDesc: string
+  deviceId: Id
+  deviceSn?: string
+  deviceTypeDesc?: string
+  location?: string
+  detail?: string
+  /** A code of `FAULT_SOURCES`, or of the device itself. */
+  source: string
+  reportTime: string
+  /** A code of `FAULT_STATUS`. */
+  status: number
+  statusDesc: string
+}
+
+export interface FaultQuery {
+  status?: number
+  paperOnly?: boolean
+  limit?: number
+}
+
+export interface FaultRecoverRequest {
+  deviceId: Id
+  faultCode: string
+  note: string
+}
+
+/** A missing count means none. */
+export interface DeviceMonitorSummary {
+  total?: number
+  online?: number
+  offline?: number
+  offlineThresholdSeconds?: number
+  fault?: number
+  paperAlarm?: number
+  /** Dispatched and not yet closed. */
+  repairing?: number
+  offlineList?: Device[]
+  faultList?: Device[]
+  paperList?: Device[]
+}
+
 export interface VersionCheck {
   line: VersionLineCode
   /** Of the app that asks. */

@@ -1,0 +1,161 @@
+import { beforeEach, describe, expect, it } from 'vitest'
+import { callAs, passwordOf } from '#testing'
+import { deviceApi } from '@/core/api/devices'
+import { repairOrderApi, repairStaffApi } from '@/core/api/repairs'
+import { createDemoService, type DemoService } from '../index'
+
+const MINUTE = 60_000
+const KIOSK = 9
+const DAY = 24 * 60 * MINUTE
+
+let now: number
+let service: DemoService
+const as = (username: string) => callAs(username, service)
+const dispatchWith = (faultCode: string | null) =>
+  repairOrderApi.dispatch({
+    ...{
+      deviceId: KIOSK,
+      faultCode,
+      faultId: null,
+      maintainerName: null,
+      maintainerPhone: null,
+      remark: null,
+    },
+  })
+
+beforeEach(async () => {
+  now = new Date('2027-03-09T22:00:00').getTime()
+  service = createDemoService({ password: passwordOf, now: () => now })
+  await as('manager')
+})
+
+const faultOf = async (code: string) =>
+  (await deviceApi.faultList()).find((fault) => fault.deviceId === KIOSK && fault.faultCode === code)
+
+/** A fault of the kiosk that reported itself, and its order. */
+async function reported() {
+  await deviceApi.faultReport({
+    ...{ deviceId: KIOSK, faultCode: 'P001', detail: '纸仓已空', paperStatus: 2, autoDispatch: true },
+  })
+  const [order] = await repairOrderApi.list({ status: 0, keyword: 'ZZ-C01' })
+  return order!.orderId
+}
+
+describe('a repair', () => {
+  it('moves its fault along, is closed by the office alone, and is counted once with its times', async () => {
+    await repairOrderApi.board() // The past begins with the first look at it.
+    now += DAY
+    await as('manager')
+    const orderId = await reported()
+    expect((await faultOf('P001'))?.status).toBe(1)
+
+    await as('repair01')
+    now += 6 * MINUTE
+    await repairOrderApi.confirm(orderId, { remark: '收到' })
+    now += 10 * MINUTE
+    await repairOrderApi.report(orderId, { stage: 'START', content: '已到场，开始检修' })
+    const finish = { stage: 'FINISH', content: '已补纸', repairResult: 'FIXED' } as const
+    now += 10 * MINUTE
+    await repairOrderApi.report(orderId, finish)
+
+    await as('manager')
+    await repairOrderApi.verify(orderId, { pass: false, remark: '仍卡纸' })
+    expect((await faultOf('P001'))?.status).toBe(2)
+    await as('repair01')
+    now += 10 * MINUTE
+    await repairOrderApi.report(orderId, finish)
+    await as('manager')
+    await repairOrderApi.verify(orderId, { pass: true, remark: null })
+    await expect(repairOrderApi.verify(orderId, { pass: false, remark: null })).rejects.toThrow(
+      '工单已由沈知远更新为「已关闭」',
+    )
+
+    expect((await faultOf('P001'))?.status).toBe(3)
+    const kiosk = (await deviceApi.list()).find(({ deviceId }) => deviceId === KIOSK)
+    expect(kiosk?.paperStatus).toBe(0)
+    expect(kiosk?.faultCode).toBeUndefined()
+    const stats = await repairStaffApi.stats({ from: '2027-03-10', to: '2027-03-10' })
+    expect(stats?.rows).toMatchObject([
+      {
+        ...{
+          name: '石敢当',
+          registered: true,
+          totalCount: 1,
+          closedCount: 1,
+          finishRate: 100,
+          firstFixRate: 0,
+        },
+        ...{ avgResponseMin: 6, avgRepairMin: 20 },
+      },
+    ])
+  })
+
+  it('is for its own repairer only, step by step', async () => {
+    const orderId = await reported()
+    await as('repair01')
+    const finish = { stage: 'FINISH', content: null, repairResult: 'FIXED' } as const
+    await expect(repairOrderApi.report(orderId, finish)).rejects.toThrow('「待接单」')
+
+    await as('manager')
+    await repairOrderApi.cancel(orderId)
+    const { orderNo } = (await repairOrderApi.dispatch({
+      ...{ deviceId: KIOSK, faultCode: 'P001', faultId: null, remark: null },
+      ...{ maintainerName: '罗半山', maintainerPhone: null },
+    }))!
+    const [order] = await repairOrderApi.list({ keyword: orderNo })
+    expect(order).toMatchObject({ maintainerNo: 'JX002', maintainerPhone: '13900010021' })
+    await as('repair01')
+    expect((await repairOrderApi.mine()).map((one) => one.orderNo)).not.toContain(orderNo)
+    await expect(repairOrderApi.confirm(order!.orderId)).rejects.toThrow('工单不存在')
+  })
+
+  it('is urged at most every five minutes', async () => {
+    const orderId = await reported()
+    expect(await repairStaffApi.urge(orderId)).toMatchObject({ urged: true, urgeCount: 1 })
+    now += 4 * MINUTE
+    expect(await repairStaffApi.urge(orderId)).toMatchObject({ urged: false, urgeCount: 1 })
+    now += 2 * MINUTE
+    expect(await repairStaffApi.urge(orderId)).toMatchObject({ urged: true, urgeCount: 2 })
+  })
+
+  it('is dispatched once for a device and its fault, and makes an alarm of what a person noticed', async () => {
+    await dispatchWith('S001')
+    expect(await faultOf('S001')).toMatchObject({ source: 'MANUAL', status: 1 })
+    await expect(dispatchWith('S001')).rejects.toThrow('无需重复派单')
+    await dispatchWith(null)
+    expect(await repairOrderApi.list({ keyword: 'ZZ-C01', status: 0 })).toHaveLength(2)
+  })
+})
+
+it('needs no repairer any more for a fault that the office marks as over', async () => {
+  const orderId = await reported()
+  await deviceApi.faultRecover({ deviceId: KIOSK, faultCode: 'P001', note: '后台标记恢复' })
+  expect((await faultOf('P001'))?.status).toBe(3)
+  expect((await repairOrderApi.detail(orderId)).status).toBe(5)
+})
+
+it('gives silent devices an alarm, once, and takes it back when they are heard again', async () => {
+  await deviceApi.heartbeat({ deviceId: KIOSK })
+  now += 2 * MINUTE
+  await deviceApi.scanOffline()
+  await deviceApi.scanOffline()
+  const alarms = (await deviceApi.faultList()).filter(({ deviceId }) => deviceId === KIOSK)
+  expect(alarms).toMatchObject([{ faultCode: 'N001', source: 'SYSTEM', status: 0 }])
+  await deviceApi.heartbeat({ deviceId: KIOSK })
+  await deviceApi.scanOffline()
+  expect((await faultOf('N001'))?.status).toBe(3)
+})
+
+it('keeps staff numbers and phones apart, and whoever still has open orders', async () => {
+  const [first] = await repairStaffApi.staffList()
+  const member = { ...{ id: null, staffNo: 'JX009', name: '林一舟', duty: '', remark: '', status: 1 } }
+  await expect(repairStaffApi.staffSave({ ...member, phone: first!.phone! })).rejects.toThrow(
+    '该手机号已登记',
+  )
+  await expect(
+    repairStaffApi.staffSave({ ...member, staffNo: 'JX001', phone: '13900010044' }),
+  ).rejects.toThrow('工号 JX001 已存在')
+  await repairStaffApi.staffSave({ ...member, phone: '13900010044' })
+  expect(await repairStaffApi.staffList()).toHaveLength(4)
+  await expect(repairStaffApi.staffDelete(first!.id)).rejects.toThrow('未关闭的工单')
+})

@@ -1,0 +1,232 @@
+import {
+  REPAIR_RESULTS,
+  REPAIR_STAGES,
+  type RepairEvaluation,
+  type RepairOrder,
+  type RepairOrderStatus,
+  type UrgeReply,
+} from '../../src/core/records/repairs'
+import { allow, type Area } from '../core/access'
+import type { Call } from '../core/call'
+import { day, flag, idIn, matching, mobile, oneOf, optional, saying, text, whole, yesNo } from '../core/input'
+import { asAdded, countsOf, filtered, listOf, named, recordOf, removeFrom, saveIn } from '../core/kept'
+import { refuse } from '../core/refusal'
+import { devices } from '../devices/deviceBook'
+import { faultCatalog } from '../devices/faultCatalog'
+import { faults, noteFault, restoreDevice } from '../devices/faults'
+import { cancelRepair, dispatchRepair, isOpen, repairOrders, repairView, tellRepairer } from './repairBook'
+import {
+  confirmOrder,
+  finishRepair,
+  reviewOrder,
+  startRepair,
+  step,
+  type Actor,
+  type RepairRecord,
+} from './repairSteps'
+import { memberView, staffCsv, staffStats } from './repairSums'
+import { memberWithPhone, repairStaff, type StaffRecord } from './staffBook'
+
+const URGE_EVERY_MS = 5 * 60_000
+
+const remark = optional(text(500))
+const office = ({ user }: Call): Actor => ({ name: user.realName, role: 'OFFICE' })
+const repairer = ({ user }: Call): Actor => ({ name: user.realName, role: 'MAINTAINER' })
+
+/** The order, if it stands where this step begins; somebody else may have been quicker. */
+function orderIn(order: RepairRecord, ...states: RepairOrderStatus[]): RepairRecord {
+  if (states.includes(order.status)) return order
+  const { operatorName, toStatusDesc } = order.logs.at(-1)!
+  return refuse(`工单已由${operatorName}更新为「${toStatusDesc}」，请刷新后再操作`)
+}
+
+function dispatch(call: Call) {
+  const { scope, user, read } = call
+  const given = read({
+    deviceId: idIn(devices),
+    faultCode: optional(oneOf([...faultCatalog.keys()])),
+    faultId: optional(idIn(faults)),
+    maintainerName: optional(text(64)),
+    maintainerPhone: optional(saying('检修人员手机号格式不正确', mobile)),
+    remark,
+  })
+  const { deviceId, faultCode, maintainerName: name, maintainerPhone: phone } = given
+  const device = devices(scope).get(deviceId)
+  if (!phone && !device.maintainerPhone) refuse('该设备没有登记维护人员手机号，请填写检修人员手机号')
+  const { order, isNew } = dispatchRepair(scope, {
+    ...{ device, faultCode, name, phone, remark: given.remark },
+    by: { name: user.realName, role: 'OFFICE' },
+  })
+  if (!isNew) refuse(`该设备的同一故障已有工单 ${order.orderNo} 在处理，无需重复派单`)
+  const fault = given.faultId
+    ? faults(scope).get(given.faultId)
+    : faultCode && noteFault(scope, { deviceId, faultCode, source: 'MANUAL', detail: given.remark })
+  if (fault) fault.orderId = order.orderId
+  return { orderNo: order.orderNo }
+}
+
+function verify(call: Call): void {
+  const order = orderIn(named(repairOrders, call), 3)
+  const review = call.read({ pass: yesNo, remark })
+  reviewOrder(order, call.scope.time(), office(call), review)
+  if (review.pass) restoreDevice(call.scope, order.deviceId, order.faultCode)
+  else tellRepairer(call.scope, order, '复核未通过，请重新处理')
+}
+
+function cancel(call: Call): void {
+  const order = orderIn(named(repairOrders, call), 0, 1, 2, 3)
+  cancelRepair(call.scope, order, call.user.realName, call.read({ remark }).remark ?? '后台取消')
+}
+
+function urge(call: Call): UrgeReply {
+  const { scope } = call
+  const order = orderIn(named(repairOrders, call), 0, 1, 2, 3)
+  const { urgeCount, lastUrgeTime } = order
+  if (lastUrgeTime && lastUrgeTime > scope.time(-URGE_EVERY_MS)) return { urged: false, urgeCount }
+  const words = call.read({ remark }).remark
+  Object.assign(order, { urgeCount: urgeCount + 1, lastUrgeTime: scope.time() })
+  step(order, scope.time(), office(call), words ? `催单：${words}` : '催单')
+  tellRepairer(scope, order, '请尽快处理检修工单')
+  return { urged: true, urgeCount: order.urgeCount }
+}
+
+function isMine(order: RepairRecord, { scope, user }: Call): boolean {
+  const member = memberWithPhone(scope, user.phone)
+  return order.maintainerPhone === user.phone || (!!member && order.maintainerNo === member.staffNo)
+}
+
+function myOrder(call: Call, ...states: RepairOrderStatus[]): RepairRecord {
+  const order = named(repairOrders, call)
+  return isMine(order, call) ? orderIn(order, ...states) : refuse('工单不存在')
+}
+
+function report(call: Call): void {
+  const { scope, read } = call
+  const { stage, content } = read({ stage: oneOf(REPAIR_STAGES), content: remark })
+  const order = myOrder(call, stage === 'START' ? 1 : 2)
+  if (stage === 'START') startRepair(order, scope.time(), repairer(call), content)
+  else if (stage === 'PROGRESS') step(order, scope.time(), repairer(call), content ?? '汇报进度')
+  else {
+    const { repairResult } = read({ repairResult: oneOf(REPAIR_RESULTS) })
+    finishRepair(order, scope.time(), repairer(call), repairResult, content)
+  }
+}
+
+function evaluate(call: Call): RepairEvaluation {
+  const order = myOrder(call, 3, 4)
+  const score = whole(1, 5)
+  const given = call.read({
+    evaluatorName: saying('请填写评价人姓名', text(64)),
+    evaluatorDuty: optional(text(64)),
+    evaluatorPhone: optional(text(32)),
+    ...{ qualityScore: score, serviceScore: score, content: remark },
+  })
+  return (order.evaluation = { ...given, evaluateTime: call.scope.time() })
+}
+
+const member = {
+  staffNo: saying('请填写工号', text(32)),
+  name: saying('请填写姓名', text(64)),
+  duty: optional(text(64)),
+  phone: saying('请填写正确的手机号', mobile),
+  remark: optional(text(255)),
+  status: flag,
+}
+
+function saveMember(call: Call): StaffRecord {
+  const { scope, input, read } = call
+  const { staffNo, phone } = read({ staffNo: member.staffNo, phone: member.phone })
+  const others = repairStaff(scope).where(({ id }) => String(id) !== String(input.id))
+  if (others.some((other) => other.staffNo === staffNo)) refuse(`工号 ${staffNo} 已存在`)
+  if (others.some((other) => other.phone === phone)) refuse('该手机号已登记给其他检修人员')
+  const before = repairStaff(scope).find(input.id)?.staffNo
+  for (const order of repairOrders(scope).where(({ maintainerNo }) => !!before && maintainerNo === before))
+    order.maintainerNo = staffNo
+  return saveIn(repairStaff, member)(call) as StaffRecord
+}
+
+function removeMember(call: Call): void {
+  const { staffNo } = named(repairStaff, call)
+  const open = repairOrders(call).where((order) => order.maintainerNo === staffNo && isOpen(order)).length
+  if (open) refuse(`名下还有 ${open} 个未关闭的工单，不能删除`)
+  removeFrom(repairStaff)(call)
+}
+
+const date = optional(day)
+
+function periodOf({ scope, read }: Call): [string, string] {
+  const { month, ...range } = read({
+    month: optional(matching(/^\d{4}-(0[1-9]|1[0-2])$/)),
+    from: date,
+    to: date,
+  })
+  if (month) return [`${month}-01`, lastDayOf(month)]
+  const { from = `${scope.day().slice(0, 7)}-01`, to = scope.day() } = range
+  return from <= to ? [from, to] : refuse('开始日期不能晚于结束日期')
+}
+
+const lastDayOf = (month: string) => {
+  const [year, number] = month.split('-').map(Number) as [number, number]
+  return `${month}-${new Date(year, number, 0).getDate()}`
+}
+
+type Dated = Pick<RepairOrder, 'status' | 'dispatchTime'>
+const newestFirst = (a: Dated, b: Dated) => b.dispatchTime.localeCompare(a.dispatchTime)
+const openFirst = (a: Dated, b: Dated) => Number(isOpen(b)) - Number(isOpen(a)) || newestFirst(a, b)
+
+const view = (order: RepairRecord, { scope }: Call) => repairView(scope, order)
+
+/** The keyword is looked for in what is shown of the device, too. */
+const orders = (call: Call): RepairOrder[] =>
+  filtered(
+    repairOrders(call)
+      .all()
+      .map((order) => view(order, call)),
+    call,
+    {
+      search: ['orderNo', 'deviceSn', 'deviceLocation', 'maintainerName'],
+      same: ['status'],
+      order: newestFirst,
+    },
+  )
+
+const board = countsOf(repairOrders, {
+  waitAccept: ({ status }) => status === 0,
+  confirmed: ({ status }) => status === 1,
+  repairing: ({ status }) => status === 2,
+  verifying: ({ status }) => status === 3,
+  closed: ({ status }) => status === 4,
+  unclosed: isOpen,
+})
+
+export const repairArea: Area = {
+  'POST /api/v1/device/repair/dispatch': allow('menu:device:monitor', dispatch),
+  'GET /api/v1/device/repair/list': allow(['menu:repair:order', 'menu:device:monitor'], orders),
+  ...allow('menu:repair:order', {
+    'GET /api/v1/device/repair/board': board,
+    'GET /api/v1/device/repair/{orderId}': recordOf(repairOrders, view),
+    'POST /api/v1/device/repair/{orderId}/verify': verify,
+    'POST /api/v1/device/repair/{orderId}/cancel': cancel,
+  }),
+  'POST /api/v1/repair/order/{orderId}/urge': allow('repair:order:urge', urge),
+  ...allow('MAINTAINER', {
+    'GET /api/v1/device/repair/mine': listOf(repairOrders, { only: isMine, order: openFirst, view }),
+    'POST /api/v1/device/repair/{orderId}/confirm': (call) =>
+      confirmOrder(myOrder(call, 0), call.scope.time(), repairer(call), call.read({ remark }).remark),
+    'POST /api/v1/device/repair/{orderId}/report': report,
+    'GET /api/v1/repair/order/{orderId}/evaluate': (call) => myOrder(call, 3, 4).evaluation ?? null,
+    'POST /api/v1/repair/order/{orderId}/evaluate': evaluate,
+  }),
+  'GET /api/v1/repair/staff/list': allow(
+    ['menu:repair:staff', 'menu:device:monitor'],
+    listOf(repairStaff, { order: asAdded, view: (one, { scope }) => memberView(one, scope) }),
+  ),
+  ...allow('repair:staff:edit', {
+    'POST /api/v1/repair/staff/save': saveMember,
+    'POST /api/v1/repair/staff/{staffId}/delete': removeMember,
+  }),
+  ...allow('menu:repair:staff', {
+    'GET /api/v1/repair/report/staff': (call) => staffStats(call.scope, periodOf(call)),
+    'GET /api/v1/repair/report/staff/export': (call) => staffCsv(call.scope, periodOf(call)),
+  }),
+}
