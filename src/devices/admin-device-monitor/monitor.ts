@@ -12,8 +12,14 @@ export const figuresOf = (summary?: DeviceMonitorSummary): Figure[] => {
   return [
     { label: '在线', value: count('online'), hint: `共 ${summary?.total ?? 0} 台设备`, tone: 'good' },
     { label: '离线', value: count('offline'), hint: `心跳超过 ${threshold} 秒未上报` },
-    { label: '故障报警', value: count('fault'), hint: '含设备自报与系统检测' },
-    { label: '缺纸报警', value: count('paperAlarm'), hint: '少纸 / 缺纸 / 卡纸合计' },
+    {
+      ...{ label: '故障报警', value: count('fault'), hint: '含设备自报与系统检测' },
+      tone: count('fault') ? 'bad' : undefined,
+    },
+    {
+      ...{ label: '缺纸报警', value: count('paperAlarm'), hint: '少纸 / 缺纸 / 卡纸合计' },
+      tone: count('paperAlarm') ? 'warn' : undefined,
+    },
     { label: '检修中', value: count('repairing'), hint: '已派单待闭环' },
   ]
 }

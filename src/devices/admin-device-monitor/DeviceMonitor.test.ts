@@ -1,0 +1,45 @@
+import { expect, it } from 'vitest'
+import { loseReply, openClient, screen, waitFor, within } from '#testing'
+import { repairOrders } from '#demo/repairs/repairBook'
+
+const PATH = '/admin/device-monitor'
+const PAPER_LOW = 'P002'
+
+const rowOf = async (code: string) => within((await screen.findByText(code)).closest('tr')!)
+const alarmTab = () => screen.findByText(/^故障报警 \(/, { selector: '[role=tab]' })
+
+it('sends a repairer for an alarm, to a phone that somebody named', async () => {
+  const { user, messages } = await openClient(PATH, { as: 'manager' })
+  await user.click(await alarmTab())
+  await user.click((await rowOf('S002')).getByText('派检修单'))
+  await user.click(await screen.findByText('派单并通知'))
+  await screen.findByText('请填写检修人员手机号，或先在设备台账登记维护人员手机号')
+  await user.type(screen.getByLabelText('手机号'), '13900010021')
+  await user.click(screen.getByText('派单并通知'))
+  await screen.findByText(/^派单失败：该设备的同一故障已有工单/)
+  await user.click(screen.getByText('取消'))
+
+  await user.click((await rowOf('S002')).getByText('标记恢复'))
+  await waitFor(async () => (await rowOf('S002')).getByText('已闭环'))
+  expect(messages.filter((line) => line.includes('13900010021'))).toEqual([])
+})
+
+it('looks for the order when nobody answered, and sends no second repairer', async () => {
+  const { user, network, service } = await openClient(PATH, { as: 'manager' })
+  network.intercept('/api/v1/device/repair/dispatch', loseReply)
+  await user.click((await rowOf('DY-C01')).getByText('派检修单'))
+  await user.click(await screen.findByText('派单并通知'))
+  await screen.findByText(/已派发并通知检修人员$/)
+  const orders = repairOrders(service.world.tenant(1)).where(({ faultCode }) => faultCode === PAPER_LOW)
+  expect(orders).toHaveLength(1)
+})
+
+it.each(['/api/v1/device/monitor', '/api/v1/device/fault/list'])(
+  'never says that all is well when %s failed',
+  async (path) => {
+    await openClient(PATH, { as: 'manager', prepare: ({ network }) => void network.disconnect(path) })
+    await screen.findAllByText('无法连接到服务，请确认后端已启动')
+    expect(screen.queryByText('当前没有故障报警')).toBeNull()
+    expect(screen.queryByText('当前没有缺纸报警')).toBeNull()
+  },
+)
