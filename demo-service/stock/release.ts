@@ -150,7 +150,9 @@ const soldInShop = (scope: Scope, date: string) =>
   soldOn(scope, date).filter(({ channel }) => channel === SHOP_CHANNEL)
 
 /** Both sides keep the same orders, but for one of yesterday's, which never reached the commerce platform. */
-const lostOrder = remembered((scope) => soldInShop(scope, scope.day(-1)).at(-1)?.orderNo)
+const lostOrder = remembered(
+  (scope) => soldInShop(scope, scope.day(-1)).find((order) => ticketsIn([order]) > 0)?.orderNo,
+)
 
 const yuanIn = (orders: Order[]) =>
   yuanOf(orders.reduce((sum, { amountCent, refundedCent }) => sum + amountCent - refundedCent, 0))

@@ -58,6 +58,8 @@ describe('a quota', () => {
 it('shows which order one side of the reconciliation lacks', async () => {
   const { matched, ticketSide, ecSide, diffs } = await stockApi.channelReconcile({ date: '2027-03-08' })
   expect([matched, ticketSide!.orderCount! - ecSide!.orderCount!]).toEqual([false, 1])
-  expect(diffs).toEqual([expect.stringMatching(/^订单 [A-Z]+\d+（\d+ 张，¥[\d.]+）在电商平台没有记录$/)])
+  expect(diffs).toEqual([
+    expect.stringMatching(/^订单 [A-Z]+\d+（[1-9]\d* 张，¥[1-9][\d.]*）在电商平台没有记录$/),
+  ])
   expect(await stockApi.channelReconcile({ date: TODAY })).toMatchObject({ matched: true, diffs: [] })
 })

@@ -26,6 +26,7 @@ describe('the sale-mode calendar', () => {
     await user.type(dialog.getByLabelText('备注'), '潮汐节')
     await user.click(dialog.getByText('保存'))
     await screen.findByText('已设置 1 天')
+    await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
 
     const changed = await dayCell(/^20实名制预约/)
     expect(changed.title).toBe('潮汐节')
