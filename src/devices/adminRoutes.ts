@@ -9,6 +9,12 @@ export const routes = [
     () => import('./admin-device-monitor/DeviceMonitor.vue'),
     'menu:device:monitor',
   ),
-  page('repair-order', 'admin-repair-order', '检修工单', soon, 'menu:repair:order'),
+  page(
+    'repair-order',
+    'admin-repair-order',
+    '检修工单',
+    () => import('./admin-repair-order/RepairOrders.vue'),
+    'menu:repair:order',
+  ),
   page('repair-staff', 'admin-repair-staff', '检修人员与报表', soon, 'menu:repair:staff'),
 ]

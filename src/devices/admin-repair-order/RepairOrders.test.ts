@@ -1,0 +1,64 @@
+import { expect, it } from 'vitest'
+import { loseReply, openClient, screen, waitFor, within } from '#testing'
+import { repairOrders } from '#demo/repairs/repairBook'
+import { rolePermissions } from '#demo/accounts/roles'
+
+const PATH = '/admin/repair-order'
+/** Of the seeded orders: one that waits for the office, and one that nobody has taken yet. */
+const FINISHED = 'DK-E01'
+const WAITING = 'ZZ-M01'
+
+const rowOf = async (device: string) => within((await screen.findByText(device)).closest('tr')!)
+
+it('sends finished work back with a reason, from the details', async () => {
+  const { user, service } = await openClient(PATH, { as: 'manager' })
+  await user.click((await rowOf(FINISHED)).getByText('详情'))
+  await user.click(await screen.findByText('驳回重修'))
+  await user.type(await screen.findByLabelText('复核意见'), '还是读不出')
+  await user.click(screen.getByText('驳回'))
+  await screen.findByText('已驳回，工单退回检修中')
+  await waitFor(async () => (await rowOf(FINISHED)).getByText('检修中'))
+  const [order] = repairOrders(service.world.tenant(1)).where(
+    ({ rejected, status }) => !!rejected && status < 4,
+  )
+  expect(order).toMatchObject({ status: 2, verifyRemark: '还是读不出' })
+})
+
+it('finds out whether a review without an answer has closed the order', async () => {
+  const { user, network } = await openClient(PATH, { as: 'manager' })
+  network.intercept('/api/v1/device/repair/3/verify', loseReply)
+  await user.click((await rowOf(FINISHED)).getByText('复核'))
+  await user.click(await screen.findByText('通过并关闭'))
+  await screen.findByText('复核通过，工单已关闭')
+  await waitFor(async () => (await rowOf(FINISHED)).getByText('已关闭'))
+})
+
+it('urges once, and says so when it is too early for the next time', async () => {
+  const { user } = await openClient(PATH, { as: 'manager' })
+  for (const answer of ['已催单，短信通知已发送（累计 1 次）', '5 分钟内已催过单，未重复发送短信']) {
+    await user.click((await rowOf(WAITING)).getByText('催单'))
+    await screen.findByText('会给 石敢当（13900010010）发一条催办短信。')
+    await user.click(screen.getByText('发送催单'))
+    await screen.findByText(answer)
+    await waitFor(() => expect(screen.queryByText('发送催单')).toBeNull())
+  }
+  await waitFor(async () => (await rowOf(WAITING)).getByText('已催 1 次'))
+})
+
+it('offers no urging without the right to it, and never an empty list in place of a failure', async () => {
+  const { user, network } = await openClient(PATH, {
+    as: 'manager',
+    prepare({ service }) {
+      const roles = rolePermissions(service.world.platform)
+      roles.set(
+        'SCENIC_ADMIN',
+        roles.get('SCENIC_ADMIN')!.filter((code) => code !== 'repair:order:urge'),
+      )
+    },
+  })
+  expect((await rowOf(WAITING)).queryByText('催单')).toBeNull()
+  network.disconnect('/api/v1/device/repair/list')
+  await user.type(screen.getByPlaceholderText(/^工单号/), '不存在{Enter}')
+  await screen.findByText('工单加载失败：无法连接到服务，请确认后端已启动')
+  expect(screen.queryByText('当前没有检修工单')).toBeNull()
+})
