@@ -48,6 +48,11 @@ const pages = [
     screens: ['src/terminals/terminalRoutes.ts', 'src/terminals/handheld/Handheld.vue'],
   },
   {
+    name: '自助售取票机',
+    budget: 200,
+    screens: ['src/terminals/terminalRoutes.ts', 'src/terminals/kiosk/Kiosk.vue'],
+  },
+  {
     name: '游客端首页',
     budget: 90,
     screens: [visitorFrame, 'src/visitor/frame/ec-h5-home/Home.vue'],
