@@ -181,7 +181,7 @@ describe('a pick-up', () => {
 
   it('prints what the phone number finds, and closes the paper window for the next visitor', async () => {
     const opened = paper()
-    vi.spyOn(document, 'open').mockReturnValue(document)
+    vi.spyOn(document, 'open').mockReturnValue(document as never)
     vi.spyOn(document, 'write').mockReturnValue()
     vi.mocked(window.open).mockReturnValue(opened as never)
     const client = await openKiosk()
