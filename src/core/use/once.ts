@@ -1,7 +1,7 @@
 import { ref } from 'vue'
 import { isRefusal } from '@/core/http'
 import { inform, tellFailure } from './actions'
-import { failureSentence } from './failure'
+import { failureSentence, type Tell } from './failure'
 import { useRequestKeys } from './idempotency'
 
 interface Write<Reply> {
@@ -15,6 +15,8 @@ interface Write<Reply> {
   isDone: () => Promise<boolean>
   /** The sentence for a refusal that brings none. */
   failed: string
+  /** Tells a refusal in another way than in passing. */
+  tell?: Tell
   /** The service can't do it a second time, so that a lost answer may be asked for again. */
   answersAgain?: boolean
 }
@@ -54,7 +56,7 @@ export function useOnce() {
         return { reply: await withKey(lineOf(write), write.request, write.send) }
       } catch (error) {
         const sentence = failureSentence(error, write.failed)
-        if (isRefusal(error)) return void tellFailure(sentence, 'error')
+        if (isRefusal(error)) return void (write.tell ?? tellFailure)(sentence, 'error')
       }
       unread = write
     }

@@ -1,0 +1,81 @@
+import { expect, it } from 'vitest'
+import { loseReply, openClient, screen, waitFor, within } from '#testing'
+import { repairOrders } from '#demo/repairs/repairBook'
+
+const as = 'repair01'
+/** Of the seeded orders: waiting, taken on, and done. */
+const [WAITING, TAKEN, DONE] = ['ZZ-M01', 'SC-002', 'DK-E01']
+
+const cardOf = async (device: string) =>
+  within((await screen.findByText(new RegExp(device), { selector: '.place' })).closest('article')!)
+const figure = (label: string) =>
+  screen.getByText(label, { selector: 'dt' }).previousElementSibling?.textContent
+
+it('takes an order from the first word to the last, and counts what is taken on as work', async () => {
+  const { user, service } = await openClient('/repair', { as })
+  await user.click((await cardOf(WAITING)).getByText('确认收到'))
+  await user.type(await screen.findByLabelText('确认说明'), '收到，10 分钟后到场')
+  await user.click(screen.getByText('提交'))
+  await waitFor(async () => (await cardOf(WAITING)).getByText('我的回复：收到，10 分钟后到场'))
+  expect([figure('待接单'), figure('检修中')]).toEqual(['0', '2'])
+
+  await user.click((await cardOf(WAITING)).getByText('我已到场，开始检修'))
+  await waitFor(async () => (await cardOf(WAITING)).getByText('完工提交复核'))
+  await user.click((await cardOf(WAITING)).getByText('完工提交复核'))
+  await user.click(await screen.findByText('已换配件'))
+  await user.click(screen.getByText('提交'))
+  await waitFor(async () => (await cardOf(WAITING)).getByText('待景区复核'))
+  expect(repairOrders(service.world.tenant(1)).get(1)).toMatchObject({ status: 3, repairResult: 'REPLACED' })
+})
+
+it('knows from the order that a step was taken whose answer got lost, and takes it once', async () => {
+  const { user, network, service } = await openClient('/repair', { as })
+  const order = repairOrders(service.world.tenant(1)).get(2)
+  const steps = order.logs.length
+  const reconnect = network.intercept('/api/v1/device/repair/2/report', loseReply)
+  await user.click((await cardOf(TAKEN)).getByText('我已到场，开始检修'))
+  await waitFor(async () => (await cardOf(TAKEN)).getByText('汇报进度'))
+  reconnect()
+  expect(order.logs).toHaveLength(steps + 1)
+})
+
+it('says what the office did meanwhile, and keeps what was typed', async () => {
+  const { user, service } = await openClient('/repair', { as })
+  await user.click((await cardOf(WAITING)).getByText('确认收到'))
+  await user.type(await screen.findByLabelText('确认说明'), '马上到')
+  repairOrders(service.world.tenant(1)).get(1).status = 5
+  await user.click(screen.getByText('提交'))
+  await screen.findByText(/^工单已由/)
+  expect(screen.getByLabelText<HTMLTextAreaElement>('确认说明').value).toBe('马上到')
+})
+
+it('lets the customer have a word, once there is a name to it', async () => {
+  const { user, network } = await openClient('/repair', { as })
+  await user.click((await cardOf(DONE)).getByText('客户评价'))
+  await user.click(await screen.findByText('提交'))
+  await screen.findByText('请填写评价人姓名')
+  expect(network.calls.filter((call) => /^POST .*evaluate/.test(call))).toEqual([])
+  await user.click(screen.getByText('知道了'))
+  await user.type(screen.getByLabelText('评价人姓名（必填）'), '韩主任')
+  await user.click(screen.getByText('提交'))
+  await screen.findByText('评价已提交，感谢反馈')
+  await (await cardOf(DONE)).findByText('查看评价')
+})
+
+it('offers no new evaluation as long as the old one could not be read', async () => {
+  const { user, network } = await openClient('/repair', { as })
+  const card = await cardOf(DONE)
+  network.disconnect('/api/v1/repair/order')
+  await user.click(card.getByText(/^JX/))
+  await screen.findByText(/^客户评价：/)
+  expect(screen.queryByText('写评价')).toBeNull()
+})
+
+it('never takes a failed load for a day without work', async () => {
+  await openClient('/repair', {
+    as,
+    prepare: ({ network }) => void network.disconnect('/api/v1/device/repair'),
+  })
+  await screen.findByText('重新加载')
+  expect(screen.queryByText('当前没有派给您的检修工单')).toBeNull()
+})
