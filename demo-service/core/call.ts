@@ -55,6 +55,11 @@ export class Call {
     return { ...query, ...(content && typeof content === 'object' ? content : {}) }
   }
 
+  /** The body as it came, for the few that are a list and no record. */
+  get body(): unknown {
+    return this.content
+  }
+
   /** What the request may say, and nothing else: `read({ name: text(40), priceCent: cents })`. */
   readonly read = <T extends object>(fields: Fields<T>): T => fieldsFrom(this.input, fields, this)
 

@@ -1,10 +1,9 @@
-import type { Device, PaperStatus } from '../../src/core/records/devices'
+import { usualModules, type Device, type PaperStatus } from '../../src/core/records/devices'
 import { records } from '../core/world'
 
 /** What is kept of a device; its state follows from it. */
 export interface DeviceRecord extends Pick<
   Device,
-  | 'mac'
   | 'type'
   | 'location'
   | 'gateId'
@@ -18,8 +17,13 @@ export interface DeviceRecord extends Pick<
   | 'paperRemain'
 > {
   deviceId: number
+  /** Empty where nobody noted it. */
   sn: string
+  mac: string
+  macBound: boolean
   activated: boolean
+  /** Switched on. */
+  modules: string[]
   lastHeartbeat?: number
   lastReport?: number
   paperStatus: PaperStatus
@@ -31,6 +35,8 @@ export interface DeviceRecord extends Pick<
 type Seed = Pick<DeviceRecord, 'sn' | 'type' | 'location'> &
   Partial<Pick<DeviceRecord, 'gateId' | 'paperStatus' | 'paperRemain' | 'printerStatus'>> & {
     silent?: boolean
+    /** Registered, but not in use yet. */
+    boxed?: boolean
   }
 
 const SEEDS: Seed[] = [
@@ -51,6 +57,7 @@ const SEEDS: Seed[] = [
   { sn: 'DY-C01', type: 'printer', location: '游客中心 1 号窗口', paperStatus: 1 },
   { sn: 'EW-E01', type: 'qr_reader', location: '东大门 1 号通道', gateId: 1 },
   { sn: 'SX-E01', type: 'camera', location: '东大门广场' },
+  { sn: 'RL-M01', type: 'face', location: '码头入口', boxed: true },
 ]
 
 const SILENT_FOR_MS = 5 * 3600_000
@@ -60,7 +67,7 @@ const two = (value: number) => String(value).padStart(2, '0')
 export const devices = records<DeviceRecord>(
   'deviceId',
   (scope) =>
-    SEEDS.map(({ silent, ...seed }, index) => ({
+    SEEDS.map(({ silent, boxed, ...seed }, index) => ({
       paperStatus: 0,
       printerStatus: 1,
       ...seed,
@@ -73,8 +80,10 @@ export const devices = records<DeviceRecord>(
       onlineTime: `${scope.day(-400 + index * 9)} 09:00:00`,
       maintainer: '石敢当',
       maintainerPhone: '13900010010',
-      activated: true,
-      reporting: !silent,
+      activated: !boxed,
+      macBound: !boxed,
+      modules: boxed ? [] : usualModules(seed.type),
+      reporting: !silent && !boxed,
       lastHeartbeat: silent ? scope.now() - SILENT_FOR_MS : undefined,
       lastReport: silent ? scope.now() - SILENT_FOR_MS : undefined,
     })),

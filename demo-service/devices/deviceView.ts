@@ -17,6 +17,12 @@ const REPORT_MS = 60_000
 const lastSign = ({ reporting }: DeviceRecord, last = 0, everyMs: number, now: number): number =>
   reporting ? Math.max(last, now - (now % everyMs)) : last
 
+const DAY_MS = 24 * 3600_000
+
+/** Percent of the last day, as far as the last heartbeat tells. */
+const onlineRate = (silentMs: number): number =>
+  Math.round(1000 * (1 - Math.min(silentMs, DAY_MS) / DAY_MS)) / 10
+
 const timeOf = (moment?: number) => (moment ? formatDateTime(moment) : undefined)
 
 /** A device as every console reads it. */
@@ -33,7 +39,8 @@ export function deviceView(device: DeviceRecord, scope: Scope): Device {
     lastHeartbeat: timeOf(heartbeat),
     online,
     statusDesc: online ? '在线' : '离线',
-    macBound: !!device.mac,
+    onlineRate: online ? 100 : onlineRate(now - heartbeat),
+    moduleCount: device.modules.length,
     productLine: lineOf(device.type),
     paperStatusDesc: PAPER_STATUS[device.paperStatus],
     lastReportTime: timeOf(report),

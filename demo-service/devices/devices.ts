@@ -1,5 +1,7 @@
+import { codesOf } from '../../src/core/records/common'
 import {
   DEVICE_COMMANDS,
+  DEVICE_TYPES,
   PAPER_STATUS,
   VERSION_LINES,
   type DeviceOnlineStat,
@@ -9,8 +11,8 @@ import {
 import { COUNTER, SELLERS } from '../accounts/roles'
 import { allow, type Area } from '../core/access'
 import type { Call } from '../core/call'
-import { flag, id, idIn, oneOf, optional, saying, text, whole, yesNo } from '../core/input'
-import { asAdded, by, listOf } from '../core/kept'
+import { flag, id, idIn, matching, oneOf, optional, saying, text, whole, yesNo } from '../core/input'
+import { asAdded, by, listOf, recordOf } from '../core/kept'
 import { refuse } from '../core/refusal'
 import { isIdNumber, personOf } from '../core/visitors'
 import type { Scope } from '../core/world'
@@ -20,6 +22,16 @@ import { deviceView } from './deviceView'
 import { faultCatalog, faultEntries } from './faultCatalog'
 import { reportFault } from './faults'
 import { faultList, monitorSummary, recoverFault, scanOffline } from './monitor'
+import { MODULE_NAMES } from './modules'
+import {
+  activateDevice,
+  addDevice,
+  bindDevice,
+  changeDevice,
+  importDevices,
+  removeDevice,
+  switchModules,
+} from './registry'
 import { checkVersion, publishVersion, versionLines } from './versions'
 
 const NO_CARD = '未识别到有效的身份证，请重新放置'
@@ -98,6 +110,23 @@ export const deviceArea: Area = {
       view: (device, { scope }) => deviceView(device, scope),
     }),
   ),
+  ...allow('menu:device', {
+    'GET /api/v1/device/types': () => codesOf(DEVICE_TYPES).map(([code, name]) => ({ code, name })),
+    'POST /api/v1/device': addDevice,
+    'PUT /api/v1/device/{id}': changeDevice,
+    'DELETE /api/v1/device/{id}': removeDevice,
+    'POST /api/v1/device/import': importDevices,
+    'GET /api/v1/device/module/catalog': () =>
+      codesOf(MODULE_NAMES).map(([moduleCode, moduleName]) => ({ moduleCode, moduleName })),
+    'GET /api/v1/device/module/list': recordOf(devices, ({ modules }) => ({
+      opened: modules.map((moduleCode) => ({ moduleCode, status: 1 })),
+    })),
+  }),
+  ...allow('device:activate', {
+    'POST /api/v1/device/bind': bindDevice,
+    'POST /api/v1/device/activate': activateDevice,
+    'POST /api/v1/device/module/open': switchModules,
+  }),
   'GET /api/v1/device/onlineStat': allow(
     ['menu:dashboard', 'menu:device', 'menu:device:monitor'],
     ({ scope }) => onlineStat(scope),
@@ -129,7 +158,10 @@ export const deviceArea: Area = {
           line: oneOf(VERSION_LINES),
           version: text(40),
           versionCode: whole(1),
-          apkUrl: optional(text(500), null),
+          apkUrl: optional(
+            saying('APK 地址须为 http、https 或站内路径', matching(/^(https?:\/\/|\/)\S+$/i)),
+            null,
+          ),
           force: yesNo,
         }),
       ),

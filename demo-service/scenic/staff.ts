@@ -12,10 +12,9 @@ import {
   type Fields,
   type Reader,
 } from '../core/input'
-import { Refusal, refuse } from '../core/refusal'
+import { lines, takeLines } from '../core/imports'
+import { refuse } from '../core/refusal'
 import { dictionaries, ofArea, roster, scenicAreas, type RosterRecord } from './scenicAreas'
-
-const MOST_IMPORTED = 500
 
 export const withDutyLabel = (staff: RosterRecord) => ({
   ...staff,
@@ -35,14 +34,6 @@ const person = {
 
 export const staff: Fields<RosterStaffWrite> = { ...person, scenicId: idIn(scenicAreas), status: flag }
 
-/** Looked at line by line, so that a bad one doesn't stop the others. */
-const lines: Reader<Array<Record<string, unknown>>> = (value) => {
-  const items = Array.isArray(value) ? value : []
-  return items.length <= MOST_IMPORTED
-    ? items
-    : refuse(`单次最多导入 ${MOST_IMPORTED} 行，本次 ${items.length} 行`)
-}
-
 /** Takes every good line, whatever the others are like. */
 export function importStaff(call: Call): StaffImportResult {
   const { scope } = call
@@ -52,21 +43,15 @@ export function importStaff(call: Call): StaffImportResult {
       .where(ofArea(scenicId))
       .map(({ staffNo, staffId }) => [staffNo, staffId]),
   )
-  const result: StaffImportResult = { inserted: 0, updated: 0, fail: 0, failures: [] }
-  items.forEach((item, index) => {
-    try {
-      const { staffNo, ...fields } = fieldsFrom(item, person, call)
-      const entry = { ...fields, staffNo, scenicId, status: 1 }
-      const staffId = staffNo ? known.get(staffNo) : undefined
-      if (staffId) roster(scope).change(staffId, entry)
-      else known.set(entry.staffNo, roster(scope).add(entry).staffId)
-      result[staffId ? 'updated' : 'inserted']++
-    } catch (error) {
-      if (!(error instanceof Refusal)) throw error
-      result.fail++
-      // The first line of the sheet holds the headers.
-      result.failures.push({ line: index + 2, name: String(item.name ?? ''), reason: error.message })
-    }
+  const done = { inserted: 0, updated: 0 }
+  const refused = takeLines(items, (item) => {
+    const { staffNo, ...fields } = fieldsFrom(item, person, call)
+    const entry = { ...fields, staffNo, scenicId, status: 1 }
+    const staffId = staffNo ? known.get(staffNo) : undefined
+    if (staffId) roster(scope).change(staffId, entry)
+    else known.set(entry.staffNo, roster(scope).add(entry).staffId)
+    done[staffId ? 'updated' : 'inserted']++
   })
-  return result
+  const failures = refused.map(({ item, ...where }) => ({ ...where, name: String(item.name ?? '') }))
+  return { ...done, fail: failures.length, failures }
 }

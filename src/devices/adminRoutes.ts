@@ -1,7 +1,7 @@
 import { page, soon } from '@/core/routes'
 
 export const routes = [
-  page('device', 'admin-device', '设备管理', soon, 'menu:device'),
+  page('device', 'admin-device', '设备管理', () => import('./admin-device/Devices.vue'), 'menu:device'),
   page(
     'device-monitor',
     'admin-device-monitor',

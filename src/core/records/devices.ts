@@ -1,4 +1,4 @@
-import type { Id } from './common'
+import { fromTable, type Id } from './common'
 
 export const DEVICE_TYPES = {
   tripod: '三辊闸',
@@ -27,6 +27,23 @@ export const DEVICE_MODULE_CODES = [
 ]
 
 export type DeviceModuleCode = (typeof DEVICE_MODULE_CODES)[number]
+
+/** What a device of a type usually does. */
+export const DEFAULT_DEVICE_MODULES: Partial<Record<DeviceType, readonly DeviceModuleCode[]>> = {
+  pc: ['sell', 'print', 'idcard', 'shift'],
+  self: ['sell', 'pay', 'print', 'idcard'],
+  main_kiosk: ['sell', 'pay', 'print', 'idcard'],
+  kiosk: ['report'],
+  handheld: ['check', 'idcard'],
+  face: ['check', 'face'],
+  reader: ['idcard', 'read'],
+  printer: ['print'],
+}
+
+/** For a type that the table doesn't name, gates among them, it is checking. */
+export const usualModules = (type: string): DeviceModuleCode[] => [
+  ...(fromTable(DEFAULT_DEVICE_MODULES, type) ?? (['check'] as const)),
+]
 
 export interface DeviceModule {
   moduleCode: string

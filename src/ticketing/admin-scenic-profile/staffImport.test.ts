@@ -1,7 +1,7 @@
 import * as XLSX from '@e965/xlsx'
 import { afterEach, beforeEach, expect, it } from 'vitest'
-import { readExcel } from '@/core/lib/spreadsheet'
-import { importRows, STAFF_IMPORT_HEADERS, TEMPLATE_ROWS } from './staffImport'
+import { readRows } from '@/core/lib/sheetRows'
+import { staffColumns, TEMPLATE_ROWS } from './staffImport'
 
 const DUTIES = { BOTH: '售检票', SELL: '售票', CHECK: '检票' }
 
@@ -11,7 +11,7 @@ afterEach(() => void delete window.XLSX)
 async function imported(sheet: XLSX.WorkSheet) {
   const book = XLSX.utils.book_new(sheet)
   const file = new Blob([XLSX.write(book, { type: 'array', bookType: 'xlsx' }) as ArrayBuffer])
-  return importRows((await readExcel(file, STAFF_IMPORT_HEADERS)).rows, DUTIES)
+  return (await readRows(file, staffColumns(DUTIES))).rows
 }
 
 it.each([
@@ -35,8 +35,9 @@ it.each([
   ['SELL', 'SELL'],
   ['巡园', '巡园'],
   ['constructor', 'constructor'],
-])('takes the duty %j for %s', (duty, code) => {
-  expect(importRows([{ name: '周小满', duty }], DUTIES)[0]!.duty).toBe(code)
+])('takes the duty %j for %s', async (duty, code) => {
+  const [row] = await imported(XLSX.utils.json_to_sheet([{ 姓名: '周小满', 岗位: duty }]))
+  expect(row!.duty).toBe(code)
 })
 
 it('takes the template as it was downloaded', async () => {

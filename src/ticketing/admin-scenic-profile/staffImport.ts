@@ -1,13 +1,5 @@
-import type { Dictionary, StaffImportRow } from '@/core/records/scenic'
-
-/** Headers and the fields they fill, in pairs. */
-export const STAFF_IMPORT_HEADERS = [
-  ...['姓名', 'name', '名字', 'name'],
-  ...['部门', 'dept', '所属部门', 'dept'],
-  ...['工号', 'staffNo', '员工编号', 'staffNo'],
-  ...['电话', 'phone', '手机号', 'phone', '联系电话', 'phone'],
-  ...['岗位', 'duty', '职务', 'duty'],
-]
+import type { SheetColumn } from '@/core/lib/sheetRows'
+import type { Dictionary, RosterStaff, StaffImportRow } from '@/core/records/scenic'
 
 export const USUAL_DUTY = 'BOTH'
 
@@ -19,13 +11,24 @@ export const TEMPLATE_ROWS = [
 ]
 
 /** The sheet names duties by their labels; a word that is none goes along for the service to judge. */
-export function importRows(sheetRows: Record<string, string>[], duties: Dictionary): StaffImportRow[] {
+export function staffColumns(duties: Dictionary): Array<SheetColumn<StaffImportRow>> {
   const codes = new Map(Object.entries(duties).map(([code, label]) => [label, code]))
-  return sheetRows.map(({ name = '', dept = '', staffNo = '', phone = '', duty = '' }) => ({
-    name,
-    dept,
-    staffNo,
-    phone,
-    duty: codes.get(duty) ?? (duty || USUAL_DUTY),
-  }))
+  return [
+    { field: 'name', headers: ['姓名', 'name', '名字'] },
+    { field: 'dept', headers: ['部门', 'dept', '所属部门'] },
+    { field: 'staffNo', headers: ['工号', 'staffNo', '员工编号'] },
+    { field: 'phone', headers: ['电话', 'phone', '手机号', '联系电话'] },
+    {
+      field: 'duty',
+      headers: ['岗位', 'duty', '职务'],
+      read: (duty) => codes.get(duty) ?? (duty || USUAL_DUTY),
+    },
+  ]
 }
+
+const contentOf = (staffs: RosterStaff[]) =>
+  JSON.stringify(staffs.map(({ name, dept, staffNo, phone, duty }) => [name, dept, staffNo, phone, duty]))
+
+/** Whether an import has left its mark on a roster. One that changed nothing may as well be sent again. */
+export const isChanged = (before: RosterStaff[], after: RosterStaff[]): boolean =>
+  contentOf(before) !== contentOf(after)

@@ -1,0 +1,185 @@
+import * as XLSX from '@e965/xlsx'
+import { afterEach, beforeEach, describe, expect, it } from 'vitest'
+import { devices } from '#demo/devices/deviceBook'
+import { loseReply, openClient, screen, waitFor, within } from '#testing'
+
+const PATH = '/admin/device'
+
+type Opened = Awaited<ReturnType<typeof openClient>>
+
+const rowOf = async (sn: string) => within((await screen.findByText(sn, { exact: false })).closest('tr')!)
+const button = (name: string | RegExp) => screen.getByRole('button', { name })
+const kept = ({ service }: Opened) => devices(service.world.tenant(1))
+const bodies = (opened: Opened, path: string) => opened.network.calls.filter((call) => call.endsWith(path))
+
+/** From the list that opened last. */
+const choose = async (user: Opened['user'], type: string) =>
+  user.click((await screen.findAllByText(type, { selector: 'li span' })).at(-1)!)
+
+const open = async () => {
+  const opened = await openClient(PATH, { as: 'manager' })
+  await rowOf('ZJ-E01')
+  return opened
+}
+
+describe('the registry', () => {
+  async function register({ user }: Opened, mac: string) {
+    await user.click(screen.getByText('新增设备'))
+    await user.click(await screen.findByLabelText('硬件 MAC'))
+    await user.paste(mac)
+    await user.type(screen.getByLabelText('设备位置'), '西门 3 号通道')
+    await user.click(screen.getByLabelText('设备类型', { selector: '.el-dialog input' }))
+    await choose(user, '翼闸')
+    await user.click(button('保存'))
+  }
+
+  it('takes an address however it was copied, and shows the device', async () => {
+    const opened = await open()
+    await register(opened, ' a483.e711\n.0001 ')
+    const row = await rowOf('A4:83:E7:11:00:01')
+    row.getByText('翼闸')
+    row.getByText('MAC 未绑定')
+    row.getByText('激活')
+  })
+
+  it('finds a device whose answer was lost, in place of registering it twice', async () => {
+    const opened = await open()
+    opened.network.intercept('/api/v1/device', (pass) => pass())
+    const undo = opened.network.intercept('/api/v1/device', async (pass) => {
+      undo()
+      return loseReply(pass)
+    })
+    await register(opened, 'A483E7110001')
+    await screen.findByText('设备已新增')
+    await rowOf('A4:83:E7:11:00:01')
+    expect(kept(opened).where(({ mac }) => mac === 'A4:83:E7:11:00:01')).toHaveLength(1)
+  })
+
+  it('keeps the rows when a load fails, and none of another type', async () => {
+    const { network, user } = await open()
+    const reconnect = network.disconnect('/api/v1/device/onlineStat')
+    await user.click(button('刷新'))
+    await screen.findByText('无法连接到服务，请确认后端已启动')
+    await rowOf('ZJ-E01')
+    await user.click(screen.getByLabelText('设备类型', { selector: 'input' }))
+    await choose(user, '手持机')
+    await waitFor(() => expect(screen.queryByText(/ZJ-E01/)).toBeNull())
+    reconnect()
+    await user.click(screen.getByLabelText('只看离线'))
+    await waitFor(() => expect(screen.queryByText(/SC-001/)).toBeNull())
+    await rowOf('SC-002')
+  })
+
+  it('reports in the name of a device without taking its commands', async () => {
+    const opened = await open()
+    const row = await rowOf('SC-002')
+    await opened.user.click(row.getByText('远程指令'))
+    await opened.user.click(await screen.findByText('下发'))
+    await screen.findByText('设备当前离线，指令将在设备上线后送达')
+    await opened.user.click(row.getByText('心跳'))
+    await waitFor(async () => (await rowOf('SC-002')).getByText('在线'))
+  })
+})
+
+describe('activation', () => {
+  it('binds once, also when the activation has to be tried again', async () => {
+    const opened = await open()
+    const { network, user } = opened
+    await user.click((await rowOf('RL-M01')).getByText('激活'))
+    await screen.findByText('2 / 9 已开通')
+    const reconnect = network.disconnect('/api/v1/device/activate')
+    await user.click(button('激活并开通 2 个模块'))
+    await screen.findByText('无法连接到服务，请确认后端已启动')
+    reconnect()
+    await user.click(button('激活并开通 2 个模块'))
+    await waitFor(async () => (await rowOf('RL-M01')).getByText('MAC 已绑 · 模块 2 个'))
+    expect(bodies(opened, '/device/bind')).toHaveLength(1)
+  })
+
+  it('shows a module as the service has it when nobody answered its switch', async () => {
+    const { network, user } = await open()
+    await user.click((await rowOf('SC-001')).getByText('模块开通'))
+    await screen.findByText('2 / 9 已开通')
+    network.intercept('/api/v1/device/module/open', loseReply)
+    await user.click(screen.getByLabelText('身份证读取'))
+    await screen.findByText('1 / 9 已开通')
+  })
+
+  it('drops what comes for a device whose dialog is no longer wanted', async () => {
+    const { network, user } = await open()
+    let answer = () => {}
+    const undo = network.intercept('/api/v1/device/module/list?deviceId=5', async (pass) => {
+      await new Promise<void>((resolve) => (answer = resolve))
+      return pass()
+    })
+    await user.click((await rowOf('SC-001')).getByText('模块开通'))
+    undo()
+    await user.click((await rowOf('ZZ-C01')).getByText('模块开通'))
+    await screen.findByText('4 / 9 已开通')
+    answer()
+    await new Promise((resolve) => setTimeout(resolve, 50))
+    screen.getByText('4 / 9 已开通')
+    expect(screen.queryByText('2 / 9 已开通')).toBeNull()
+  })
+})
+
+describe('the import', () => {
+  beforeEach(() => void (window.XLSX = XLSX))
+  afterEach(() => void delete window.XLSX)
+
+  async function preview({ user }: Opened, rows: object[]) {
+    await user.click(screen.getByText('Excel 批量导入'))
+    await user.click(await screen.findByText('我已填好，下一步'))
+    const book = XLSX.utils.book_new(XLSX.utils.json_to_sheet(rows))
+    const bytes = XLSX.write(book, { type: 'array', bookType: 'xlsx' }) as ArrayBuffer
+    await screen.findByText('点击选择')
+    await user.upload(
+      document.querySelector<HTMLInputElement>('input[type=file]')!,
+      new File([bytes], 'a.xlsx'),
+    )
+    await user.click(button('解析并预览'))
+    await screen.findByText(/共解析/)
+  }
+
+  const hex = (number: number) => number.toString(16).padStart(4, '0')
+  const sheet = (count: number) =>
+    Array.from({ length: count }, (_, i) => ({
+      ...{
+        位置: `${i} 号通道`,
+        类型: '翼闸',
+        MAC: `A483E722${hex(i)}`,
+        序列号: `N${i}`,
+        上线时间: '2026/10/1',
+      },
+    }))
+
+  it('takes every good line, in any order of columns, and names each bad one', async () => {
+    const opened = await open()
+    const rows = sheet(120)
+    rows[3]!.序列号 = 'N2'
+    rows[60]!.类型 = '飞闸'
+    rows[61]!.类型 = 'flap'
+    rows[119]!.MAC = '西门'
+    await preview(opened, rows)
+    screen.getByText('仅预览前 50 行，导入将提交全部 120 行')
+    await opened.user.click(button('确认导入 120 行'))
+    await screen.findByText('导入完成，3 行失败')
+    const lineOf = (reason: string) => within(screen.getByText(reason).closest('tr')!)
+    lineOf('序列号 N2 已被其他设备使用').getByText('5')
+    lineOf('设备类型「飞闸」不存在').getByText('62')
+    lineOf('MAC 地址「西门」格式不正确，应为 12 位十六进制字符').getByText('121')
+    await opened.user.click(button('完成'))
+    await screen.findByText('成功导入 117 台设备')
+    expect(kept(opened).where(({ type }) => type === 'flap')).toHaveLength(117)
+    expect(kept(opened).all().at(-1)!.onlineTime).toBe('2026-10-01 00:00:00')
+  })
+
+  it('looks into the registry when the answer was lost', async () => {
+    const opened = await open()
+    await preview(opened, sheet(2))
+    opened.network.intercept('/api/v1/device/import', loseReply)
+    await opened.user.click(button('确认导入 2 行'))
+    await screen.findByText('导入已完成')
+    await rowOf('A4:83:E7:22:00:01')
+  })
+})

@@ -1,0 +1,16 @@
+import { NO_VALUE } from '@/core/lib/money'
+
+const MINUTE = 60
+const HOUR = 60 * MINUTE
+const DAY = 24 * HOUR
+
+/** How long ago a local date-time was: "3 分钟前". Clocks differ a little, so the future counts as now. */
+export function formatAgo(value: string | null | undefined): string {
+  const time = Date.parse((value ?? '').replace('T', ' ').replace(/-/g, '/'))
+  if (Number.isNaN(time)) return NO_VALUE
+  const seconds = Math.max(0, Math.floor((Date.now() - time) / 1000))
+  if (seconds < MINUTE) return `${seconds} 秒前`
+  if (seconds < HOUR) return `${Math.floor(seconds / MINUTE)} 分钟前`
+  if (seconds < DAY) return `${Math.floor(seconds / HOUR)} 小时前`
+  return `${Math.floor(seconds / DAY)} 天前`
+}
