@@ -38,6 +38,7 @@ test('the client works on the engine of an old terminal', async ({ page }) => {
     ['/admin/order/list', '成人票'],
     ['/seller/sell', '成人票'],
     ['/gate', '核验'],
+    ['/checker', '等待核验'],
   ] as const) {
     await page.goto(path)
     await expect(page.getByText(text).first()).toBeVisible()

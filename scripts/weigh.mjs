@@ -7,6 +7,9 @@ import { gzipSync } from 'node:zlib'
 const KB = 1024
 /** What a further visitor screen may bring once the frame is there. */
 const SCREEN_BUDGET = 30
+/** Gate, checker, handheld and kiosk: each is one screen, on a slow machine. */
+const TERMINAL_BUDGET = 200
+const terminals = 'src/terminals/terminalRoutes.ts'
 const visitorFrame = 'src/visitor/frame/EcH5Shell.vue'
 const login = 'src/consoles/login/Login.vue'
 const management = ['src/app/staff/admin.ts', 'src/consoles/admin/AdminLayout.vue']
@@ -36,21 +39,6 @@ const pages = [
       'src/terminals/seller/WorkbenchLayout.vue',
       'src/terminals/seller-sell/Sell.vue',
     ],
-  },
-  {
-    name: '检票终端',
-    budget: 200,
-    screens: ['src/terminals/terminalRoutes.ts', 'src/terminals/checker/Checker.vue'],
-  },
-  {
-    name: '手持机',
-    budget: 200,
-    screens: ['src/terminals/terminalRoutes.ts', 'src/terminals/handheld/Handheld.vue'],
-  },
-  {
-    name: '自助售取票机',
-    budget: 200,
-    screens: ['src/terminals/terminalRoutes.ts', 'src/terminals/kiosk/Kiosk.vue'],
   },
   {
     name: '游客端首页',
@@ -107,6 +95,9 @@ function filesBefore(screens) {
 }
 
 for (const { name, budget, screens } of pages) compare(weigh(filesBefore(screens)), budget, name)
+for (const name of manifest[terminals].dynamicImports.filter((one) => one.startsWith('src/terminals/'))) {
+  compare(weigh(filesBefore([terminals, name])), TERMINAL_BUDGET, `终端：${name}`)
+}
 
 // Every other screen that the visitors' routes name; of those within the budget only the heaviest is told.
 const frame = filesBefore([visitorFrame])
