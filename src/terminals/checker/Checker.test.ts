@@ -22,7 +22,7 @@ async function choose(user: { click: (element: Element) => Promise<void> }, labe
 }
 
 describe('the checker', () => {
-  it('lets a ticket in once, by code and by its holder’s number', async () => {
+  it('lets a ticket in once', async () => {
     const { user } = await open()
     await shiftApi.open()
     const { qrcode, orderNo } = await sellTickets(2)
