@@ -67,9 +67,9 @@ const ticketType: Fields<TicketTypeWrite> = {
  * What the terminals sell for an area, a date and a slot. Without a date it is what can have stock, wherever it
  * is sold.
  */
-function onSale({ scope, query, caller }: Call) {
+function onSale({ scope, query }: Call) {
   const date = query.date || scope.day()
-  const channel = query.channel || (caller?.roleCode === 'KIOSK' ? 'self_kiosk' : 'window')
+  const channel = query.channel || 'window'
   const isWanted = (type: TypeRecord) => (query.date ? isSoldOn(scope, type, channel) : type.status === 1)
   return ticketTypes(scope)
     .where((type) => isWanted(type) && (!query.scenicId || String(type.scenicId) === query.scenicId))

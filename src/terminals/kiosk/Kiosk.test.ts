@@ -66,6 +66,7 @@ describe('a purchase', () => {
     await user.click(await button('重试支付 ¥60.00'))
     await screen.findByText(/上次付款结果未知/)
     undoLoss()
+    expect((await button('上一步')).disabled).toBe(true)
     await user.click(await button('重试确认'))
     await screen.findByText('购票成功')
     screen.getByText('共 2 张票 · 实付 ¥180.00')

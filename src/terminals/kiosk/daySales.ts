@@ -14,7 +14,7 @@ export function useDaySales(scenicId?: number) {
   let left = false
 
   async function lookUp(date: string): Promise<TicketTypeOnSale[]> {
-    const types = await ticketTypeApi.onSale({ scenicId, date })
+    const types = await ticketTypeApi.onSale({ scenicId, date, channel: 'self_kiosk' })
     found.set(date, types)
     return types
   }

@@ -106,7 +106,7 @@ function takePrice(line: WindowCartLine, orderedCent: number): LineEnd | undefin
 /** The day can have become a real-name day while the tickets waited in the cart. */
 async function asksForNames(line: WindowCartLine): Promise<boolean> {
   if (line.needRealname) return false
-  const types = await ticketTypeApi.onSale({ date: line.bookDate }).catch(() => null)
+  const types = await ticketTypeApi.onSale({ date: line.bookDate, channel: line.channel }).catch(() => null)
   line.needRealname = types?.find((type) => type.ticketTypeId === line.ticketTypeId)?.needRealname ?? false
   return !!line.needRealname
 }
