@@ -14,6 +14,7 @@ export function useRefund(order: TicketOrder, preview: Ref<RefundPreview | undef
     return once({
       // The same amount once more, after the first has gone back, is another refund.
       request: { orderNo, type, amountCent, refundedBefore },
+      about: orderNo,
       send: (key) => refundApi.apply(request, key),
       isDone: async () => {
         const now = await refundApi.preview(orderNo)

@@ -1,6 +1,9 @@
 import { isRefusal, isReloginCode } from '@/core/http'
 import { newUuid } from '@/core/lib/uuid'
 
+/** The service said no. A session that ended says nothing about the try before, which may have gone through. */
+export const isLastWord = (error: unknown): boolean => isRefusal(error) && !isReloginCode(error.code)
+
 /**
  * Keeps a repeated press from ordering twice. A call whose end is unknown is repeated under its old key
  * as long as its content is the same; once the service agreed or refused, or with other content, the key is new.
@@ -23,8 +26,7 @@ export function useRequestKeys(makeKey: () => string = newUuid) {
       open.delete(line)
       return reply
     } catch (error) {
-      // A session that ended says nothing about the try before, which may have gone through.
-      if (isRefusal(error) && !isReloginCode(error.code)) open.delete(line)
+      if (isLastWord(error)) open.delete(line)
       throw error
     }
   }

@@ -1,4 +1,4 @@
-import { expect, it, vi } from 'vitest'
+import { describe, expect, it, vi } from 'vitest'
 import { screen, waitFor } from '#testing'
 import { http } from '@/core/http'
 import { useOnce } from './once'
@@ -19,7 +19,7 @@ function refundDesk(...replies: Array<() => Promise<Response>>) {
   const isDone = vi.fn<() => Promise<boolean>>()
   const send = (key: string) => http.post('/api/v1/refund', REQUEST, { headers: { 'Idempotency-Key': key } })
   const press = (more = {}) => once({ request: REQUEST, send, isDone, failed: '退票失败', ...more })
-  return { press, unsure, isDone, keys }
+  return { press, send, unsure, isDone, keys }
 }
 
 /** Reads a sentence that stays until somebody confirms it. */
@@ -52,7 +52,7 @@ it('fetches the lost answer where a second time is impossible', async () => {
   expect(keys[1]).toBe(keys[0])
 })
 
-it('offers the same request again once the record says that nothing happened', async () => {
+it('reads the record before it sends the same again', async () => {
   const { press, unsure, isDone, keys } = refundDesk(lostLine, answer)
   isDone.mockRejectedValueOnce(new TypeError('no connection'))
   const first = press()
@@ -60,12 +60,58 @@ it('offers the same request again once the record says that nothing happened', a
   expect(await first).toBeUndefined()
   expect(unsure.value).toBe(true)
 
-  isDone.mockResolvedValueOnce(false)
+  isDone.mockResolvedValue(false)
   const second = press()
-  await confirm(/刚才的操作没有生效/)
+  await confirm(/目前没有查到/)
   expect(await second).toBeUndefined()
   expect([unsure.value, keys.length]).toEqual([false, 1])
 
   expect(await press()).toEqual({ reply: { refundNo: 'R1' } })
   expect(keys[1]).toBe(keys[0])
+})
+
+it('goes on when the service was still at work and ends while the notice is read', async () => {
+  const { press, isDone, keys } = refundDesk(lostLine)
+  isDone.mockResolvedValueOnce(false).mockResolvedValueOnce(true)
+  const done = press()
+  await confirm(/目前没有查到/)
+  expect(await done).toEqual({ reply: undefined })
+  expect(keys).toHaveLength(1)
+})
+
+describe('another amount after a refund that got no answer', () => {
+  const other = { request: { ...REQUEST, amountCent: 1000 } }
+
+  /** The first dialog was closed; the next one is for the same order. */
+  async function reopen(about: string) {
+    const desk = refundDesk(lostLine, answer)
+    desk.isDone.mockResolvedValue(false)
+    const first = desk.press({ about })
+    await confirm(/目前没有查到/)
+    await first
+    const { once } = useOnce()
+    const press = () => once({ ...other, about, send: desk.send, isDone: desk.isDone, failed: '退票失败' })
+    return { ...desk, press }
+  }
+
+  it('is not sent when the first one turns out to be done', async () => {
+    const { press, isDone, keys } = await reopen('C1')
+    isDone.mockResolvedValue(true)
+    const done = press()
+    await confirm(/已经生效，修改后的内容没有提交/)
+    expect(await done).toBeTruthy()
+    expect(keys).toHaveLength(1)
+  })
+
+  it.each([
+    ['取消', 1],
+    ['仍要提交', 2],
+  ])('is sent only after a question, while nobody knows: %s', async (answer, sent) => {
+    const { press, keys } = await reopen(`C2${answer}`)
+    const done = press()
+    await screen.findByText(/两次可能都会生效/)
+    screen.getByRole('button', { name: answer }).click()
+    await done
+    expect(new Set(keys).size).toBe(sent)
+  })
 })

@@ -1,8 +1,8 @@
 import { ref } from 'vue'
 import { isRefusal } from '@/core/http'
-import { inform, tellFailure } from './actions'
+import { confirmed, inform, tellFailure } from './actions'
 import { failureSentence, type Tell } from './failure'
-import { useRequestKeys } from './idempotency'
+import { isLastWord, useRequestKeys } from './idempotency'
 
 interface Write<Reply> {
   /**
@@ -10,6 +10,8 @@ interface Write<Reply> {
    * opened again.
    */
   request: unknown
+  /** What it changes, such as the order's number. Another dialog for the same then knows of a lost answer. */
+  about?: string
   send: (key: string) => Promise<Reply>
   /** Reads the record afresh, shows it on the screen, and says whether the request is in it. */
   isDone: () => Promise<boolean>
@@ -26,11 +28,16 @@ type Done<Reply> = { reply?: Reply } | undefined
 /** For the button of a write while nobody knows how the last one ended. */
 export const LOOK_AGAIN = '查询结果'
 
+const NO_ANSWER = { title: '结果未知' }
+
 const { withKey, forget } = useRequestKeys()
+/** What got no answer and isn't in its record so far, by what it changes. */
+const unanswered = new Map<unknown, Write<unknown>>()
 
 /**
  * For what must not happen twice: money that moves, a handover, a new entry. When nobody answers, the record
- * is read before the button is offered again, and the screen goes on if the request turns out to be done.
+ * is read, and the screen goes on if the request turns out to be done. A record without it proves nothing,
+ * for the service may still be at work: so it is read again before anything more is sent.
  *
  *     const { once, unsure } = useOnce()
  *
@@ -47,34 +54,57 @@ const { withKey, forget } = useRequestKeys()
  */
 export function useOnce() {
   const unsure = ref(false)
-  let unread: Write<unknown>
+  const own = {}
 
   /** True in a condition exactly when it is done. `reply` is missing when only the record says so. */
   async function once<Reply>(write: Write<Reply>): Promise<Done<Reply>> {
-    if (!unsure.value) {
-      try {
-        return { reply: await withKey(lineOf(write), write.request, write.send) }
-      } catch (error) {
-        const sentence = failureSentence(error, write.failed)
-        if (isRefusal(error)) return void (write.tell ?? tellFailure)(sentence, 'error')
+    const about = write.about ?? own
+    const before = unanswered.get(about)
+    const isSame = !!before && lineOf(before) === lineOf(write)
+    if (before) {
+      const onlyReads = unsure.value
+      const found = await (onlyReads ? readTwice(before) : read(before))
+      if (found) {
+        const done = await finish(about, before)
+        if (!isSame)
+          await inform('刚才没有答复的操作已经生效，修改后的内容没有提交。请核对后再办理。', NO_ANSWER)
+        return done as Done<Reply>
       }
-      unread = write
+      if (found === undefined || onlyReads || !(isSame || (await maySendOther()))) return undefined
     }
-    return (await lookUp(unread)) as Done<Reply>
+    try {
+      const reply = await withKey(lineOf(write), write.request, write.send)
+      unanswered.delete(about)
+      return { reply }
+    } catch (error) {
+      const sentence = failureSentence(error, write.failed)
+      if (isSame && isLastWord(error)) unanswered.delete(about)
+      if (isRefusal(error)) return void (write.tell ?? tellFailure)(sentence, 'error')
+    }
+    unanswered.set(about, write)
+    return (await readTwice(write)) ? ((await finish(about, write)) as Done<Reply>) : undefined
   }
 
-  async function lookUp(write: Write<unknown>): Promise<Done<unknown>> {
+  /** Whether the record has it; nothing when it can't be read. */
+  async function read({ isDone }: Write<unknown>): Promise<boolean | undefined> {
     try {
-      const isDone = await write.isDone()
+      const found = await isDone()
       unsure.value = false
-      if (isDone) return { reply: await lostReply(write) }
-      await tell('服务没有答复。重新查询后确认：刚才的操作没有生效，核对后可以重试。')
+      return found
     } catch (error) {
       unsure.value = true
       const reason = failureSentence(error, '查询失败')
-      await tell(`服务没有答复，结果也没有查到（${reason}）。请稍后先查询结果，不要重复办理。`)
+      await inform(`服务没有答复，结果也没有查到（${reason}）。请稍后先查询结果，不要重复办理。`, NO_ANSWER)
+      return undefined
     }
-    return undefined
+  }
+
+  /** While somebody reads the notice, the service may come to its end. */
+  async function readTwice(write: Write<unknown>): Promise<boolean | undefined> {
+    const found = await read(write)
+    if (found !== false) return found
+    await inform('服务没有答复。目前没有查到刚才的操作，可能仍在处理。请核对后再重试。', NO_ANSWER)
+    return read(write)
   }
 
   return { once, unsure }
@@ -82,14 +112,19 @@ export function useOnce() {
 
 const lineOf = ({ request }: Write<unknown>) => JSON.stringify(request)
 
-async function lostReply(write: Write<unknown>): Promise<unknown> {
+const maySendOther = () =>
+  confirmed('刚才的操作仍没有查到，可能还在处理。现在提交不同的内容，两次可能都会生效。', {
+    ...NO_ANSWER,
+    confirmButtonText: '仍要提交',
+    autofocus: false,
+  })
+
+async function finish(about: unknown, write: Write<unknown>): Promise<Done<unknown>> {
   const line = lineOf(write)
   const reply = write.answersAgain
     ? await withKey(line, write.request, write.send).catch(() => undefined)
     : undefined
   forget(line)
-  return reply
+  unanswered.delete(about)
+  return { reply }
 }
-
-/** Stays until it is read. */
-const tell = (sentence: string) => inform(sentence, { title: '结果未知' })

@@ -84,9 +84,37 @@ describe('refunds at the window', () => {
     await user.click(screen.getByText('知道了'))
 
     reconnect()
+    const exchange = screen.getByRole<HTMLInputElement>('radio', { name: '换票' })
+    expect(exchange.disabled).toBe(true)
     await user.click(await screen.findByRole('button', { name: '查询结果' }))
     await screen.findByText('退票成功')
     expect(await orderApi.detail(orderNo)).toMatchObject({ refundAmountCent: amountCent })
+    expect(network.calls.filter((call) => call.includes('refund/apply'))).toHaveLength(1)
+  })
+
+  it('move no more money with another amount while the service was still at work', async () => {
+    const { user, network, orderNo } = await openWithOrder()
+    await user.click(screen.getByText('自定义金额'))
+    await user.type(field('退款金额(元)'), '60')
+    await user.type(field('退票原因'), '少来一位')
+    await user.type(field('管理员口令'), passwordOf('leader01'))
+    let finish: () => Promise<unknown> = async () => {}
+    network.intercept('/api/v1/refund/apply', async (pass) => {
+      finish = pass
+      return new Response('<html><body>网关超时</body></html>', { status: 504 })
+    })
+    await user.click(screen.getByRole('button', { name: '确认退票' }))
+    await screen.findByText(/目前没有查到刚才的操作，可能仍在处理/)
+    await user.click(screen.getByText('知道了'))
+
+    await finish()
+    await user.clear(field('退款金额(元)'))
+    await user.type(field('退款金额(元)'), '50')
+    await user.click(screen.getByRole('button', { name: '确认退票' }))
+    await screen.findByText(/修改后的内容没有提交/)
+    await user.click(screen.getByText('知道了'))
+    await screen.findByText('退票成功')
+    expect(await orderApi.detail(orderNo)).toMatchObject({ refundAmountCent: 6000 })
     expect(network.calls.filter((call) => call.includes('refund/apply'))).toHaveLength(1)
   })
 

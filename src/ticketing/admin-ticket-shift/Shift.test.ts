@@ -68,7 +68,7 @@ it('asks for the count, and hands over once though nobody answers', async () => 
   await user.type(screen.getByLabelText('点钞金额（元）'), '5{Tab}')
   const mend = network.disconnect('/api/v1/shift/close')
   await user.click(screen.getByText('确认交班'))
-  await screen.findByText(/刚才的操作没有生效/)
+  await screen.findByText(/目前没有查到/)
   await user.click(screen.getByText('知道了'))
   expect(screen.getByLabelText<HTMLTextAreaElement>('备注').value).toBe('零钱已封存')
 
