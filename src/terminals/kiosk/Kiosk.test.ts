@@ -72,6 +72,8 @@ describe('a purchase', () => {
     screen.getByText('共 2 张票 · 实付 ¥180.00')
     expect(screen.getAllByAltText('入园二维码')).toHaveLength(2)
     expect(soldAtKiosk(client).map(({ amountCent }) => amountCent)).toEqual([12_000, 6_000])
+    // Also where no names are needed, the ticket is found by its visitor's card.
+    expect(await orderApi.query({ idNo: BEN.idNo, limit: 5 })).toHaveLength(1)
   })
 
   it('gives whoever gives up the tickets that are paid', async () => {
