@@ -44,7 +44,6 @@ describe('the registry', () => {
 
   it('finds a device whose answer was lost, in place of registering it twice', async () => {
     const opened = await open()
-    opened.network.intercept('/api/v1/device', (pass) => pass())
     const undo = opened.network.intercept('/api/v1/device', async (pass) => {
       undo()
       return loseReply(pass)
@@ -68,6 +67,23 @@ describe('the registry', () => {
     await user.click(screen.getByLabelText('只看离线'))
     await waitFor(() => expect(screen.queryByText(/SC-001/)).toBeNull())
     await rowOf('SC-002')
+  })
+
+  it('shows the last part of a long list once its own has become empty', async () => {
+    const { user } = await openClient(PATH, {
+      as: 'manager',
+      prepare({ service }) {
+        const table = devices(service.world.tenant(1))
+        const [first] = table.all()
+        while (table.all().length < 51)
+          table.add({ ...first, deviceId: undefined, sn: `N${table.all().length}` })
+      },
+    })
+    await user.click(await screen.findByText('2', { selector: '.number' }))
+    await user.click((await rowOf('N50')).getByText('删除'))
+    await screen.findByText('确认删除设备 N50？删除后该设备需重新登记才能接入。')
+    await user.click(screen.getByText('确定'))
+    await rowOf('N49')
   })
 
   it('reports in the name of a device without taking its commands', async () => {

@@ -18,13 +18,15 @@ export const formOf = (device: Partial<Device> = {}): DeviceForm => ({
 })
 
 /** The body to save. The form has been validated: what is required is there. */
-export const writeOf = ({ type, mac, location, ...others }: DeviceForm, id?: Device['deviceId']) =>
-  ({
-    ...filled({ ...others, id, onlineTime: normalizeOnlineTime(others.onlineTime) }),
-    type,
-    mac: mac.trim(),
-    location: location.trim(),
-  }) satisfies DeviceSaveRequest
+export const writeOf = (
+  { type, mac, location, ...others }: DeviceForm,
+  id?: Device['deviceId'],
+): DeviceSaveRequest => ({
+  ...filled({ ...others, id, onlineTime: normalizeOnlineTime(others.onlineTime) }),
+  type,
+  mac: mac.trim(),
+  location: location.trim(),
+})
 
 /** A start time as people and sheets write it, in the service's form; nothing for an empty one. */
 export function normalizeOnlineTime(value: string | null | undefined): string | undefined {
@@ -32,6 +34,17 @@ export function normalizeOnlineTime(value: string | null | undefined): string | 
   if (/^\d{4}-\d\d-\d\d$/.test(text)) return `${text}T00:00:00`
   if (/^\d{4}-\d\d-\d\dT\d\d:\d\d$/.test(text)) return `${text}:00`
   return text || undefined
+}
+
+/** Whether a device is kept as it was to be saved. Where no start time was given, the service sets one. */
+export function isKeptAs({ id, mac, onlineTime, ...others }: DeviceSaveRequest, device: Device): boolean {
+  const { mac: keptMac, onlineTime: keptTime, ...kept } = writeOf(formOf(device))
+  return (
+    (!id || id === device.deviceId) &&
+    isSameMac(mac, keptMac) &&
+    (!onlineTime || onlineTime === keptTime) &&
+    JSON.stringify(others) === JSON.stringify(kept)
+  )
 }
 
 /** Only the digits count: whoever copies an address brings along its own separators. */

@@ -1,7 +1,7 @@
 import * as XLSX from '@e965/xlsx'
 import { afterEach, beforeEach, describe, expect, it } from 'vitest'
 import { roster, scenicAreas } from '#demo/scenic/scenicAreas'
-import { openClient, screen, waitFor, within } from '#testing'
+import { loseReply, openClient, screen, waitFor, within } from '#testing'
 
 const PATH = '/admin/scenic/profile'
 const DETAIL = '/api/v1/scenic/profile/detail'
@@ -150,6 +150,15 @@ describe('the import of staff', () => {
     await chooseSheet(user, [{ 姓名: '李海宁' }])
     await user.click(await screen.findByRole('button', { name: '确认导入' }))
     await screen.findByText(/^新增 1 条 · 覆盖更新 0 条 · 失败\s+0 条$/)
+  })
+
+  it('looks into the roster when the answer was lost, in place of adding everybody twice', async () => {
+    const { network, user } = await openArea(/售检票人员（4）/)
+    await chooseSheet(user, [{ 姓名: '李海宁' }])
+    network.intercept('/api/v1/scenic/profile/staff/import', loseReply)
+    await user.click(await screen.findByRole('button', { name: '确认导入' }))
+    await screen.findByText('导入已完成')
+    await tab(/售检票人员（5）/)
   })
 
   it('stays where it is when the sheet is empty or the service refuses', async () => {
