@@ -7,14 +7,15 @@ import type { Router } from 'vue-router'
  * the same page, so that the step back is taken within it.
  */
 
-type Close = () => void
+/** One that asks before it closes doesn't when its page is gone in any case: the question would outlive it. */
+type Close = (pageLeaves?: boolean) => void
 
 const STEP_GOES_MS = 1000
 
 const overlays: Close[] = []
 let router: Router | undefined
 let stepGone: Promise<void> | undefined
-let stepIsGone: Close | undefined
+let stepIsGone: (() => void) | undefined
 
 /** Start-up hands the router over here. */
 export function endOverlaysWithPage(used: Router): void {
@@ -43,7 +44,7 @@ export function endOverlaysWithPage(used: Router): void {
 
 /** Closes all that is open, but for what is busy. */
 export function closeOverlays(): void {
-  for (const close of [...overlays].reverse()) close()
+  for (const close of [...overlays].reverse()) close(true)
 }
 
 /** Says how something that has opened is closed; the function that comes back is for when it has closed. */

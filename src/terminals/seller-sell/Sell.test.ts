@@ -364,6 +364,28 @@ it('asks for names on a reservation day, and keeps lines of different days apart
   expect(holders.getAllByPlaceholderText('姓名')).toHaveLength(2)
 })
 
+it('closes its dialogs with "back" as with their own buttons', async () => {
+  const client = await openDesk()
+  const { network, router, user } = client
+  await checkOut(client, '老人')
+  const mend = network.intercept('/api/v1/order/pay', loseReply)
+  await user.click(screen.getByText('确认收款并出票'))
+  await screen.findByText(/ — 结果未知，请重试确认$/)
+  router.back()
+  await user.click(await screen.findByRole('button', { name: '接待下一位游客' }))
+  await screen.findByText('上一位游客', { selector: '.cart *' })
+
+  mend()
+  await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
+  await checkOut(client, '夜游潮音')
+  await user.click(screen.getByText('确认收款并出票'))
+  await screen.findByRole('dialog', { name: '出票完成' })
+  await pause() // The browser's history follows what is open.
+  router.back()
+  await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
+  expect(router.currentRoute.value.path).toBe(PATH)
+})
+
 it('never charges a customer for what the one before left behind', async () => {
   const client = await openDesk()
   const { network, user } = client
