@@ -24,7 +24,11 @@ export default defineConfig({
     components({
       dirs: [],
       dts: false,
-      resolvers: [ElementPlusResolver({ importStyle: !process.env.VITEST && 'css' })],
+      resolvers: [
+        // Made of the kit's, with less to draw.
+        (name) => (name === 'ElDatePicker' ? { from: '@/core/ui/datePicker' } : undefined),
+        ElementPlusResolver({ importStyle: !process.env.VITEST && 'css' }),
+      ],
     }),
     platformService(),
     vendorScripts(),
