@@ -19,6 +19,8 @@ export default defineConfig({
     locale: 'zh-CN',
     timezoneId: 'Asia/Shanghai',
     viewport: { width: 1440, height: 900 },
+    // No page takes its time to leave, beside the next one.
+    contextOptions: { reducedMotion: 'reduce' },
     launchOptions: { executablePath: installedBrowser() },
     trace: 'retain-on-failure',
   },
