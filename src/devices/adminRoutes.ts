@@ -1,4 +1,4 @@
-import { page, soon } from '@/core/routes'
+import { page } from '@/core/routes'
 
 export const routes = [
   page('device', 'admin-device', '设备管理', () => import('./admin-device/Devices.vue'), 'menu:device'),
@@ -16,5 +16,11 @@ export const routes = [
     () => import('./admin-repair-order/RepairOrders.vue'),
     'menu:repair:order',
   ),
-  page('repair-staff', 'admin-repair-staff', '检修人员与报表', soon, 'menu:repair:staff'),
+  page(
+    'repair-staff',
+    'admin-repair-staff',
+    '检修人员与报表',
+    () => import('./admin-repair-staff/RepairStaff.vue'),
+    'menu:repair:staff',
+  ),
 ]

@@ -18,6 +18,7 @@ export function useStep(reread: Reread) {
   const take = async (order: RepairOrder, request: object, send: () => Promise<unknown>): Promise<boolean> =>
     !!(await once({
       request: { orderId: order.orderId, ...request },
+      about: order.orderNo,
       send,
       isDone: async () => {
         const now = (await reread()).find(({ orderId }) => orderId === order.orderId)
