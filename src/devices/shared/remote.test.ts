@@ -1,0 +1,43 @@
+import { expect, it } from 'vitest'
+import { commands } from '#demo/devices/commands'
+import { versionLines } from '#demo/devices/versions'
+import { openClient, screen, waitFor, within } from '#testing'
+
+const openMonitor = async () => {
+  const opened = await openClient('/admin/device-monitor', { as: 'manager' })
+  await screen.findByText('ZJ-E01')
+  return { ...opened, scope: opened.service.world.tenant(1) }
+}
+
+it('publishes a version above the current one, from an address that devices may open', async () => {
+  const { user, scope } = await openMonitor()
+  versionLines(scope).change('checker', { versionCode: 5 })
+  await user.click(screen.getByText('远程升级', { selector: '[role=tab]' }))
+  await user.click(screen.getByText('刷新'))
+  const row = () => within(screen.getByText('checker').closest('tr')!)
+  await waitFor(() => row().getByText('5'))
+  await user.click(row().getByText('发新版本'))
+  await screen.findByText('必须大于当前值（5），否则设备端不会提示升级')
+
+  await user.type(screen.getByLabelText('版本名'), 'V1.1.0')
+  await user.type(screen.getByLabelText('APK 地址'), 'javascript:alert(1)')
+  await user.click(screen.getByText('发布'))
+  await screen.findByText('请填写 http、https 地址或以 / 开头的站内路径')
+  await user.clear(screen.getByLabelText('APK 地址'))
+  await user.click(screen.getByText('发布'))
+  await screen.findByText('已发布，设备在下次心跳后提示升级')
+  await waitFor(() => row().getByText('V1.1.0'))
+  row().getByText('6')
+  row().getByText('未配置')
+})
+
+it('sends the parameters of a command as they were typed', async () => {
+  const { user, scope } = await openMonitor()
+  await user.click(within(screen.getByText('ZJ-E01').closest('tr')!).getByText('远程指令'))
+  await screen.findByText('下发远程指令 · ZJ-E01')
+  await user.click(screen.getByLabelText('参数'))
+  await user.paste('{"delay": 5')
+  await user.click(screen.getByText('下发'))
+  await screen.findByText('指令已下发，等待设备执行回执')
+  expect(commands(scope).all().at(-1)).toMatchObject({ cmd: 'upgrade', params: '{"delay": 5' })
+})
