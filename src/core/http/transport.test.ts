@@ -53,6 +53,12 @@ describe('replies', () => {
       new ApiError({ code: 200, msg: '请求失败（HTTP 200）' }),
     ],
     [
+      'a script that leads to a sign-in page',
+      () => new Response("<script>top.location.href='http://10.0.0.1/login'</script>"),
+      new ApiError({ code: 200, msg: '请求失败（HTTP 200）' }),
+    ],
+    ['an empty reply', () => new Response(''), new ApiError({ code: 200, msg: '请求失败（HTTP 200）' })],
+    [
       'a code written as text, which stays what it is',
       () => json({ code: '0', msg: '文本' }),
       new ApiError({ code: '0' as never, msg: '文本' }),

@@ -103,9 +103,11 @@ function createTransport({ successCodes, message, makeError }: Dialect) {
       const { status, ok } = reply
       if (ok && request.responseType === 'blob') return { status, ok, body: await reply.blob() }
       const text = await reply.text()
-      // A web page in place of data comes from a host in front of the service, not from the service.
-      const page = !request.raw && /^\s*<(!doctype|html)/i.test(text)
-      return { status, ok: ok && !page, body: parsed(text) }
+      if (request.raw) return { status, ok, body: parsed(text) ?? text }
+      // The service speaks JSON. A web page, a script or nothing at all comes from a host in front of it,
+      // such as the sign-in page of a public network: nobody knows what became of the call.
+      const answer = parsed(text)
+      return { status, ok: ok && answer !== undefined, body: answer }
     } catch {
       throw makeError({
         code: NO_REPLY,
@@ -150,7 +152,7 @@ function parsed(text: string): unknown {
   try {
     return JSON.parse(text)
   } catch {
-    return text
+    return undefined
   }
 }
 
