@@ -1,4 +1,5 @@
 import { accountArea } from './accounts/accounts'
+import { agencyArea } from './agencies/agencies'
 import { backgroundArea } from './backgrounds/backgrounds'
 import { cardArea } from './cards/cards'
 import { checkArea } from './checks/checks'
@@ -36,6 +37,7 @@ import { travellerArea } from './travellers/travellers'
 /** What the service answers. Each subject's calls stand in the folder and file that bear their name. */
 export const areas: Area[] = [
   accountArea,
+  agencyArea,
   backgroundArea,
   cardArea,
   checkArea,

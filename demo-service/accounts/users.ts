@@ -4,6 +4,7 @@
  */
 import { createHmac, randomBytes, randomUUID } from 'node:crypto'
 import type { LoginResult, SessionUser } from '../../src/core/records/accounts'
+import { agencySeeds, type Agency } from '../agencies/agencySeeds'
 import type { Caller } from '../core/call'
 import { refuse } from '../core/refusal'
 import { createTokens } from '../core/tokens'
@@ -22,6 +23,8 @@ export interface User {
   phone: string
   roleCode: string
   tenantId: number | null
+  /** The travel agency for which it acts. */
+  agencyId?: number
   /** 1 in use, 0 disabled. */
   status: number
   /** Salted digest; a password is kept nowhere. */
@@ -31,20 +34,42 @@ export interface User {
 export const users = platformWide(
   records<User>(
     'userId',
-    () =>
-      people.map(({ userId, username, realName, phone, roleCode }) => ({
+    () => [
+      ...people.map(({ userId, username, realName, phone, roleCode }) => ({
         userId,
         username,
         realName,
         phone,
         roleCode,
         tenantId: roleCode === 'PLATFORM_ADMIN' ? null : 1,
+        agencyId: agencySeeds.find(({ shortCode }) => shortCode === username)?.id,
         status: 1,
         secret: '',
       })),
+      ...agencySeeds
+        .filter(({ shortCode }) => !people.some(({ username }) => username === shortCode))
+        .map((agency) => agencyAccount(agency, 1)),
+    ],
     '账号不存在',
   ),
 )
+
+/** The account of a new agency. It has no password: its user signs in by SMS. */
+export const agencyAccount = (agency: Agency, tenantId: number): Omit<User, 'userId'> => ({
+  ...contactOf(agency),
+  roleCode: 'AGENCY',
+  tenantId,
+  agencyId: agency.id,
+  status: 1,
+  secret: '',
+})
+
+/** What an agency's account takes from its record, also when that changes. */
+export const contactOf = ({ shortCode, name, contact, phone = '' }: Agency) => ({
+  username: shortCode,
+  realName: contact ?? name,
+  phone,
+})
 
 interface Session {
   sessionId: string

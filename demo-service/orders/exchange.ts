@@ -25,6 +25,7 @@ export function exchange({ scope, user, read }: Call): TicketOrderExchangeResult
   const request = read(wish)
   const old = orderBook(scope).find(request.orderNo) ?? refuse('订单不存在')
   if (checkedTickets(old).length) refuse('已核销的票不可换')
+  if (old.agencyId) refuse('旅行社的团队票请由旅行社取消后重新预约')
   const backCent = refundableCent(scope, old)
   if (old.status !== STATUS.paid || !backCent) refuse('该订单不能换票')
 

@@ -2,6 +2,7 @@ import { EXCHANGE_PAY_METHODS, PAY_METHODS } from '../../src/core/records/orders
 import { remembered, type Scope } from '../core/world'
 import { announce } from './orderNews'
 import { seedOrders } from './orderSeeds'
+import { seedTeamOrders } from './teamOrderSeeds'
 
 /** An unpaid order holds its tickets for this long. */
 export const HELD_MS = 15 * 60_000
@@ -13,7 +14,11 @@ const LETTERS: Record<string, string> = { window: 'W', self: 'M', self_kiosk: 'Z
 /** The letter with which a channel's order numbers begin. */
 export const orderLetter = (channel: string): string => LETTERS[channel] ?? 'T'
 
-const payMethods: Record<string, string> = { ...EXCHANGE_PAY_METHODS, ...PAY_METHODS }
+const payMethods: Record<string, string> = {
+  ...EXCHANGE_PAY_METHODS,
+  ...PAY_METHODS,
+  credit: '旅行社授信',
+}
 
 export const payMethodDesc = (code = ''): string => payMethods[code] ?? code
 
@@ -57,8 +62,10 @@ export interface Order {
   remark?: string
   /** The order that took this one's place. */
   exchangedFor?: string
-  /** The agency, shop order or team behind it. */
+  /** The shop behind it. */
   source?: string
+  /** The travel agency on whose credit its group comes; the buyer leads it and lets everybody in. */
+  agencyId?: number
 }
 
 /** Counts a use of each ticket. */
@@ -156,6 +163,9 @@ function push<K, V>(lists: Map<K, V[]>, key: K, value: V): void {
 
 export const orderBook = remembered((scope) => {
   const book = new OrderBook(scope)
-  if (scope.seeded) seedOrders(scope, book)
+  if (scope.seeded) {
+    seedOrders(scope, book)
+    seedTeamOrders(scope, book)
+  }
   return book
 })

@@ -30,8 +30,10 @@ export interface SaleRequest {
   bookDate?: string
   slot?: string
   remark?: string
-  /** The agency, shop order or team behind it. */
+  /** The shop behind it. */
   source?: string
+  /** A group on a travel agency's credit, at the agency's own price for each person. */
+  agency?: { agencyId: number; priceCent: number }
   /** Who buys, when that isn't the first holder. */
   buyer?: Pick<Order, 'buyerName' | 'buyerPhone' | 'buyerIdNo'>
 }
@@ -121,7 +123,8 @@ export function addOrder(
   caller: Caller | null,
 ): Order {
   const type = ticketTypes(scope).get(request.ticketTypeId)
-  const { channel, qty, bookDate, slot } = request
+  const { channel, qty, bookDate, slot, agency } = request
+  const priceCent = agency?.priceCent ?? type.priceCent
   const certs = (request.certs ?? []).map(tidy)
   const orderNo = request.orderNo ?? orderBook(scope).nextNumber(orderLetter(channel))
   const [first] = certs
@@ -132,8 +135,8 @@ export function addOrder(
     scenicId: type.scenicId,
     ticketTypeId: type.ticketTypeId,
     ticketTypeName: type.name,
-    priceCent: type.priceCent,
-    amountCent: type.priceCent * qty,
+    priceCent,
+    amountCent: priceCent * qty,
     channel,
     bookDate,
     slot,
@@ -154,6 +157,7 @@ export function addOrder(
     status: STATUS.open,
     remark: request.remark,
     source: request.source,
+    agencyId: agency?.agencyId,
   })
 }
 

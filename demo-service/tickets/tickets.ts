@@ -9,6 +9,7 @@ import {
   type TicketTypeWrite,
 } from '../../src/core/records/tickets'
 import { COUNTER } from '../accounts/roles'
+import { agencyOf, mayBook } from '../agencies/agencyBook'
 import { allow, guests, type Area } from '../core/access'
 import type { Call } from '../core/call'
 import {
@@ -65,12 +66,17 @@ const ticketType: Fields<TicketTypeWrite> = {
 
 /**
  * What the terminals sell for an area, a date and a slot. Without a date it is what can have stock, wherever it
- * is sold.
+ * is sold. An agency finds what it has a price for.
  */
-function onSale({ scope, query }: Call) {
+function onSale(call: Call) {
+  const { scope, query, caller } = call
+  const agency = caller?.roleCode === 'AGENCY' && agencyOf(call)
   const date = query.date || scope.day()
   const channel = query.channel || 'window'
-  const isWanted = (type: TypeRecord) => (query.date ? isSoldOn(scope, type, channel) : type.status === 1)
+  const isWanted = (type: TypeRecord) => {
+    if (agency) return mayBook(scope, agency, type)
+    return query.date ? isSoldOn(scope, type, channel) : type.status === 1
+  }
   return ticketTypes(scope)
     .where((type) => isWanted(type) && (!query.scenicId || String(type.scenicId) === query.scenicId))
     .sort((a, b) => a.sortNo - b.sortNo)

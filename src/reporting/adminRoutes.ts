@@ -8,7 +8,7 @@ export const routes = [
     () => import('./admin-dashboard/Dashboard.vue'),
     'menu:dashboard',
   ),
-  page('agency', 'admin-agency', '旅行社管理', soon, 'menu:agency'),
+  page('agency', 'admin-agency', '旅行社管理', () => import('./admin-agency/Agencies.vue'), 'menu:agency'),
   page('ota', 'admin-ota', 'OTA 渠道配置', soon, 'menu:ota'),
   page('team-review', 'admin-team-review', '团队票审核', soon, 'menu:team:review'),
   page('report', 'admin-report', '报表管理', soon, 'menu:report'),

@@ -1,11 +1,13 @@
 import { at, http } from '@/core/http'
 import { formOf } from '@/core/http/form'
+import type { AgencyWrite, PartnerQuery, TravelAgency } from '@/core/records/agencies'
 import type { Id } from '@/core/records/common'
 
 export const agencyApi = {
-  list: (query?: object) => http.get<unknown>('/api/v1/agency/list', query),
-  detail: (agencyId: Id) => http.get<unknown>(at`/api/v1/agency/${agencyId}`),
-  save: (body: object) => http.post<unknown>('/api/v1/agency', body),
+  list: (query?: PartnerQuery) => http.list<TravelAgency>('/api/v1/agency/list', query),
+  detail: (agencyId: Id) => http.get<TravelAgency>(at`/api/v1/agency/${agencyId}`),
+  /** Without an id it opens a new agency. */
+  save: (body: AgencyWrite & { id?: Id }) => http.post<{ id?: Id } | null>('/api/v1/agency', body),
   setStatus: (agencyId: Id, status: number) =>
     http.post<unknown>(at`/api/v1/agency/${agencyId}/status`, undefined, { params: { status } }),
   uploadLicense: (agencyId: Id, file: File) =>

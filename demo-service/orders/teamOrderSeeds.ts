@@ -1,0 +1,58 @@
+import { agencySeeds } from '../agencies/agencySeeds'
+import { createDice } from '../core/dice'
+import { makeVisitor } from '../core/visitors'
+import type { Scope } from '../core/world'
+import { ticketTypes } from '../tickets/ticketTypes'
+import { STATUS, type OrderBook } from './orderBook'
+
+const DAY_MS = 86_400_000
+const DAYS_AHEAD = 6
+const GROUP_TICKET = 4
+/** An agency's group comes about every third day. */
+const BUSY = 0.35
+
+/** The groups that the travel agencies have sent, and those that are expected. */
+export function seedTeamOrders(scope: Scope, book: OrderBook): void {
+  const dice = createDice(47)
+  const type = ticketTypes(scope).get(GROUP_TICKET)
+  for (let offset = -scope.world.pastDays; offset <= DAYS_AHEAD; offset++) {
+    if (!dice.chance(BUSY)) continue
+    const agency = dice.pick(agencySeeds)
+    const line = agency.tickets.find((one) => !one.ticketTypeId || one.ticketTypeId === GROUP_TICKET)!
+    const bookDate = scope.day(offset)
+    const orderNo = `D${bookDate.slice(2).replace(/-/g, '')}80001`
+    const people = Array.from({ length: 12 + dice.below(17) }, () => makeVisitor(dice))
+    const [leader] = people
+    const entry = new Date(`${bookDate}T09:20`).getTime()
+    const createTime = Math.min(entry, scope.now()) - (2 + dice.below(6)) * DAY_MS
+    const visited = offset < 0 && { checkTime: entry, gateId: 1, method: 'idcard' }
+    book.add({
+      orderNo,
+      agencyId: agency.id,
+      scenicId: type.scenicId,
+      ticketTypeId: type.ticketTypeId,
+      ticketTypeName: type.name,
+      priceCent: line.settlePriceCent,
+      amountCent: line.settlePriceCent * people.length,
+      channel: 'dist',
+      bookDate,
+      slot: '',
+      buyerName: leader!.name,
+      buyerPhone: leader!.phone,
+      buyerIdNo: leader!.idNo,
+      createTime,
+      payTime: createTime,
+      payMethod: 'credit',
+      refundedCent: 0,
+      tickets: people.map(({ name, idNo }, index) => ({
+        ticketNo: `TK${orderNo}${index ? `-${index + 1}` : ''}`,
+        holderName: name,
+        holderIdNo: idNo,
+        usedCount: visited ? 1 : 0,
+        maxUseCount: 1,
+        ...visited,
+      })),
+      status: visited ? STATUS.verified : STATUS.paid,
+    })
+  }
+}

@@ -1,0 +1,28 @@
+import { expect, it } from 'vitest'
+import { changeScope, formOf, missingIn, newLine, writeOf } from './agencyForm'
+
+const named = () => Object.assign(formOf(), { name: '听潮假期', shortCode: 'tingchao' })
+
+it('starts without a ticket type when a line for all types is to hold for one', () => {
+  const line = newLine()
+  const form = { ...named(), tickets: [line] }
+  line.scope = 'ALL'
+  changeScope(line)
+  expect(missingIn(form)).toBeUndefined()
+  expect(writeOf(form).tickets).toEqual([
+    { scope: 'ALL', ticketTypeId: 0, ticketTypeName: '全类型', settlePriceCent: 0 },
+  ])
+  line.scope = 'SPEC'
+  changeScope(line)
+  expect(missingIn(form)).toBe('请为每条「指定票型」选择票型')
+})
+
+it('sends whole cents, and no field that is empty', () => {
+  expect(writeOf({ ...named(), creditLimitYuan: 1234.56, phone: '' })).toEqual({
+    name: '听潮假期',
+    shortCode: 'tingchao',
+    settleType: 'MONTHLY',
+    creditLimitCent: 123456,
+    tickets: [],
+  })
+})

@@ -1,0 +1,90 @@
+import { centsOf } from '@/core/lib/money'
+import { filled } from '@/core/lib/query'
+import type {
+  AgencySettleType,
+  AgencyTicketGrant,
+  AgencyTicketScope,
+  AgencyWrite,
+  TravelAgency,
+} from '@/core/records/agencies'
+import type { Id } from '@/core/records/common'
+
+export interface TicketLine {
+  id?: Id
+  scope: AgencyTicketScope
+  ticketTypeId?: Id
+  ticketTypeName: string
+  settlePriceYuan?: number
+}
+
+/** An agency as the dialog edits it: in yuan, and with an empty phone, which keeps the one on record. */
+export interface AgencyForm {
+  name: string
+  shortCode: string
+  address: string
+  legalPerson: string
+  contact: string
+  phone: string
+  settleType: AgencySettleType
+  creditLimitYuan?: number
+  remark: string
+  tickets: TicketLine[]
+}
+
+export const newLine = (): TicketLine => ({ scope: 'SPEC', ticketTypeName: '' })
+
+/** What was chosen for the other scope goes with it. */
+export function changeScope(line: TicketLine): void {
+  const isAll = line.scope === 'ALL'
+  Object.assign(line, { ticketTypeId: isAll ? 0 : undefined, ticketTypeName: isAll ? '全类型' : '' })
+}
+
+/** An amount of nothing shows as an empty field. */
+const yuanFrom = (cents: number | undefined) => (cents ? cents / 100 : undefined)
+
+export const formOf = (agency?: TravelAgency): AgencyForm => ({
+  name: agency?.name ?? '',
+  shortCode: agency?.shortCode ?? '',
+  address: agency?.address ?? '',
+  legalPerson: agency?.legalPerson ?? '',
+  contact: agency?.contact ?? '',
+  phone: '',
+  settleType: agency?.settleType ?? 'MONTHLY',
+  creditLimitYuan: yuanFrom(agency?.creditLimitCent),
+  remark: agency?.remark ?? '',
+  tickets: (agency?.tickets ?? []).map(
+    ({ id, scope, ticketTypeId, ticketTypeName = '', settlePriceCent }) => ({
+      id,
+      scope,
+      ticketTypeId: scope === 'ALL' ? 0 : ticketTypeId,
+      ticketTypeName,
+      settlePriceYuan: yuanFrom(settlePriceCent),
+    }),
+  ),
+})
+
+/** What keeps a form from being saved, in a sentence for its user. */
+export function missingIn({ name, shortCode, tickets }: AgencyForm): string | undefined {
+  if (!name.trim() || !shortCode.trim()) return '请填写旅行社名称与编码'
+  if (tickets.some(({ ticketTypeId }) => ticketTypeId === undefined)) return '请为每条「指定票型」选择票型'
+  return undefined
+}
+
+export const writeOf = (form: AgencyForm): AgencyWrite => ({
+  name: form.name.trim(),
+  shortCode: form.shortCode.trim(),
+  ...filled({
+    address: form.address,
+    legalPerson: form.legalPerson,
+    contact: form.contact,
+    phone: form.phone,
+    remark: form.remark,
+  }),
+  settleType: form.settleType,
+  creditLimitCent: centsOf(form.creditLimitYuan),
+  tickets: form.tickets.map(({ settlePriceYuan, ticketTypeId, ...line }): AgencyTicketGrant => ({
+    ...line,
+    ticketTypeId: ticketTypeId!,
+    settlePriceCent: centsOf(settlePriceYuan),
+  })),
+})
