@@ -120,6 +120,16 @@ describe('the scanner', () => {
     expect([onCode.mock.calls, onReady.mock.calls]).toEqual([[['12345678']], [[]]])
   })
 
+  it('only keeps the Enter off buttons where nobody waits for codes', () => {
+    clock += 10_000
+    stop = inScreen(() => useScanner()).leave
+    focusOn('<button autofocus>确认交班</button>')
+    expect(scan('12345678').defaultPrevented).toBe(true)
+    const field = focusOn('<input autofocus>')
+    expect(scan('12345678').defaultPrevented).toBe(false)
+    expect(field.value).toBe('12345678')
+  })
+
   it('ends with its screen', () => {
     const onCode = scannerScreen()
     stop()

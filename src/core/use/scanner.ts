@@ -23,6 +23,8 @@ export interface ScannerOptions {
   onReading?: () => void
   /** F2, the key that makes ready for the next scan. */
   onReady?: () => void
+  /** Finds the dialog that it belongs to, for a component that holds one. */
+  inside?: () => Element | undefined
 }
 
 /**
@@ -32,9 +34,13 @@ export interface ScannerOptions {
  *
  * A scan counts wherever the focus is, and what it typed over there comes back. Behind an open dialog it
  * does nothing; a component inside the dialog can have a scanner of its own. `ScanInput` and `ReaderInput`
- * bring theirs along.
+ * bring theirs along. Without `onCode` nobody waits for codes: one may be meant for a field, but its Enter
+ * never presses a button.
  */
-export function useScanner(onCode: (code: string) => void, { onReading, onReady }: ScannerOptions = {}) {
+export function useScanner(
+  onCode?: (code: string) => void,
+  { onReading, onReady, inside }: ScannerOptions = {},
+) {
   const screen = getCurrentInstance()?.proxy
   let typed = ''
   // Keys are judged by when they were pressed: a slow machine handles them late and all at once.
@@ -46,7 +52,7 @@ export function useScanner(onCode: (code: string) => void, { onReading, onReady 
 
   function isCovered(): boolean {
     const dialog = topDialog()
-    return !!dialog && !dialog.contains(screen?.$el)
+    return !!dialog && !dialog.contains(inside ? (inside() ?? null) : screen?.$el)
   }
 
   function forget(): void {
@@ -89,13 +95,13 @@ export function useScanner(onCode: (code: string) => void, { onReading, onReady 
       !shiftOpen
     forget()
     if (!isScan) return
-    const covered = isCovered()
-    // A field of the dialog may be meant for the code.
-    if (covered && (event.target as Element).matches(TAKES_TEXT)) return
+    const isForOthers = !onCode || isCovered()
+    // A field, such as one of the dialog, may be meant for the code.
+    if (isForOthers && (event.target as Element).matches(TAKES_TEXT)) return
     // Nobody else sees this Enter: it would press the button, or choose the option, that has the focus.
     event.preventDefault()
     event.stopPropagation()
-    if (covered) return
+    if (isForOthers) return
     takeBack()
     onCode(code)
   }

@@ -46,7 +46,8 @@ describe('the order screen', () => {
     const { user, network } = await openClient(PATH, { as: 'manager', now: NOW })
     const { rows } = await orderApi.page({ pageNo: 1, pageSize: 1, status: 1 })
     const { orderNo } = rows[0]!
-    await user.type(screen.getByPlaceholderText('订单号 / 手机号 / 姓名'), ` ${orderNo} {Enter}`)
+    await user.type(screen.getByPlaceholderText('订单号 / 手机号 / 姓名'), ` ${orderNo} `)
+    await user.click(screen.getByText('查询'))
     await waitFor(() => screen.getByText('共 1 笔'))
     const row = within(screen.getByText(orderNo).closest('tr')!)
     await user.click(row.getByText('退票'))
@@ -69,6 +70,34 @@ describe('the order screen', () => {
     await user.click(confirm)
     await screen.findByText('退票成功')
     await screen.findByText('退 ¥19.99')
+  })
+
+  it('takes a scan for a search, though the focus is on a refund or in its form', async () => {
+    const { user, network } = await openClient(PATH, { as: 'manager', now: NOW })
+    const { rows } = await orderApi.page({ pageNo: 1, pageSize: 1, status: 1 })
+    const [{ ticketNo }] = (await orderApi.detail(rows[0]!.orderNo)).items!
+    const scan = () => user.keyboard(`${ticketNo}{Enter}`)
+    await user.click((await screen.findAllByText('退票'))[0]!)
+    await screen.findByText('可退金额（元）')
+    await user.click(screen.getByText('自定义金额'))
+    const amount = screen.getByLabelText<HTMLInputElement>('退款金额（元）')
+    await user.clear(amount)
+    await user.type(amount, '20')
+    await new Promise((resolve) => setTimeout(resolve, 600)) // What a person typed before isn't the scan's.
+    await scan()
+    expect(amount.value).toBe('20')
+    await user.click(screen.getByText('全额退'))
+    screen.getByRole('button', { name: '确认退票' }).focus()
+    await scan()
+
+    await user.click(screen.getByRole('button', { name: '取消' }))
+    await waitFor(() => expect(document.activeElement?.textContent).toContain('退票'))
+    await scan()
+    await screen.findByText(/^命中/)
+    expect(screen.queryByText('可退金额（元）')).toBeNull()
+    expect(network.calls.filter((call) => /refund\/apply|order\/query/.test(call))).toEqual([
+      `GET /api/v1/order/query?limit=50&ticketNo=${ticketNo}`,
+    ])
   })
 
   it('offers a refund only while money can still go back', async () => {
