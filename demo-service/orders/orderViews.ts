@@ -55,7 +55,7 @@ export function orderView(scope: Scope, order: Order): TicketOrder {
   }
 }
 
-const ticketState = (ticket: Order['tickets'][number]) =>
+export const ticketState = (ticket: Order['tickets'][number]) =>
   ticket.refunded ? '已退款' : ticket.usedCount >= ticket.maxUseCount ? '已核销' : '未使用'
 
 export function detailView(scope: Scope, order: Order): TicketOrder {

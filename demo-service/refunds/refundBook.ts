@@ -11,6 +11,8 @@ export interface RefundRecord {
   refundNo: string
   orderNo: string
   amountCent: number
+  /** How many tickets it voided; none when only a part of a ticket's price went back. */
+  ticketQty: number
   type: RefundType
   reason: string
   payMethod: string
@@ -31,6 +33,7 @@ const seededRefunds = (scope: Scope): Array<Partial<RefundRecord>> =>
       refundNo: `R${order.orderNo}`,
       orderNo: order.orderNo,
       amountCent: order.amountCent,
+      ticketQty: order.tickets.length,
       type: 'FULL',
       reason: REASONS[index % REASONS.length],
       payMethod: order.payMethod!,
@@ -86,7 +89,8 @@ export function giveBack(scope: Scope, order: Order, given: Return, ticketNo?: s
   // What went back bit by bit adds up to whole tickets.
   const paidBack = Math.floor((order.refundedCent + amountCent) / Math.max(1, order.priceCent))
   const voided = everything ? unused.length : paidBack - order.tickets.filter((one) => one.refunded).length
-  for (const ticket of unused.slice(0, Math.max(0, voided))) {
+  const returned = unused.slice(0, Math.max(0, voided))
+  for (const ticket of returned) {
     ticket.refunded = true
     const card = cards(scope).find(ticket.ticketNo)
     if (card) refundCard(scope, card, given.reason || '订单退款')
@@ -98,6 +102,7 @@ export function giveBack(scope: Scope, order: Order, given: Return, ticketNo?: s
     refundNo: `R${order.orderNo}${order.refundedCent === amountCent ? '' : `-${order.refundedCent}`}`,
     orderNo: order.orderNo,
     payMethod: order.payMethod!,
+    ticketQty: returned.length,
     ...given,
     expired: order.bookDate < scope.day(),
     status: 1,

@@ -1,19 +1,23 @@
 import { moveDay } from '../../src/core/lib/calendar'
-import { csvText } from '../../src/core/lib/download'
 import { yuanOf } from '../../src/core/lib/money'
 import type {
   DashboardSummary,
   HourFlowPoint,
   ReportCsvExport,
+  ReportPage,
+  ReportRows,
   SalesReport,
   TicketTypeShare,
 } from '../../src/core/records/reports'
 import { allow, type Area } from '../core/access'
 import type { Call } from '../core/call'
-import { day, optional, saying } from '../core/input'
+import { day, oneOf, optional, saying, text, whole } from '../core/input'
 import { refuse } from '../core/refusal'
 import type { Scope } from '../core/world'
+import { reportFile } from './reportFile'
+import { reportRows } from './reportRows'
 import { byDay, byHour, byTicketType, daysFrom, nothing, percentOf, sumSales, totalSales } from './salesSums'
+import { checkedAt, soldAt, ticketEvents, ticketRow } from './ticketRows'
 
 const OPENING_HOUR = 8
 const CLOSING_HOUR = 18
@@ -86,30 +90,61 @@ function typeShares(scope: Scope, from: string, to: string): TicketTypeShare[] {
 }
 
 function salesReport(call: Call): SalesReport {
+  const { scope, params } = call
   const { from, to } = periodOf(call)
-  if (call.params.kind !== 'day') refuse('演示服务尚未提供该报表')
-  return { ticketTypeStructure: typeShares(call.scope, from, to) }
+  const rowsOf = (set: keyof typeof reportRows) => reportRows[set](scope, daysFrom(from, to))
+  switch (params.kind) {
+    case 'day':
+      return { rows: rowsOf('day'), ticketTypeStructure: typeShares(scope, from, to) }
+    case 'ticketType':
+      return { ticketTypeStructure: rowsOf('ticketType') as TicketTypeShare[] }
+    case 'channel':
+      return { channelStructure: rowsOf('channel') }
+    default:
+      return refuse('没有这种报表')
+  }
+}
+
+const rowsOf =
+  (set: keyof typeof reportRows) =>
+  (call: Call): ReportRows => {
+    const { from, to } = periodOf(call)
+    return { rows: reportRows[set](call.scope, daysFrom(from, to)) }
+  }
+
+const paging = { page: optional(whole(1), 1), size: optional(whole(1, 200), 20), keyword: optional(text(60)) }
+
+const detailOf =
+  (when: typeof soldAt) =>
+  (call: Call): ReportPage => {
+    const { from, to } = periodOf(call)
+    const { page, size, keyword } = call.read(paging)
+    const events = ticketEvents(call.scope, daysFrom(from, to), when, keyword)
+    return {
+      rows: events.slice((page - 1) * size, page * size).map(ticketRow(call.scope)),
+      total: events.length,
+    }
+  }
+
+const FILE_NAMES: Record<keyof typeof reportRows, string> = {
+  day: '经营日报',
+  ticketType: '票型销售',
+  channel: '渠道销售',
+  shift: '班次销售',
+  saleDetail: '售票明细',
+  saleType: '售票汇总',
+  checkDetail: '核销明细',
+  checkType: '检票汇总',
 }
 
 function exportReport(call: Call): ReportCsvExport {
   const { from, to } = periodOf(call)
-  if (call.query.type !== 'day') refuse('演示服务尚未提供该报表的导出')
-  const days = [...sumSales(call.scope, daysFrom(from, to), byDay)].sort(([a], [b]) => a.localeCompare(b))
-  const header = ['日期', '售票量', '销售额（元）', '退款额（元）', '净收入（元）', '核销量', '核销率（%）']
-  const rows = days.map(([date, sum]) => [
-    date,
-    sum.qty,
-    yuanOf(sum.amountCent),
-    yuanOf(sum.refundCent),
-    yuanOf(sum.netCent),
-    sum.checkQty,
-    sum.checkRate,
-  ])
+  const { type, columns } = call.read({ type: oneOf(FILE_NAMES), columns: optional(text(500)) })
+  // The home board offers its day to everybody who may open it, and nothing else.
+  if (type !== 'day' && !call.may('report:export')) refuse('没有导出报表的权限')
   return {
-    // Spreadsheet programs know by the mark that the text is UTF-8.
-    csv: `\uFEFF${csvText([header, ...rows])}`,
-    fileName: `经营日报-${from === to ? from : `${from}_${to}`}.csv`,
-    rowCount: rows.length,
+    ...reportFile(type, reportRows[type](call.scope, daysFrom(from, to)), columns?.split(',')),
+    fileName: `${FILE_NAMES[type]}-${from === to ? from : `${from}_${to}`}.csv`,
   }
 }
 
@@ -118,7 +153,14 @@ export const reportArea: Area = {
     'GET /api/v1/report/dashboard': dashboard,
     'GET /api/v1/report/hour': hourFlow,
   }),
-  // The home board offers the day's mix and its file to everybody who may open it.
+  ...allow('menu:report', {
+    'GET /api/v1/report/shift-detail': rowsOf('shift'),
+    'GET /api/v1/report/sale-detail': detailOf(soldAt),
+    'GET /api/v1/report/check-detail': detailOf(checkedAt),
+    'GET /api/v1/report/sale-by-type': rowsOf('saleType'),
+    'GET /api/v1/report/check-by-type': rowsOf('checkType'),
+  }),
+  // The home board shows the day's mix to everybody who may open it.
   'GET /api/v1/report/{kind}': allow(['menu:dashboard', 'menu:report'], salesReport),
   'GET /api/v1/report/export': allow(['menu:dashboard', 'report:export'], exportReport),
 }

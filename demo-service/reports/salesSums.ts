@@ -22,6 +22,7 @@ export interface SalesSum {
   amountCent: number
   /** How many refunds, not how many tickets. */
   refundQty: number
+  refundedTickets: number
   refundCent: number
   netCent: number
   checkQty: number
@@ -77,6 +78,7 @@ export function sumSales<K>(scope: Scope, { start, end }: Period, groupOf: Group
     const given = order && sumAt(order, refund.time)
     if (!given) continue
     given.refundQty += 1
+    given.refundedTickets += refund.ticketQty
     given.refundCent += refund.amountCent
   }
 
@@ -99,6 +101,7 @@ export const nothing = (): SalesSum => ({
   qty: 0,
   amountCent: 0,
   refundQty: 0,
+  refundedTickets: 0,
   refundCent: 0,
   netCent: 0,
   checkQty: 0,

@@ -1,9 +1,12 @@
 import { at, http } from '@/core/http'
 import type {
   DashboardSummary,
+  DetailQuery,
   HourFlowPoint,
   ReportCsvExport,
+  ReportPage,
   ReportPeriod,
+  ReportRows,
   SalesReport,
 } from '@/core/records/reports'
 
@@ -19,12 +22,12 @@ export const reportApi = {
   analysis: (query?: object) => http.get<unknown>('/api/v1/report/analysis', query),
   dimensions: () => http.get<unknown>('/api/v1/report/dimensions'),
   analysisTrend: (query?: object) => http.get<unknown>('/api/v1/report/analysis/trend', query),
-  shiftDetail: (query?: object) => http.get<unknown>('/api/v1/report/shift-detail', query),
+  shiftDetail: (query: ReportPeriod) => http.get<ReportRows | null>('/api/v1/report/shift-detail', query),
   exportShiftDetail: (query?: object) => http.get<unknown>('/api/v1/report/shift-detail/export', query),
-  agencySales: (query?: object) => http.get<unknown>('/api/v1/report/agency', query),
-  otaSales: (query?: object) => http.get<unknown>('/api/v1/report/ota', query),
-  saleDetail: (query?: object) => http.get<unknown>('/api/v1/report/sale-detail', query),
-  checkDetail: (query?: object) => http.get<unknown>('/api/v1/report/check-detail', query),
-  saleByType: (query?: object) => http.get<unknown>('/api/v1/report/sale-by-type', query),
-  checkByType: (query?: object) => http.get<unknown>('/api/v1/report/check-by-type', query),
+  agencySales: (query: ReportPeriod) => http.get<ReportRows | null>('/api/v1/report/agency', query),
+  otaSales: (query: ReportPeriod) => http.get<ReportRows | null>('/api/v1/report/ota', query),
+  saleDetail: (query: DetailQuery) => http.get<ReportPage | null>('/api/v1/report/sale-detail', query),
+  checkDetail: (query: DetailQuery) => http.get<ReportPage | null>('/api/v1/report/check-detail', query),
+  saleByType: (query: ReportPeriod) => http.get<ReportRows | null>('/api/v1/report/sale-by-type', query),
+  checkByType: (query: ReportPeriod) => http.get<ReportRows | null>('/api/v1/report/check-by-type', query),
 }

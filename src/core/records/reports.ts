@@ -32,7 +32,10 @@ export interface HourFlowPoint {
   count: number
 }
 
-export interface TicketTypeShare {
+/** One line of a report; which fields it has is up to its columns. Money is in cents. */
+export type ReportRow = Record<string, string | number | null | undefined>
+
+export interface TicketTypeShare extends ReportRow {
   ticketTypeName: string
   qty: number
   amountYuan?: string
@@ -46,7 +49,24 @@ export interface ReportPeriod {
 
 /** The report of a kind fills what belongs to it. */
 export interface SalesReport {
+  rows?: ReportRow[]
   ticketTypeStructure?: TicketTypeShare[]
+  channelStructure?: ReportRow[]
+}
+
+export interface ReportRows {
+  rows?: ReportRow[]
+}
+
+export interface ReportPage extends ReportRows {
+  total?: number | string
+}
+
+export interface DetailQuery extends ReportPeriod {
+  page: number
+  size: number
+  /** Of a ticket or an order. */
+  keyword?: string
 }
 
 export interface ReportCsvExport {

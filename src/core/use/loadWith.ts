@@ -2,8 +2,8 @@ import { onBeforeMount, onScopeDispose, ref, watch, type Ref } from 'vue'
 import { failureSentence, type Tell } from './failure'
 
 export interface LoadOptions<Of = unknown> {
-  /** The sentence for a failure that brings none. */
-  failed?: string
+  /** The sentence for a failure that brings none; a function where it depends on what is loaded. */
+  failed?: string | (() => string)
   /** What a failure does to the data shown so far. */
   onFailure?: 'keep' | 'clear'
   /** Whether it loads by itself when the screen is entered. */
@@ -75,7 +75,7 @@ export function loadWith(usualTell?: Tell) {
       } catch (error) {
         if (!isNewest()) return
         if (onFailure === 'clear') data.value = initial
-        failure.value = failureSentence(error, failed)
+        failure.value = failureSentence(error, typeof failed === 'function' ? failed() : failed)
         if (!silent) tell?.(failure.value, 'error')
       } finally {
         if (isNewest()) busy.value = false

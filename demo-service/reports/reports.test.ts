@@ -1,0 +1,57 @@
+import { describe, expect, it } from 'vitest'
+import { callAs } from '#testing'
+import { reportApi } from '@/core/api/reports'
+import { formatDate } from '@/core/lib/dates'
+import { moveDay } from '@/core/lib/calendar'
+import type { ReportRow } from '@/core/records/reports'
+
+const to = formatDate()
+const month = { from: moveDay(to, -30), to }
+const total = (rows: ReportRow[] | undefined, key: string) =>
+  (rows ?? []).reduce((sum, row) => sum + Number(row[key] ?? 0), 0)
+
+it('comes to the same sums in every report', async () => {
+  await callAs('manager')
+  const [days, types, channels, sold, checked, sales, checks] = await Promise.all([
+    reportApi.report('day', month).then((reply) => reply?.rows),
+    reportApi.report('ticketType', month).then((reply) => reply?.ticketTypeStructure),
+    reportApi.report('channel', month).then((reply) => reply?.channelStructure),
+    reportApi.saleByType(month).then((reply) => reply?.rows),
+    reportApi.checkByType(month).then((reply) => reply?.rows),
+    reportApi.saleDetail({ ...month, page: 1, size: 20 }),
+    reportApi.checkDetail({ ...month, page: 1, size: 20 }),
+  ])
+  expect(total(days, 'qty')).toBeGreaterThan(500)
+  for (const key of ['qty', 'amountCent', 'refundCent', 'netCent', 'checkQty']) {
+    expect([key, total(types, key), total(channels, key)]).toEqual([key, total(days, key), total(days, key)])
+  }
+  expect(total(sold, 'amountCent')).toBe(total(days, 'amountCent'))
+  expect(total(checked, 'amountCent')).toBe(total(days, 'checkAmountCent'))
+  expect([sales?.total, checks?.total]).toEqual([total(days, 'qty'), total(days, 'checkQty')])
+})
+
+describe('the exported file', () => {
+  it('holds the wanted columns in their order, and every row', async () => {
+    await callAs('manager')
+    const { csv = '', rowCount } = (await reportApi.exportCsv({
+      type: 'saleDetail',
+      ...month,
+      columns: 'priceCent,ticketNo',
+    }))!
+    const [header, first, ...rest] = csv.split('\r\n')
+    expect(header).toBe('\uFEFF票价（元）,票号')
+    expect(first).toMatch(/^\d+\.\d\d,TK/)
+    expect(rest.length + 1).toBe(rowCount)
+  })
+
+  it('is empty when nothing was sold', async () => {
+    await callAs('manager')
+    const past = { from: '2001-01-01', to: '2001-01-31' }
+    expect(await reportApi.exportCsv({ type: 'day', ...past })).toMatchObject({ csv: '', rowCount: 0 })
+  })
+
+  it('of more than the day is kept from those who may not export', async () => {
+    await callAs('leader01')
+    await expect(reportApi.exportCsv({ type: 'saleDetail', ...month })).rejects.toThrow('没有导出报表的权限')
+  })
+})

@@ -1,0 +1,67 @@
+/* Reports that name every single ticket. A year has some sixty thousand, so only those asked for are written out. */
+import type { ReportRow } from '../../src/core/records/reports'
+import { users } from '../accounts/users'
+import { maskId, maskName } from '../core/visitors'
+import type { Scope } from '../core/world'
+import { orderBook, payMethodDesc, type Order, type Ticket } from '../orders/orderBook'
+import { ticketState, timeOf } from '../orders/orderViews'
+import { lastDayOf } from '../orders/ticketSales'
+import { gates } from '../scenic/scenicAreas'
+import { channelName } from '../tickets/channels'
+import type { Period } from './salesSums'
+
+export interface TicketEvent {
+  order: Order
+  ticket: Ticket
+  time: number
+}
+
+type TimeOf = (order: Order, ticket: Ticket) => number | undefined
+
+export const soldAt: TimeOf = (order) => order.payTime
+export const checkedAt: TimeOf = (_order, ticket) => ticket.checkTime
+
+/** The tickets to which it happened in a period, the latest first; `keyword` is part of a ticket's or order's number. */
+export function ticketEvents(
+  scope: Scope,
+  { start, end }: Period,
+  when: TimeOf,
+  keyword = '',
+): TicketEvent[] {
+  const wanted = keyword.trim().toUpperCase()
+  const events: TicketEvent[] = []
+  for (const order of orderBook(scope).orders) {
+    for (const ticket of order.tickets) {
+      const time = when(order, ticket)
+      if (!time || time < start || time >= end) continue
+      if (wanted && !order.orderNo.includes(wanted) && !ticket.ticketNo.includes(wanted)) continue
+      events.push({ order, ticket, time })
+    }
+  }
+  return events.sort((a, b) => b.time - a.time)
+}
+
+/** Those who sell at the park; a visitor who bought online is no seller. */
+const COUNTERS = ['window', 'handheld']
+
+export const ticketRow =
+  (scope: Scope) =>
+  ({ order, ticket }: TicketEvent): ReportRow => ({
+    ticketTypeName: order.ticketTypeName,
+    orderNo: order.orderNo,
+    ticketNo: ticket.ticketNo,
+    priceCent: order.priceCent,
+    qty: 1,
+    payMethod: payMethodDesc(order.payMethod),
+    channelName: channelName(order.channel),
+    operatorName: COUNTERS.includes(order.channel) ? users(scope).find(order.userId)?.realName : undefined,
+    validFrom: order.bookDate,
+    validUntil: lastDayOf(scope, order),
+    dealTime: timeOf(order.payTime),
+    statusName: ticketState(ticket),
+    checkDeviceName: gates(scope).find(ticket.gateId)?.name,
+    checkTime: timeOf(ticket.checkTime),
+    holderName: ticket.holderName ? maskName(ticket.holderName) : undefined,
+    certNoMask: ticket.holderIdNo ? maskId(ticket.holderIdNo) : undefined,
+    remark: order.remark,
+  })

@@ -1,0 +1,94 @@
+import { describe, expect, it } from 'vitest'
+import { openClient, screen, waitFor, within } from '#testing'
+
+const PATH = '/admin/report'
+const NOW = { as: 'manager', now: '2027-03-01 16:00' }
+
+const table = () => screen.findByRole('region', { name: '报表数据' })
+const headers = async () =>
+  within(await table())
+    .getAllByRole('columnheader')
+    .map((cell) => cell.textContent!.trim())
+const rows = async () => (await table()).querySelectorAll('tbody tr').length
+const reportCalls = (calls: string[], path: string) =>
+  calls.filter((call) => call.includes(`/report/${path}`))
+
+describe('report centre', () => {
+  it('shows the last seven days, with their sums and ticket types', async () => {
+    const { network } = await openClient(PATH, NOW)
+    await screen.findByText('共 7 条')
+    expect(await rows()).toBe(7)
+    within(await table()).getByText('合计')
+    await screen.findByText('票型销售结构')
+    expect(reportCalls(network.calls, 'day')).toEqual([
+      'GET /api/v1/report/day?from=2027-02-23&to=2027-03-01',
+    ])
+  })
+
+  it('never shows rows of one report under the columns of another', async () => {
+    const { user, network } = await openClient(PATH, NOW)
+    await screen.findByText('共 7 条')
+    let answer = () => {}
+    network.intercept('/api/v1/report/channel', async (pass) => {
+      await new Promise<void>((resolve) => (answer = resolve))
+      return pass()
+    })
+    await user.click(screen.getByText('按渠道'))
+    await waitFor(async () => expect((await headers())[0]).toBe('渠道'))
+    expect(await rows()).toBe(0)
+
+    await user.click(screen.getByText('检票汇总'))
+    await waitFor(async () => expect(await rows()).toBeGreaterThan(1))
+    const found = await rows()
+    answer()
+    await new Promise((resolve) => setTimeout(resolve, 50))
+    expect((await headers())[0]).toBe('票种')
+    expect(await rows()).toBe(found)
+  })
+
+  it('starts a new search on the first page', async () => {
+    const { user, network } = await openClient(PATH, NOW)
+    await user.click(await screen.findByText('售票明细'))
+    await user.click(await screen.findByText('3', { selector: '.number' }))
+    await waitFor(() => expect(reportCalls(network.calls, 'sale-detail').at(-1)).toContain('page=3'))
+
+    const number = (await table()).querySelector('tbody td:nth-child(3)')!.textContent!.trim()
+    await user.type(screen.getByPlaceholderText('票号 / 订单号'), `${number}{Enter}`)
+    await waitFor(() =>
+      expect(reportCalls(network.calls, 'sale-detail').at(-1)).toMatch(/page=1&.*keyword=TK/),
+    )
+    await waitFor(async () => expect(await rows()).toBeGreaterThan(0))
+  })
+
+  it('keeps changed columns until another report is chosen', async () => {
+    const { user } = await openClient(PATH, NOW)
+    await user.click(await screen.findByText('表头设置'))
+    await user.click(await screen.findByLabelText('显示退款额'))
+    await user.type(screen.getByLabelText('第 2 列的名称'), '（张）')
+    await user.click(screen.getAllByText('下移')[0]!)
+    expect((await headers()).slice(0, 4)).toEqual(['售票量（张）', '日期', '销售额', '净收入'])
+
+    await user.click(screen.getByText('全选（显示所有列）'))
+    await screen.findByText('已全选 9 列')
+    await user.click(screen.getByText('全选（显示所有列）'))
+    await screen.findByText('已取消全部列，请至少勾选 1 列后再查看报表')
+    await user.click(screen.getByText('取消'))
+
+    await user.click(screen.getByText('按班次'))
+    await user.click(screen.getByText('按日'))
+    expect((await headers()).slice(0, 4)).toEqual(['日期', '售票量', '销售额', '退款额'])
+  })
+
+  it('shows a failed load as a failure, not as a time without sales', async () => {
+    let reconnect = () => {}
+    const { user } = await openClient(PATH, {
+      ...NOW,
+      prepare: ({ network }) => void (reconnect = network.disconnect('/api/v1/report')),
+    })
+    const retry = await screen.findByText('重新加载')
+    expect(screen.queryByText('该区间暂无数据')).toBeNull()
+    reconnect()
+    await user.click(retry)
+    await screen.findByText('共 7 条')
+  })
+})
