@@ -46,6 +46,7 @@ it('says what the office did meanwhile, and keeps what was typed', async () => {
   repairOrders(service.world.tenant(1)).get(1).status = 5
   await user.click(screen.getByText('提交'))
   await screen.findByText(/^工单已由/)
+  await waitFor(async () => (await cardOf(WAITING)).getByText('已取消'))
   expect(screen.getByLabelText<HTMLTextAreaElement>('确认说明').value).toBe('马上到')
 })
 

@@ -25,7 +25,8 @@ export function useStep(reread: Reread) {
         return !!now && stepsOf(now) > stepsOf(order)
       },
       failed: '提交失败',
-      tell: (sentence) => void inform(sentence),
+      // Somebody else may have moved the order on: the list shows where it stands now.
+      tell: (sentence) => void Promise.allSettled([inform(sentence), reread()]),
     }))
 
   return { take, unsure }
