@@ -1,4 +1,4 @@
-import { expect, test, type Locator } from '@playwright/test'
+import { expect, test, type Locator, type Page } from '@playwright/test'
 import { signInAs } from './demo'
 
 /**
@@ -17,6 +17,33 @@ async function doubleClick(button: Locator, changed: () => Promise<unknown>): Pr
     await changed()
   }
 }
+
+/** Enter on what has the focus, `at` seconds after the start, however long the machine takes. */
+async function enterKeys(page: Page) {
+  const browser = await page.context().newCDPSession(page)
+  const start = Date.now() / 1000
+  const enter = { key: 'Enter', code: 'Enter', windowsVirtualKeyCode: 13 }
+  return async (at: number) => {
+    const timestamp = start + at
+    await browser.send('Input.dispatchKeyEvent', { ...enter, type: 'keyDown', text: '\r', timestamp })
+    await browser.send('Input.dispatchKeyEvent', { ...enter, type: 'keyUp', timestamp })
+  }
+}
+
+test('a second Enter answers no question that nobody has read, and a later one does', async ({ page }) => {
+  await signInAs(page, 'manager')
+  await page.locator('[aria-haspopup=menu]').last().focus()
+  const enter = await enterKeys(page)
+  await enter(0)
+  await page.getByRole('menuitem', { name: '退出登录' }).focus()
+  await enter(2)
+  const question = page.getByRole('dialog', { name: /退出/ })
+  await expect(question).toBeVisible()
+  await enter(2.4)
+  await expect(question.getByRole('button').last()).toBeFocused()
+  await enter(4)
+  await expect(page).toHaveURL(/login/)
+})
 
 // In a browser, because only there things have a place, and others take it.
 test('a double click deletes one entrance and puts a plan into effect without pausing it', async ({
