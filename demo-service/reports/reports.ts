@@ -139,11 +139,11 @@ const FILE_NAMES: Record<keyof typeof reportRows, string> = {
 
 function exportReport(call: Call): ReportCsvExport {
   const { from, to } = periodOf(call)
-  const { type, columns } = call.read({ type: oneOf(FILE_NAMES), columns: optional(text(500)) })
+  const { type } = call.read({ type: oneOf(FILE_NAMES) })
   // The home board offers its day to everybody who may open it, and nothing else.
   if (type !== 'day' && !call.may('report:export')) refuse('没有导出报表的权限')
   return {
-    ...reportFile(type, reportRows[type](call.scope, daysFrom(from, to)), columns?.split(',')),
+    ...reportFile(type, reportRows[type](call.scope, daysFrom(from, to)), call.query.columns?.split(',')),
     fileName: `${FILE_NAMES[type]}-${from === to ? from : `${from}_${to}`}.csv`,
   }
 }

@@ -1,5 +1,6 @@
-import { describe, expect, it } from 'vitest'
+import { describe, expect, it, vi } from 'vitest'
 import { openClient, screen, waitFor, within } from '#testing'
+import { orderBook } from '#demo/orders/orderBook'
 
 const PATH = '/admin/report'
 const NOW = { as: 'manager', now: '2027-03-01 16:00' }
@@ -91,4 +92,72 @@ describe('report centre', () => {
     await user.click(retry)
     await screen.findByText('共 7 条')
   })
+})
+
+describe('what leaves the report centre', () => {
+  const download = () => {
+    const files: Array<{ name: string; text: Promise<string> }> = []
+    const blobs: Blob[] = []
+    vi.spyOn(URL, 'createObjectURL').mockImplementation((blob) => (blobs.push(blob as Blob), 'blob:report'))
+    vi.spyOn(URL, 'revokeObjectURL').mockImplementation(() => {})
+    vi.spyOn(HTMLAnchorElement.prototype, 'click').mockImplementation(function (this: HTMLAnchorElement) {
+      files.push({ name: this.download, text: blobs.at(-1)!.text() })
+    })
+    return files
+  }
+
+  it('is a file of the columns and the time that the screen shows', async () => {
+    const files = download()
+    const { user, network } = await openClient(PATH, NOW)
+    await screen.findByText('共 7 条')
+    await user.click(screen.getByText('表头设置'))
+    await user.click(await screen.findByLabelText('显示退款额'))
+    await user.click(screen.getByText('确定'))
+    await user.click(screen.getByText('导出 CSV'))
+    await screen.findByText('已导出 7 行')
+    expect(reportCalls(network.calls, 'export')[0]).toContain('type=day&from=2027-02-23&to=2027-03-01')
+    const text = await files[0]!.text
+    expect(text.split('\r\n')[0]).toMatch(/^\uFEFF?日期,售票量,销售额（元）,净收入（元）/)
+  })
+
+  it.each([{}, { csv: '\uFEFF' }, { csv: '日期', rowCount: 0 }])('is no empty file: %j', async (data) => {
+    const files = download()
+    const { user, network } = await openClient(PATH, NOW)
+    network.intercept('/api/v1/report/export', async () => Response.json({ code: 0, data }))
+    await user.click(await screen.findByText('导出 CSV'))
+    await screen.findByText('当前无可导出数据')
+    expect(files).toEqual([])
+  })
+
+  it('is a sheet on which whatever a name contains stands as text', async () => {
+    const { user } = await openClient(PATH, {
+      ...NOW,
+      prepare: ({ service }) => {
+        for (const order of orderBook(service.world.tenant(1)).orders) order.ticketTypeName = '<img src=x>票'
+      },
+    })
+    await user.click(await screen.findByText('按票型'))
+    await screen.findByText('共 1 条')
+    await user.click(screen.getByText('打印 / 预览'))
+    const sheet = (await screen.findByTitle<HTMLIFrameElement>('报表预览')).srcdoc
+    expect(sheet).toContain('&lt;img src=x&gt;票')
+    expect(sheet).toContain('票型销售报表')
+    expect(sheet).toContain('统计区间：2027-02-23 至 2027-03-01')
+    expect(sheet).toContain('制表人：沈知远')
+  })
+
+  it('is nothing without rows', async () => {
+    const { user } = await openClient(PATH, {
+      ...NOW,
+      prepare: ({ network }) => void network.disconnect('/api/v1/report/day'),
+    })
+    await user.click(await screen.findByText('打印 / 预览'))
+    await screen.findByText('当前无数据，请先查询')
+  })
+})
+
+it('offers no export to who may not', async () => {
+  await openClient(PATH, { ...NOW, as: 'leader01' })
+  await screen.findByText('共 7 条')
+  expect(screen.queryByText('导出 CSV')).toBeNull()
 })
