@@ -179,6 +179,34 @@ describe('when something goes wrong', () => {
     expect(await orders()).toMatchObject({ saleQty: 2, cashCent: 10_500, payBreakdown: [{ count: 2 }] })
   })
 
+  it('says how much held cash goes back when the service refuses after all', async () => {
+    const client = await openDesk()
+    const { network, user } = client
+    await checkOut(client, '老人', '夜游潮音')
+    await user.keyboard('{F8}')
+    await waitFor(() => expect(focused().type).toBe('number'))
+    await user.keyboard('500')
+    let payments = 0
+    network.intercept('/api/v1/order/pay', async (pass) => {
+      payments += 1
+      if (payments === 1) return pass()
+      if (payments === 2) throw new TypeError('lost on the way')
+      return Response.json({ code: 3302, msg: '订单不能支付' })
+    })
+    await user.click(screen.getByText('确认收款并出票'))
+    await screen.findByText(/暂留 ¥45.00，结果确认后结清/)
+    await user.click(screen.getByText('重试确认', { selector: '#sale-retry *' }))
+    await screen.findByText('1 张票 · 将生成 1 笔订单（每票型一笔）')
+    await user.click(screen.getByText('重试确认', { selector: '#checkout-submit *' }))
+    await screen.findByText(/^请退还 ¥45.00/)
+    expect(screen.getByRole<HTMLInputElement>('radio', { name: '微信' }).disabled).toBe(true)
+    await user.click(screen.getByRole('button', { name: '知道了' }))
+    await screen.findByText('夜游潮音 — 订单不能支付')
+    await waitFor(() =>
+      expect(screen.getByRole<HTMLInputElement>('radio', { name: '微信' }).disabled).toBe(false),
+    )
+  })
+
   it.each([
     ['the order', '/api/v1/order/create'],
     ['the payment', '/api/v1/order/pay'],

@@ -50,7 +50,7 @@ export function useCartSale() {
       const mayStop = turns.some(({ end }) => end.end === 'unknown')
       underWay.value = { name, number: turns.length + 1, count: lines.length, mayStop }
       const end = await Promise.race([sellLine(line, selling), whenStopped])
-      cart.settle(line, end)
+      cart.settle(line, end, form.method === 'cash' ? turn.amountCent : 0)
       turns.push({ ...turn, end })
     }
     underWay.value = undefined

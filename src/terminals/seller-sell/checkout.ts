@@ -37,7 +37,9 @@ export const receivedCentOf = ({ method, receivedYuan }: CheckoutForm): number =
 export function startCheckout(lines: WindowCartLine[], before: CheckoutForm): CheckoutForm {
   const yuan = sumOf(lines) / 100
   const isKept = lines.some(({ unknown }) => unknown)
-  const method = lines.find(({ payment }) => payment)?.payment?.payMethod ?? before.method
+  const isCashHeld = lines.some(({ heldCent }) => heldCent)
+  const sentMethod = lines.find(({ payment }) => payment)?.payment?.payMethod
+  const method = isCashHeld ? 'cash' : (sentMethod ?? before.method)
   return { ...before, method, receivedYuan: isKept ? yuan : Math.ceil(yuan), consent: true }
 }
 

@@ -62,6 +62,17 @@ describe('holders follow the tickets', () => {
   })
 })
 
+it('lets another number of tickets be paid in another way', () => {
+  const cart = useCartStore()
+  const line = cart.add(adult)
+  const payment = { orderNo: 'C1', payMethod: 'wx' as const }
+  Object.assign(line, { unknown: true, payment })
+  cart.setQty(line.key, 1)
+  expect(line).toMatchObject({ unknown: true, payment })
+  cart.setQty(line.key, 2)
+  expect(line).toMatchObject({ unknown: false, payment: undefined })
+})
+
 it('adds up in cents', () => {
   const cart = useCartStore()
   expect(cart.totalYuan).toBe('0.00')

@@ -17,6 +17,8 @@ interface OpenSale {
   payment?: TicketOrderPayRequest & { payMethod: PayMethod }
   /** Nobody answered: the line may be sold, and paid for. */
   unknown?: boolean
+  /** Cash of its customer that stays here until then. */
+  heldCent?: number
   /** Stayed behind when its customer went. */
   left?: boolean
 }
@@ -116,7 +118,7 @@ export const useCartStore = defineStore('cart', () => {
     if (!line) return
     const count = Math.max(1, Math.trunc(Number(qty)) || 1)
     // Another number of tickets is another order, which nobody has asked for yet.
-    if (count !== line.qty) line.unknown = false
+    if (count !== line.qty) Object.assign(line, { unknown: false, payment: undefined, heldCent: 0 })
     line.qty = count
     syncCerts(line)
   }
@@ -131,8 +133,9 @@ export const useCartStore = defineStore('cart', () => {
   }
 
   /** A line's turn at the checkout is over: one that was sold leaves the cart at once, any other stays. */
-  function settle(line: WindowCartLine, { end }: LineEnd): void {
+  function settle(line: WindowCartLine, { end }: LineEnd, cashCent = 0): void {
     line.unknown = end === 'unknown'
+    line.heldCent = line.unknown ? cashCent : 0
     if (end === 'sold') remove(line.key)
   }
 

@@ -1,3 +1,4 @@
+import { formatMoney } from '@/core/lib/money'
 import { confirmed } from '@/core/use/actions'
 import type { WindowCartLine } from './cart'
 
@@ -9,9 +10,12 @@ export async function mayGiveUp(
   lines: WindowCartLine[],
   action: '删除' | '修改' | '接待下一位游客' | '返回首页' | '离线出票' | '退出登录',
 ): Promise<boolean> {
-  const names = lines.filter(({ unknown }) => unknown).map(({ name }) => `「${name}」`)
-  if (!names.length) return true
-  return confirmed(`${names.join('、')}结果未知，可能已经收款出票，请先重试确认。仍要${action}吗？`, {
+  const open = lines.filter(({ unknown }) => unknown)
+  if (!open.length) return true
+  const names = open.map(({ name }) => `「${name}」`).join('、')
+  const heldCent = open.reduce((sum, line) => sum + (line.heldCent ?? 0), 0)
+  const cash = heldCent ? `暂留的现金 ${formatMoney(heldCent)} 也还没有结清。` : ''
+  return confirmed(`${names}结果未知，可能已经收款出票，请先重试确认。${cash}仍要${action}吗？`, {
     title: '结果未知',
     confirmButtonText: action,
     cancelButtonText: '返回',
