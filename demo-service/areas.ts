@@ -30,6 +30,7 @@ import { shiftArea } from './shifts/shifts'
 import { releaseArea } from './stock/release'
 import { stockArea } from './stock/stock'
 import { stockAlertArea } from './stock/stockAlerts'
+import { teamBookingArea } from './teamBookings/teamBookings'
 import { tenantArea } from './tenants/tenants'
 import { ticketArea } from './tickets/tickets'
 import { travellerArea } from './travellers/travellers'
@@ -65,6 +66,7 @@ export const areas: Area[] = [
   releaseArea,
   stockArea,
   stockAlertArea,
+  teamBookingArea,
   tenantArea,
   ticketArea,
   travellerArea,

@@ -53,8 +53,14 @@ function ofPerson(scope: Scope, fits: (order: Order, ticket: Ticket) => boolean)
   )
 }
 
-const ofHolder = (scope: Scope, idNo: string): Found | undefined =>
-  ofPerson(scope, (_order, ticket) => ticket.holderIdNo === idNo.trim().toUpperCase())
+/** Their own ticket; the leader of an agency's group brings everybody in. */
+function ofHolder(scope: Scope, idNo: string): Found | undefined {
+  const number = idNo.trim().toUpperCase()
+  return ofPerson(
+    scope,
+    (order, ticket) => ticket.holderIdNo === number || (!!order.agencyId && order.buyerIdNo === number),
+  )
+}
 
 /** The visitor's code page shows the shop's number of an order beside those of its tickets. */
 function ofOrder(scope: Scope, orderNo: string): Found | undefined {

@@ -1,3 +1,5 @@
-import { page, soon } from '@/core/routes'
+import { page } from '@/core/routes'
 
-export const routes = [page('team', 'agency-team', '团队票预约', soon, 'menu:team:book')]
+export const routes = [
+  page('team', 'agency-team', '团队票预约', () => import('./agency-team/Teams.vue'), 'menu:team:book'),
+]

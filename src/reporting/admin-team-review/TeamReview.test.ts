@@ -1,0 +1,71 @@
+import { expect, it } from 'vitest'
+import { loseReply, openClient, screen, waitFor, within } from '#testing'
+import { teamBookings } from '#demo/teamBookings/teamBook'
+import type { DemoService } from '#demo/index'
+
+const PATH = '/admin/team-review'
+
+const waiting = ({ world }: DemoService) =>
+  teamBookings(world.tenant(1)).where(({ status }) => status === 'PENDING')
+
+/** The newest group of the office's list, which waits for its review. */
+const firstRow = async () => within((await screen.findAllByText('待审核'))[0]!.closest('tr')!)
+
+it('confirms a group with a reply, and shows its code and the message to the leader', async () => {
+  const { user, service } = await openClient(PATH, { as: 'manager' })
+  const team = waiting(service).at(-1)!
+  await user.click((await firstRow()).getByText('查看'))
+  await user.click(await screen.findByText('确认预约'))
+  await user.type(await screen.findByLabelText('确认回复（可选）'), '东门集合')
+  await user.click(screen.getAllByText('确认预约').at(-1)!)
+  await screen.findByText('已确认，订单与团队二维码已生成，确认短信已发送')
+  expect(team).toMatchObject({ status: 'CONFIRMED', confirmRemark: '东门集合' })
+
+  const row = within((await screen.findByText(team.leaderName)).closest('tr')!)
+  await user.click(row.getByText('查看'))
+  await screen.findByAltText('团队入园二维码')
+  await screen.findByText(/景区回复：东门集合/)
+  expect(screen.queryByText('确认预约')).toBeNull()
+})
+
+it('rejects only with a reason', async () => {
+  const { user, service, network } = await openClient(PATH, { as: 'manager' })
+  const team = waiting(service).at(-1)!
+  await user.click((await firstRow()).getByText('驳回'))
+  const reason = await screen.findByLabelText('驳回原因')
+  const button = screen.getByText('驳回', { selector: '.form-dialog footer *' }).closest('button')!
+  expect(button.disabled).toBe(true)
+  await user.type(reason, '当天已满')
+  await user.click(button)
+  await screen.findByText('已驳回', { selector: '.el-message *' })
+  expect(team).toMatchObject({ status: 'REJECTED', rejectReason: '当天已满' })
+  expect(network.calls.filter((call) => call.includes('/reject'))).toHaveLength(1)
+})
+
+it('takes the credit once when the answer to a confirmation gets lost', async () => {
+  const { user, service, network } = await openClient(PATH, { as: 'manager' })
+  const team = waiting(service).at(-1)!
+  network.intercept(`/api/v1/team/booking/${team.id}/confirm`, loseReply)
+  await user.click((await firstRow()).getByText('确认'))
+  await user.click(await screen.findByText('确认预约'))
+  await screen.findByText('已确认，订单与团队二维码已生成，确认短信已发送')
+  expect(network.calls.filter((call) => call.includes('/confirm'))).toHaveLength(1)
+})
+
+it('says who was quicker when two review one group', async () => {
+  const { user, service } = await openClient(PATH, { as: 'manager' })
+  const team = waiting(service).at(-1)!
+  await user.click((await firstRow()).getByText('确认'))
+  team.status = 'REJECTED'
+  await user.click(await screen.findByText('确认预约'))
+  await screen.findByText('该预约已驳回，不能再执行此操作')
+})
+
+it('shows the first page of what a new filter finds', async () => {
+  const { user, network } = await openClient(PATH, { as: 'manager' })
+  await firstRow()
+  await user.click(screen.getByLabelText('状态', { selector: 'input' }))
+  await user.click(await screen.findByText('待审核', { selector: '.el-select-dropdown__item *' }))
+  await waitFor(() => screen.getByText('共 2 条'))
+  expect(network.calls.at(-1)).toContain('pageNo=1&pageSize=20&status=PENDING')
+})

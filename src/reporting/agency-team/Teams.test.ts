@@ -1,0 +1,62 @@
+import { expect, it } from 'vitest'
+import { loseReply, openClient, screen, waitFor, within } from '#testing'
+import { teamBookings } from '#demo/teamBookings/teamBook'
+import type { DemoService } from '#demo/index'
+
+const kept = ({ world }: DemoService) => teamBookings(world.tenant(1)).all()
+
+async function fillForm({ user }: Awaited<ReturnType<typeof openClient>>) {
+  await user.click(await screen.findByText('提交预约'))
+  await user.type(await screen.findByPlaceholderText('选择入园日期'), '2027-03-05{Enter}')
+  await user.click(screen.getByLabelText('预约票型', { selector: 'input' }))
+  await user.click(await screen.findByText('团体票（10 人起）', { selector: '.el-select-dropdown__item *' }))
+  await user.type(screen.getByLabelText('领队姓名'), '李安娜')
+  await user.type(screen.getByLabelText('领队电话'), '13800003333')
+  await user.type(screen.getByLabelText('领队身份证'), '110105199003070025')
+}
+
+const open = () => openClient('/agency/team', { as: 'agency01', now: '2027-03-02 09:00' })
+
+it('submits a group, which then waits in the list and can be called off', async () => {
+  const client = await open()
+  const { user, service } = client
+  await fillForm(client)
+  await user.click(screen.getByText('提交审核'))
+  await screen.findByText('团队预约已提交，等待管理员审核')
+  expect(kept(service).at(-1)).toMatchObject({ leaderName: '李安娜', passengers: [], status: 'PENDING' })
+
+  const row = within((await screen.findByText('李安娜', { selector: 'td *' })).closest('tr')!)
+  row.getByText('¥68.00')
+  await user.click(row.getByText('取消'))
+  await screen.findByText('确认取消该预约？已确认的预约将释放库存与授信。')
+  await user.click(screen.getByText('确定'))
+  await waitFor(() => expect(kept(service).at(-1)!.status).toBe('CANCELLED'))
+})
+
+it('asks for what is missing and sends nothing until it is there', async () => {
+  const client = await open()
+  const { user, network } = client
+  await user.click(await screen.findByText('提交预约'))
+  await user.click(await screen.findByText('提交审核'))
+  await screen.findByText('请填写预约日期、票型与领队三项信息')
+  await user.click(screen.getByText('取消', { selector: '.form-dialog footer *' }))
+  await waitFor(() => expect(screen.queryByText('提交审核')).toBeNull())
+
+  await fillForm(client)
+  await user.click(screen.getByText('添加成员'))
+  await user.type(screen.getByLabelText('姓名'), '王小明')
+  await user.click(screen.getByText('提交审核'))
+  await screen.findByText('请补全所有成员的姓名与身份证号')
+  expect(network.calls.filter((call) => call.includes('/submit'))).toEqual([])
+})
+
+it('books a group once when the answer gets lost', async () => {
+  const client = await open()
+  const { user, network, service } = client
+  const before = kept(service).length
+  network.intercept('/api/v1/team/booking/submit', loseReply)
+  await fillForm(client)
+  await user.click(screen.getByText('提交审核'))
+  await screen.findByText('团队预约已提交，等待管理员审核')
+  expect(kept(service)).toHaveLength(before + 1)
+})

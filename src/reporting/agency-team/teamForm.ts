@@ -1,0 +1,57 @@
+import type { Id } from '@/core/records/common'
+import type { TeamBookingSubmitRequest } from '@/core/records/teamBookings'
+
+export interface TeamForm {
+  bookingDate: string
+  ticketTypeId?: Id
+  leaderName: string
+  leaderPhone: string
+  leaderCertNo: string
+  plateNo: string
+  driverName: string
+  driverPhone: string
+  /** Without the leader. */
+  members: MemberLine[]
+}
+
+export interface MemberLine {
+  name: string
+  certNo: string
+  phone: string
+}
+
+export const newMember = (): MemberLine => ({ name: '', certNo: '', phone: '' })
+
+export const newForm = (): TeamForm => ({
+  bookingDate: '',
+  leaderName: '',
+  leaderPhone: '',
+  leaderCertNo: '',
+  plateNo: '',
+  driverName: '',
+  driverPhone: '',
+  members: [],
+})
+
+/** What keeps a group from being submitted, in a sentence for its agency. */
+export function missingIn(form: TeamForm): string | undefined {
+  const { bookingDate, ticketTypeId, leaderName, leaderPhone, leaderCertNo, members } = form
+  if (!bookingDate || !ticketTypeId || !leaderName || !leaderPhone || !leaderCertNo)
+    return '请填写预约日期、票型与领队三项信息'
+  if (members.some(({ name, certNo }) => !name || !certNo)) return '请补全所有成员的姓名与身份证号'
+  return undefined
+}
+
+/** The form has everything that must be there; what is empty besides is left out. */
+export const requestOf = (
+  { members, ticketTypeId, plateNo, driverName, driverPhone, ...required }: TeamForm,
+  ticketTypeName: string,
+): TeamBookingSubmitRequest => ({
+  ...required,
+  ticketTypeId: ticketTypeId!,
+  ticketTypeName,
+  ...(plateNo && { plateNo }),
+  ...(driverName && { driverName }),
+  ...(driverPhone && { driverPhone }),
+  passengers: members.map(({ name, certNo, phone }) => ({ name, certNo, ...(phone && { phone }) })),
+})
