@@ -8,6 +8,7 @@ import { refundsOfShift } from '../refunds/refundBook'
 import { entriesOf } from '../rota/rotaBook'
 import { shifts, type ShiftRecord } from '../shifts/shiftBook'
 import { channelName } from '../tickets/channels'
+import { agencyRows, otaRows } from './partnerRows'
 import { byChannel, byDay, byTicketType, percentOf, sumSales, type Period, type SalesSum } from './salesSums'
 import { checkedAt, soldAt, ticketEvents, ticketRow } from './ticketRows'
 
@@ -97,8 +98,10 @@ export const reportRows = {
   ticketType: typeRows,
   channel: channelRows,
   shift: shiftRows,
+  agency: agencyRows,
+  ota: otaRows,
   saleDetail: (scope, period) => ticketEvents(scope, period, soldAt).map(ticketRow(scope)),
   saleType: saleTypeRows,
   checkDetail: (scope, period) => ticketEvents(scope, period, checkedAt).map(ticketRow(scope)),
   checkType: checkTypeRows,
-} satisfies Partial<Record<ReportSet, Rows>>
+} satisfies Record<ReportSet, Rows>

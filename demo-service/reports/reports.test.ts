@@ -1,4 +1,5 @@
 import { describe, expect, it } from 'vitest'
+import { orderBook } from '#demo/orders/orderBook'
 import { callAs } from '#testing'
 import { reportApi } from '@/core/api/reports'
 import { formatDate } from '@/core/lib/dates'
@@ -28,6 +29,20 @@ it('comes to the same sums in every report', async () => {
   expect(total(sold, 'amountCent')).toBe(total(days, 'amountCent'))
   expect(total(checked, 'amountCent')).toBe(total(days, 'checkAmountCent'))
   expect([sales?.total, checks?.total]).toEqual([total(days, 'qty'), total(days, 'checkQty')])
+})
+
+it('counts of the partners what their orders come to, and what credit they have left', async () => {
+  const service = await callAs('manager')
+  const all = { from: '2020-01-01', to }
+  const agencies = (await reportApi.agencySales(all))?.rows
+  const platforms = (await reportApi.otaSales(all))?.rows
+  const { orders } = orderBook(service.world.tenant(1))
+  const amountOf = (list: typeof orders) => list.reduce((sum, order) => sum + order.amountCent, 0)
+  expect(total(agencies, 'settleAmountCent')).toBe(amountOf(orders.filter(({ agencyId }) => agencyId)))
+  expect(total(agencies, 'usedCreditCent')).toBe(total(agencies, 'settleAmountCent'))
+  expect(total(platforms, 'amountCent')).toBe(
+    amountOf(orders.filter(({ channel, payTime }) => channel.startsWith('ota_') && payTime)),
+  )
 })
 
 describe('the exported file', () => {

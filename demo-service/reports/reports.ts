@@ -1,5 +1,6 @@
 import { moveDay } from '../../src/core/lib/calendar'
 import { yuanOf } from '../../src/core/lib/money'
+import type { ReportSet } from '../../src/core/records/reportColumns'
 import type {
   DashboardSummary,
   HourFlowPoint,
@@ -92,7 +93,7 @@ function typeShares(scope: Scope, from: string, to: string): TicketTypeShare[] {
 function salesReport(call: Call): SalesReport {
   const { scope, params } = call
   const { from, to } = periodOf(call)
-  const rowsOf = (set: keyof typeof reportRows) => reportRows[set](scope, daysFrom(from, to))
+  const rowsOf = (set: ReportSet) => reportRows[set](scope, daysFrom(from, to))
   switch (params.kind) {
     case 'day':
       return { rows: rowsOf('day'), ticketTypeStructure: typeShares(scope, from, to) }
@@ -106,7 +107,7 @@ function salesReport(call: Call): SalesReport {
 }
 
 const rowsOf =
-  (set: keyof typeof reportRows) =>
+  (set: ReportSet) =>
   (call: Call): ReportRows => {
     const { from, to } = periodOf(call)
     return { rows: reportRows[set](call.scope, daysFrom(from, to)) }
@@ -126,11 +127,13 @@ const detailOf =
     }
   }
 
-const FILE_NAMES: Record<keyof typeof reportRows, string> = {
+const FILE_NAMES: Record<ReportSet, string> = {
   day: '经营日报',
   ticketType: '票型销售',
   channel: '渠道销售',
   shift: '班次销售',
+  agency: '旅行社销售',
+  ota: 'OTA 渠道销售',
   saleDetail: '售票明细',
   saleType: '售票汇总',
   checkDetail: '核销明细',
@@ -155,6 +158,8 @@ export const reportArea: Area = {
   }),
   ...allow('menu:report', {
     'GET /api/v1/report/shift-detail': rowsOf('shift'),
+    'GET /api/v1/report/agency': rowsOf('agency'),
+    'GET /api/v1/report/ota': rowsOf('ota'),
     'GET /api/v1/report/sale-detail': detailOf(soldAt),
     'GET /api/v1/report/check-detail': detailOf(checkedAt),
     'GET /api/v1/report/sale-by-type': rowsOf('saleType'),

@@ -2,6 +2,10 @@ import { describe, expect, it, vi } from 'vitest'
 import { openClient, screen, waitFor, within } from '#testing'
 import { orderBook } from '#demo/orders/orderBook'
 
+vi.mock('@/core/ui/charts', () => ({
+  createChart: () => ({ setOption: () => {}, resize: () => {}, dispose: () => {} }),
+}))
+
 const PATH = '/admin/report'
 const NOW = { as: 'manager', now: '2027-03-01 16:00' }
 
@@ -160,4 +164,67 @@ it('offers no export to who may not', async () => {
   await openClient(PATH, { ...NOW, as: 'leader01' })
   await screen.findByText('共 7 条')
   expect(screen.queryByText('导出 CSV')).toBeNull()
+})
+
+describe('the credit alert', () => {
+  const LEFT = [100_000, 100_001, undefined]
+  const openAgencies = (threshold: string) =>
+    openClient(PATH, {
+      ...NOW,
+      prepare: ({ network }) => {
+        localStorage.setItem('tp_agency_credit_threshold', threshold)
+        const rows = LEFT.map((remainingCent, index) => ({
+          agencyName: `旅行社${index + 1}`,
+          qty: 2,
+          remainingCent,
+        }))
+        network.intercept('/api/v1/report/agency', async () => Response.json({ code: 0, data: { rows } }))
+      },
+    })
+
+  it('names the agencies that have as much left as the threshold, or less, at every load', async () => {
+    const { user } = await openAgencies('1000')
+    await user.click(await screen.findByText('旅行社'))
+    const box = within(await screen.findByRole('dialog', { name: '授信额度预警' }))
+    box.getByText('以下旅行社剩余授信已低于阈值（¥1000.00）：')
+    expect(box.getAllByText(/：剩余/).map((line) => line.textContent)).toEqual([
+      '旅行社1：剩余 ¥1000.00',
+      '旅行社3：剩余 ¥0.00',
+    ])
+    await user.click(box.getByText('知道了'))
+    await screen.findByText('2 家旅行社剩余授信低于阈值 ¥1000.00')
+
+    await user.click(screen.getByText('查询'))
+    await screen.findByText('以下旅行社剩余授信已低于阈值（¥1000.00）：')
+  })
+
+  it.each(['', '0', '-5', 'viel'])('rests with a threshold of "%s", until there is one', async (stored) => {
+    const { user, network } = await openAgencies(stored)
+    await user.click(await screen.findByText('旅行社'))
+    await screen.findByText('共 3 家 · 合计 6 张 / ¥0.00')
+    expect(screen.queryByText(/低于阈值/)).toBeNull()
+
+    await user.click(screen.getByText('授信预警阈值：未设置'))
+    const amount = await screen.findByLabelText('阈值')
+    await user.clear(amount)
+    await user.type(amount, '0.016')
+    await user.click(screen.getByText('保存'))
+    await screen.findByText('以下旅行社剩余授信已低于阈值（¥0.02）：')
+    expect(localStorage.getItem('tp_agency_credit_threshold')).toBe('0.016')
+    expect(reportCalls(network.calls, 'agency')).toHaveLength(2)
+  })
+})
+
+it('covers thirty days of partners when no range is chosen, on screen and in the file', async () => {
+  const { user, network } = await openClient(PATH, NOW)
+  await user.click(await screen.findByText('OTA'))
+  await screen.findByText(/^共 \d+ 行/)
+  await user.hover(screen.getByPlaceholderText('开始'))
+  await user.click(document.querySelector('.el-date-editor .el-range__close-icon')!)
+  await waitFor(() =>
+    expect(reportCalls(network.calls, 'ota').at(-1)).toContain('from=2027-01-31&to=2027-03-01'),
+  )
+  await user.click(screen.getAllByText('导出 CSV')[0]!)
+  await screen.findByText(/^已导出/)
+  expect(reportCalls(network.calls, 'export').at(-1)).toContain('type=ota&from=2027-01-31&to=2027-03-01')
 })

@@ -1,4 +1,5 @@
 import { reportApi } from '@/core/api/reports'
+import { dateOffset } from '@/core/lib/dates'
 import type { ReportColumn, ReportSet } from '@/core/records/reportColumns'
 import { REPORT_COLUMN_SETS } from '@/core/records/reportColumns'
 import type {
@@ -23,9 +24,14 @@ interface ReportKind {
   load: (period: ReportPeriod, query: DetailQuery) => Promise<Partial<ReportData>>
   /** The service sends a page of the rows at a time. */
   paged?: boolean
+  /** How many days it covers, today included, when no range is chosen; usually a week. */
+  days?: number
+  /** The sentence for a failure that brings none. */
+  failed?: string
 }
 
 const WEEK = 7
+const MONTH = 30
 
 const rowsOf = async (reply: Promise<{ rows?: ReportRow[] } | null>) => ({ rows: (await reply)?.rows })
 
@@ -58,6 +64,20 @@ export const REPORT_KINDS = {
     printTitle: '班次销售报表',
     load: (period) => rowsOf(reportApi.shiftDetail(period)),
   },
+  agency: {
+    label: '旅行社',
+    printTitle: '旅行社销售报表',
+    load: (period) => rowsOf(reportApi.agencySales(period)),
+    days: MONTH,
+    failed: '加载旅行社报表失败',
+  },
+  ota: {
+    label: 'OTA',
+    printTitle: 'OTA 渠道销售报表',
+    load: (period) => rowsOf(reportApi.otaSales(period)),
+    days: MONTH,
+    failed: '加载 OTA 报表失败',
+  },
   saleDetail: {
     label: '售票明细',
     printTitle: '售票明细报表',
@@ -80,7 +100,7 @@ export const REPORT_KINDS = {
     printTitle: '自定义检票报表（按票型）',
     load: (period) => rowsOf(reportApi.checkByType(period)),
   },
-} satisfies Partial<Record<ReportSet, ReportKind>>
+} satisfies Record<ReportSet, ReportKind>
 
 export type Kind = keyof typeof REPORT_KINDS
 
@@ -90,5 +110,8 @@ export const kindOf = (kind: Kind): ReportKind => REPORT_KINDS[kind]
 export const defaultColumns = (kind: Kind): ReportColumn[] =>
   REPORT_COLUMN_SETS[kind].map((column) => ({ ...column }))
 
-/** How many days a report covers, today included, when no range is chosen. */
-export const usualDays = (_kind: Kind): number => WEEK
+/** What a report covers, also when no range is chosen. */
+export function periodOf(kind: Kind, range: [string, string] | null): ReportPeriod {
+  const [from, to] = range ?? [dateOffset(1 - (kindOf(kind).days ?? WEEK)), dateOffset(0)]
+  return { from, to }
+}

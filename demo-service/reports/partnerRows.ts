@@ -1,0 +1,48 @@
+/* What travel agencies and outside platforms have sold. */
+import { formatDate, formatDateTime } from '../../src/core/lib/dates'
+import type { ReportRow } from '../../src/core/records/reports'
+import { agencies, remainingCreditOf, usedCreditOf } from '../agencies/agencyBook'
+import type { Scope } from '../core/world'
+import { orderBook } from '../orders/orderBook'
+import { channelName } from '../tickets/channels'
+import { nothing, sumSales, type Period } from './salesSums'
+
+/** Every agency, also without sales: its credit is watched here. A group that was cancelled is not settled. */
+export function agencyRows(scope: Scope, period: Period): ReportRow[] {
+  const sums = sumSales(scope, period, ({ agencyId }) => agencyId)
+  const lastSettled = new Map<number, number>()
+  for (const { agencyId, payTime = 0 } of orderBook(scope).orders) {
+    if (agencyId && payTime > (lastSettled.get(agencyId) ?? 0)) lastSettled.set(agencyId, payTime)
+  }
+  return agencies(scope)
+    .all()
+    .map((agency) => {
+      const { qty, refundedTickets, netCent } = sums.get(agency.id) ?? nothing()
+      const lastTime = lastSettled.get(agency.id)
+      return {
+        agencyName: agency.name,
+        shortCode: agency.shortCode,
+        qty: qty - refundedTickets,
+        settleAmountCent: netCent,
+        lastSettleTime: lastTime && formatDateTime(lastTime),
+        creditLimitCent: agency.creditLimitCent,
+        usedCreditCent: usedCreditOf(scope, agency.id),
+        remainingCent: remainingCreditOf(scope, agency),
+      }
+    })
+    .sort((a, b) => b.settleAmountCent - a.settleAmountCent)
+}
+
+/** A line for each platform and day, the latest first. */
+export function otaRows(scope: Scope, period: Period): ReportRow[] {
+  const sums = sumSales(scope, period, ({ channel }, time) =>
+    channel.startsWith('ota_') ? `${formatDate(time)} ${channel}` : '',
+  )
+  return [...sums]
+    .filter(([key, { qty }]) => key && qty)
+    .sort(([a], [b]) => (a < b ? 1 : -1))
+    .map(([key, { qty, amountCent }]) => {
+      const [saleDate, channelCode = ''] = key.split(' ')
+      return { channelName: channelName(channelCode), channelCode, saleDate, qty, amountCent }
+    })
+}
