@@ -70,3 +70,23 @@ test('a double click deletes one entrance and puts a plan into effect without pa
   await page.reload()
   await expect(effective).toContainText('生效中')
 })
+
+test('impatient clicks delete one entrance while the service takes its time', async ({ page }) => {
+  await signInAs(page, 'manager')
+  await page.goto('/admin/scenic/profile')
+  await page.getByRole('button', { name: '编辑' }).first().click()
+  await page.getByRole('tab', { name: /出入口台账/ }).click()
+  await page.route('**/api/v1/scenic/**', async (route) => {
+    await new Promise((later) => setTimeout(later, 900))
+    await route.continue()
+  })
+  const deleted: string[] = []
+  page.on('request', (request) => request.method() === 'DELETE' && deleted.push(request.url()))
+  const gates = page.getByRole('tabpanel', { name: /出入口台账/ }).locator('tbody tr')
+  const { x, y, width, height } = (await gates.first().getByRole('button', { name: '删除' }).boundingBox())!
+  for (let i = 0; i < 6; i++) {
+    await page.mouse.click(x + width / 2, y + height / 2)
+    await page.waitForTimeout(550)
+  }
+  expect(deleted).toHaveLength(1)
+})

@@ -1,5 +1,6 @@
 import { onBeforeMount, onScopeDispose, ref, watch, type Ref } from 'vue'
 import { failureSentence, type Tell } from './failure'
+import { countLoad } from './press'
 
 export interface LoadOptions<Of = unknown> {
   /** The sentence for a failure that brings none; a function where it depends on what is loaded. */
@@ -67,6 +68,7 @@ export function loadWith(usualTell?: Tell) {
       const owner = of?.()
       busy.value = !of || !!owner
       if (!busy.value) return
+      const arrived = countLoad()
       try {
         const reply = await load(owner as Of, isNewest)
         if (!isNewest()) return
@@ -78,6 +80,7 @@ export function loadWith(usualTell?: Tell) {
         failure.value = failureSentence(error, typeof failed === 'function' ? failed() : failed)
         if (!silent) tell?.(failure.value, 'error')
       } finally {
+        arrived()
         if (isNewest()) busy.value = false
       }
     }

@@ -1,19 +1,53 @@
 /*
  * A second press never meets something else. In quick succession, a press at the same place counts only when
- * it hits what the first one hit; and what was pressed to change something takes no other press until the
- * change is done and could be seen. A double click on "delete" would otherwise delete the next row as well.
+ * it hits what the first one hit; and where something was pressed to change something, no press counts until
+ * the change is done and could be seen. An impatient click on "delete" would otherwise delete the next row.
  */
 
 /** Within this time people press again without having looked. */
 export const UNSEEN_MS = 500
+/** So long a change must have stood there before a press is meant for it; whoever goes on pressing hasn't looked. */
+const SEEN_MS = 700
 const SAME_PLACE_PX = 24
+const LOOK_EVERY_MS = 50
+/** A list that takes longer to come back doesn't hold its place any more. */
+const LONGEST_LOAD_MS = 10_000
 
-const held = new Set<Element>()
+interface Press {
+  thing: Element
+  x: number
+  y: number
+  /** Keys press without a place, and so does a label its control. */
+  hasPlace: boolean
+  /** What it changed is about to show: whatever stands at its place by then is something else. */
+  isDone?: boolean
+  /** When it can be taken as seen. */
+  until?: number
+}
+
+const held = new Set<Press>()
 /** What is being pressed, as long as its click is being handled. */
-let pressed: Element | undefined
+let pressed: Press | undefined
+/** Data on its way. What follows a change can only be seen with it. */
+let loads = 0
 
 const thingAt = (target: Element): Element =>
   target.closest('label')?.control ?? target.closest('button, a, input, select, [role], li, td') ?? target
+
+/** Whether something pressed before keeps this press from counting. */
+function isHeld(press: Press, at: number): boolean {
+  for (const one of held) {
+    if (one.until && at > one.until) held.delete(one)
+    else if (one.thing === press.thing || (one.isDone && isSamePlace(one, press))) {
+      if (one.until) one.until = at + SEEN_MS
+      return true
+    }
+  }
+  return false
+}
+
+const isSamePlace = (a: Press, b: Press) =>
+  a.hasPlace && b.hasPlace && Math.hypot(a.x - b.x, a.y - b.y) < SAME_PLACE_PX
 
 function drop(event: Event): void {
   event.preventDefault()
@@ -46,32 +80,47 @@ function guardKeys(): void {
 }
 
 function guardClicks(): void {
-  let last = { at: -Infinity, x: 0, y: 0, thing: undefined as Element | undefined }
+  let last: Press | undefined
+  let lastAt = -Infinity
 
   function judge(event: MouseEvent): void {
-    const thing = thingAt(event.target as Element)
-    const { timeStamp: at, clientX: x, clientY: y } = event
-    // Keys press without a place, and so does a label its control.
-    const hasPlace = event.detail > 0
-    const follows = hasPlace && at - last.at < UNSEEN_MS && Math.hypot(x - last.x, y - last.y) < SAME_PLACE_PX
-    const meetsOther = follows && thing !== last.thing
-    if (hasPlace) last = { at, x, y, thing: follows ? last.thing : thing }
-    if (meetsOther || held.has(thing)) return drop(event)
-    pressed = thing
+    const { clientX: x, clientY: y, detail, timeStamp } = event
+    const press: Press = { thing: thingAt(event.target as Element), x, y, hasPlace: detail > 0 }
+    const follows = !!last && timeStamp - lastAt < UNSEEN_MS && isSamePlace(press, last)
+    const meetsOther = follows && press.thing !== last!.thing
+    if (press.hasPlace) {
+      last = follows ? { ...press, thing: last!.thing } : press
+      lastAt = timeStamp
+    }
+    if (meetsOther || isHeld(press, timeStamp)) return drop(event)
+    pressed = press
     setTimeout(() => (pressed = undefined))
   }
 
   window.addEventListener('click', judge, { capture: true })
 }
 
-/** Holds what has just been pressed until `work` is done and a moment longer. */
+/** Holds what has just been pressed, and its place, until `work` is done, the lists have come back, and a moment longer. */
 export async function holdPressed<T>(work: () => T | Promise<T>): Promise<T> {
-  const thing = pressed
-  if (!thing) return work()
-  held.add(thing)
+  const press = pressed
+  if (!press) return work()
+  held.add(press)
   try {
     return await work()
   } finally {
-    setTimeout(() => held.delete(thing), UNSEEN_MS)
+    press.isDone = true
+    const latest = performance.now() + LONGEST_LOAD_MS
+    const release = () => {
+      if (loads && performance.now() < latest) setTimeout(release, LOOK_EVERY_MS)
+      else press.until = performance.now() + SEEN_MS
+    }
+    // The screen begins to load anew once it knows that the work is done.
+    setTimeout(release)
   }
+}
+
+/** Counts data that is on its way; gives what ends the counting. */
+export function countLoad(): () => void {
+  loads++
+  return () => void loads--
 }
