@@ -20,6 +20,7 @@ import { visitorArea } from './ec/visitors/visitors'
 import { offlineTicketArea } from './offlineTickets/offlineTickets'
 import type { OrderListener } from './orders/orderNews'
 import { orderArea } from './orders/orders'
+import { otaArea } from './otaChannels/otaChannels'
 import { refundArea } from './refunds/refunds'
 import { repairArea } from './repairs/repairs'
 import { reportArea } from './reports/reports'
@@ -56,6 +57,7 @@ export const areas: Area[] = [
   visitorArea,
   offlineTicketArea,
   orderArea,
+  otaArea,
   refundArea,
   repairArea,
   reportArea,

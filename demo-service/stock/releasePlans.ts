@@ -7,7 +7,8 @@ import type {
 } from '../../src/core/records/stock'
 import { daysBetween } from '../core/days'
 import { records, type Scope } from '../core/world'
-import { openOtaChannels, SALE_CHANNELS } from '../tickets/channels'
+import { openOtaCodes } from '../otaChannels/otaBook'
+import { SALE_CHANNELS } from '../tickets/channels'
 import type { TypeRecord } from '../tickets/ticketTypes'
 import { setQuota, slotQuota, slotsOf } from './quotas'
 
@@ -70,7 +71,7 @@ const isDocked = (code: string) => isOta(code) || code === SHOP_CHANNEL
 
 export const channels = (scope: Scope): ReleaseChannel[] =>
   Object.entries(SALE_CHANNELS)
-    .filter(([code]) => !isOta(code) || openOtaChannels(scope).has(code))
+    .filter(([code]) => !isOta(code) || openOtaCodes(scope).has(code))
     .map(([channelCode, name]) => ({
       channelCode,
       channelName: name,

@@ -1,15 +1,18 @@
 import { SALE_CHANNELS as FILTERED_CHANNELS } from '../../src/core/records/orders'
+import { OTA_CHANNEL_CODES } from '../../src/core/records/otaChannels'
 import type { ChannelOption, ChannelOptions } from '../../src/core/records/tickets'
 import { remembered, type Scope } from '../core/world'
+import { openOtaCodes } from '../otaChannels/otaBook'
 
 /**
  * One code table for ticket types, releases and orders, with the names that the office's filters use.
  * Outside platforms begin with "ota_".
  */
-export const SALE_CHANNELS: Record<string, string> = { ...FILTERED_CHANNELS, handheld: '手持机' }
-
-/** The outside platforms that are set up and enabled; the channel settings keep them. */
-export const openOtaChannels = remembered(() => new Set(['ota_meituan', 'ota_ctrip']))
+export const SALE_CHANNELS: Record<string, string> = {
+  ...FILTERED_CHANNELS,
+  ...OTA_CHANNEL_CODES,
+  handheld: '手持机',
+}
 
 /** The channels authorised for each scenic area. */
 export const authorisedChannels = remembered(
@@ -37,6 +40,6 @@ export function optionsFor(scope: Scope, scenicId: number): ChannelOptions {
   const isOta = ({ channelCode }: ChannelOption) => channelCode.startsWith('ota_')
   return {
     own: options.filter((option) => !isOta(option)),
-    ota: options.filter((option) => isOta(option) && openOtaChannels(scope).has(option.channelCode)),
+    ota: options.filter((option) => isOta(option) && openOtaCodes(scope).has(option.channelCode)),
   }
 }

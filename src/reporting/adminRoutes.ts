@@ -9,7 +9,7 @@ export const routes = [
     'menu:dashboard',
   ),
   page('agency', 'admin-agency', '旅行社管理', () => import('./admin-agency/Agencies.vue'), 'menu:agency'),
-  page('ota', 'admin-ota', 'OTA 渠道配置', soon, 'menu:ota'),
+  page('ota', 'admin-ota', 'OTA 渠道配置', () => import('./admin-ota/OtaChannels.vue'), 'menu:ota'),
   page(
     'team-review',
     'admin-team-review',

@@ -1,0 +1,40 @@
+import { centsOf, formatMoney, NO_VALUE } from '@/core/lib/money'
+import { filled } from '@/core/lib/query'
+import type { OtaChannel, OtaChannelCode, OtaChannelWrite, OtaSettleMode } from '@/core/records/otaChannels'
+
+/** A channel as the dialog edits it. */
+export interface OtaForm {
+  channelCode?: OtaChannelCode
+  channelName: string
+  merchantId: string
+  productId: string
+  settleMode: OtaSettleMode
+  creditValueYuan?: number
+  remark: string
+}
+
+export const formOf = (channel?: OtaChannel): OtaForm => ({
+  channelCode: channel?.channelCode,
+  channelName: channel?.channelName ?? '',
+  merchantId: channel?.merchantId ?? '',
+  productId: channel?.productId ?? '',
+  settleMode: channel?.settleMode ?? 'PREPAY',
+  creditValueYuan: channel?.creditValue ? channel.creditValue / 100 : undefined,
+  remark: channel?.remark ?? '',
+})
+
+export const isComplete = ({ channelCode, channelName }: OtaForm): boolean =>
+  !!channelCode && !!channelName.trim()
+
+/** The body to save of a complete form. */
+export const writeOf = (form: OtaForm): OtaChannelWrite => ({
+  channelCode: form.channelCode!,
+  channelName: form.channelName.trim(),
+  settleMode: form.settleMode,
+  creditValue: form.settleMode === 'CREDIT' ? centsOf(form.creditValueYuan) : null,
+  ...filled({ merchantId: form.merchantId, productId: form.productId, remark: form.remark }),
+})
+
+/** What the park lends the channel. */
+export const creditOf = ({ settleMode, creditValue }: OtaChannel): string =>
+  settleMode === 'CREDIT' ? formatMoney(creditValue) : NO_VALUE
