@@ -8,7 +8,7 @@ export const isLastWord = (error: unknown): boolean => isRefusal(error) && !isRe
  * Keeps a repeated press from ordering twice. A call whose end is unknown is repeated under its old key
  * as long as its content is the same; once the service agreed or refused, or with other content, the key is new.
  */
-export function useRequestKeys(makeKey: () => string = newUuid) {
+export function useRequestKeys() {
   const open = new Map<string | number, { key: string; content: string }>()
 
   /** `line` tells the lines of a cart apart. Steps that belong together, such as order and payment, go into one call. */
@@ -16,6 +16,7 @@ export function useRequestKeys(makeKey: () => string = newUuid) {
     line: string | number,
     content: unknown,
     call: (key: string) => Promise<T>,
+    makeKey: () => string = newUuid,
   ): Promise<T> {
     const text = JSON.stringify(content)
     const before = open.get(line)

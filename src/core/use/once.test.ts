@@ -115,3 +115,40 @@ describe('another amount after a refund that got no answer', () => {
     expect(new Set(keys).size).toBe(sent)
   })
 })
+
+describe('a new record', () => {
+  /** The service keeps a record at once or later; its answers are lost. */
+  function list(kept: number) {
+    const { keys, send } = refundDesk(lostLine, lostLine)
+    const records = Array.from({ length: kept }, (_, id) => ({ id }))
+    const reload = vi.fn<() => void>()
+    /** Each time from a dialog of its own. */
+    const press = (name: string, add = () => {}) =>
+      useOnce().create({
+        request: { name },
+        send: (key) => send(key).finally(add),
+        alike: async () => [...records],
+        reload,
+        failed: '保存失败',
+      })
+    return { press, reload, keys, keep: () => void records.push({ id: records.length }) }
+  }
+
+  it('is in when there is one more of its kind than before', async () => {
+    const { press, keep, reload, keys } = list(1)
+    expect(await press('成人票', keep)).toBeTruthy()
+    expect([reload.mock.calls.length, keys.length]).toEqual([1, 1])
+  })
+
+  it('is not made twice by a dialog that was closed without an answer and opened again', async () => {
+    const { press, keep, reload, keys } = list(1)
+    const first = press('儿童票')
+    await confirm(/目前没有查到/)
+    expect(await first).toBeUndefined()
+    expect(reload).toHaveBeenCalledOnce()
+
+    keep()
+    expect(await press('儿童票')).toBeTruthy()
+    expect(keys).toHaveLength(1)
+  })
+})

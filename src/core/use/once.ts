@@ -21,6 +21,15 @@ interface Write<Reply> {
   tell?: Tell
   /** The service can't do it a second time, so that a lost answer may be asked for again. */
   answersAgain?: boolean
+  /** Where the service expects keys of a form of its own. */
+  makeKey?: () => string
+}
+
+interface NewRecord<Reply> extends Omit<Write<Reply>, 'isDone'> {
+  /** Reads the records that look like the new one. When there is one more than before, it is in. */
+  alike: () => Promise<unknown[]>
+  /** Reads the list behind again, after every end: without an answer, nobody knows what it should show. */
+  reload: () => void
 }
 
 type Done<Reply> = { reply?: Reply } | undefined
@@ -49,6 +58,16 @@ const unanswered = new Map<unknown, Write<unknown>>()
  *     })
  *     if (done) emit('refunded')
  *
+ * A new record, whatever it is, goes through `create`. It asks for no more than the records alike:
+ *
+ *     const done = await create({
+ *       request: body,
+ *       send: () => ticketTypeApi.create(body),
+ *       alike: async () => pageRows(await ticketTypeApi.page({ keyword: body.name })),
+ *       reload: () => emit('saved'),
+ *       failed: '保存失败',
+ *     })
+ *
  * While `unsure`, the record could not be read either. The next press then only reads, and its button says
  * so: `unsure ? LOOK_AGAIN : '确认退卡'`.
  */
@@ -59,6 +78,7 @@ export function useOnce() {
   /** True in a condition exactly when it is done. `reply` is missing when only the record says so. */
   async function once<Reply>(write: Write<Reply>): Promise<Done<Reply>> {
     const about = write.about ?? own
+    takeOver(about, lineOf(write))
     const before = unanswered.get(about)
     const isSame = !!before && lineOf(before) === lineOf(write)
     if (before) {
@@ -73,7 +93,7 @@ export function useOnce() {
       if (found === undefined || onlyReads || !(isSame || (await maySendOther()))) return undefined
     }
     try {
-      const reply = await withKey(lineOf(write), write.request, write.send)
+      const reply = await withKey(lineOf(write), write.request, write.send, write.makeKey)
       unanswered.delete(about)
       return { reply }
     } catch (error) {
@@ -83,6 +103,18 @@ export function useOnce() {
     }
     unanswered.set(about, write)
     return (await readTwice(write)) ? ((await finish(about, write)) as Done<Reply>) : undefined
+  }
+
+  /** `once` for a new record. */
+  async function create<Reply>({ alike, reload, ...write }: NewRecord<Reply>): Promise<Done<Reply>> {
+    try {
+      const before = (await alike()).length
+      return await once({ ...write, isDone: async () => (await alike()).length > before })
+    } catch (error) {
+      return void (write.tell ?? tellFailure)(failureSentence(error, write.failed), 'error')
+    } finally {
+      reload()
+    }
   }
 
   /** Whether the record has it; nothing when it can't be read. */
@@ -107,7 +139,15 @@ export function useOnce() {
     return read(write)
   }
 
-  return { once, unsure }
+  return { once, create, unsure }
+}
+
+/** The same, left without an answer by a dialog that was closed since. */
+function takeOver(about: unknown, line: string): void {
+  const same = [...unanswered].find(([, write]) => lineOf(write) === line)
+  if (!same || unanswered.has(about)) return
+  unanswered.delete(same[0])
+  unanswered.set(about, same[1])
 }
 
 const lineOf = ({ request }: Write<unknown>) => JSON.stringify(request)

@@ -34,18 +34,14 @@ describe('member cards', () => {
     expect((await rowOf('叶初晴')).queryByText('退卡')).toBeNull()
   })
 
-  it('issues one card when the first reply was lost and the button is pressed again', async () => {
+  it('issues one card though its reply is lost, and shows it', async () => {
     const { user, network, service } = await openIssue()
     const all = () => cards(service.world.tenant(1)).all().length
     const before = all()
-    const restore = network.intercept('/api/v1/card/issue', loseReply)
+    network.intercept('/api/v1/card/issue', loseReply)
     await user.click(screen.getByText('确认开卡'))
-    await screen.findByText('无法连接到服务，请确认后端已启动')
-    expect(all()).toBe(before + 1)
-
-    restore()
-    await user.click(screen.getByText('确认开卡'))
-    await screen.findByText(/^开卡成功/)
+    await screen.findByText('开卡成功（未激活，请引导游客到窗口或闸机激活）')
+    await rowOf('叶初晴')
     expect(all()).toBe(before + 1)
   })
 
