@@ -1,6 +1,7 @@
-import { expect, it } from 'vitest'
+import { describe, expect, it } from 'vitest'
 import { loseReply, openClient, screen, waitFor, within } from '#testing'
 import { repairOrders } from '#demo/repairs/repairBook'
+import { finishRepair, reviewOrder, startRepair, step } from '#demo/repairs/repairSteps'
 
 const as = 'repair01'
 /** Of the seeded orders: waiting, taken on, and done. */
@@ -37,6 +38,53 @@ it('knows from the order that a step was taken whose answer got lost, and takes 
   await waitFor(async () => (await cardOf(TAKEN)).getByText('汇报进度'))
   reconnect()
   expect(order.logs).toHaveLength(steps + 1)
+})
+
+describe('a report that got no answer', () => {
+  const REPAIRER = { name: '石敢当', role: 'MAINTAINER' } as const
+  const OFFICE = { name: '沈知远', role: 'OFFICE' } as const
+  const TIME = '2027-03-09 10:00:00'
+
+  async function reportInVain(action: string, words = '') {
+    const opened = await openClient('/repair', {
+      as,
+      prepare: ({ service }) => startRepair(repairOrders(service.world.tenant(1)).get(2), TIME, REPAIRER),
+    })
+    const order = repairOrders(opened.service.world.tenant(1)).get(2)
+    const reconnect = opened.network.disconnect('/api/v1/device/repair/2/report')
+    await opened.user.click((await cardOf(TAKEN)).getByText(action))
+    if (words) await opened.user.type(await screen.findByLabelText('进度说明'), words)
+    await opened.user.click(await screen.findByText('提交'))
+    return { ...opened, order, reconnect }
+  }
+
+  it.each(['提交', '关闭'])('is sent for the next round, too, after 「%s」', async (next) => {
+    const { user, order, reconnect } = await reportInVain('完工提交复核')
+    await user.click(await screen.findByText('知道了'))
+    await waitFor(() => expect(screen.getByText(next).closest('button')!.disabled).toBe(false))
+    // It comes late, and the office sends the repairer back.
+    finishRepair(order, TIME, REPAIRER, 'FIXED')
+    reviewOrder(order, TIME, OFFICE, { pass: false })
+    reconnect()
+    await user.click(screen.getByText(next))
+    if (next === '关闭') {
+      await waitFor(() => expect(screen.queryByText('提交')).toBeNull())
+      await user.click((await cardOf(TAKEN)).getByText('完工提交复核'))
+      await user.click(await screen.findByText('提交'))
+    }
+    await waitFor(async () => (await cardOf(TAKEN)).getByText('待景区复核'))
+    expect(order.logs.filter(({ toStatusDesc }) => toStatusDesc === '待复核')).toHaveLength(2)
+  })
+
+  it('is not taken for what another phone reported meanwhile', async () => {
+    const { order, user, reconnect } = await reportInVain('汇报进度', '切刀已拆下')
+    step(order, TIME, REPAIRER, '正在等配件')
+    await user.click(await screen.findByText('知道了'))
+    reconnect()
+    await waitFor(() => expect(screen.getByText('提交').closest('button')!.disabled).toBe(false))
+    await user.click(screen.getByText('提交'))
+    await waitFor(() => expect(order.logs.at(-1)!.content).toBe('切刀已拆下'))
+  })
 })
 
 it('says what the office did meanwhile, and keeps what was typed', async () => {

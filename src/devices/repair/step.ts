@@ -1,12 +1,28 @@
-import type { RepairOrder } from '@/core/records/repairs'
+import type { Id } from '@/core/records/common'
+import { REPAIR_ORDER_STATUS, type RepairOrder, type RepairOrderStatus } from '@/core/records/repairs'
 import { inform } from '@/core/use/actions'
 import { useOnce } from '@/core/use/once'
 
 /** Reads the list afresh and shows it. */
 export type Reread = () => Promise<RepairOrder[]>
 
-const stepsOf = ({ logs = [] }: RepairOrder) =>
-  logs.filter(({ operatorRole }) => operatorRole === 'MAINTAINER').length
+export interface Step {
+  content: string | null
+  /** Where the order stands afterwards. */
+  to: RepairOrderStatus
+}
+
+/** Without words of its own, a step is noted in the service's. */
+const timesIn = ({ logs = [] }: RepairOrder, { content, to }: Step) =>
+  logs.filter(
+    (entry) =>
+      entry.operatorRole === 'MAINTAINER' &&
+      entry.toStatusDesc === REPAIR_ORDER_STATUS[to] &&
+      (content === null || entry.content === content),
+  ).length
+
+/** The last press for each order. Once the list shows its step, the next press has nothing to do with it. */
+const pressed = new Map<Id, { about: string; isIn: (order: RepairOrder) => boolean }>()
 
 /**
  * Takes one step of an order. Where repairers work the network is weak: when nobody answers, the order's log
@@ -15,19 +31,26 @@ const stepsOf = ({ logs = [] }: RepairOrder) =>
 export function useStep(reread: Reread) {
   const { once, unsure } = useOnce()
 
-  const take = async (order: RepairOrder, request: object, send: () => Promise<unknown>): Promise<boolean> =>
-    !!(await once({
-      request: { orderId: order.orderId, ...request },
-      about: order.orderNo,
+  const take = async (order: RepairOrder, step: Step, send: () => Promise<unknown>): Promise<boolean> => {
+    const { orderId, orderNo, logs = [] } = order
+    const before = pressed.get(orderId)
+    const about = before && !before.isIn(order) ? before.about : `${orderNo} ${logs.length}`
+    const isIn = (now: RepairOrder) => timesIn(now, step) > timesIn(order, step)
+    pressed.set(orderId, { about, isIn })
+    return !!(await once({
+      request: { orderId, ...step },
+      about,
       send,
       isDone: async () => {
-        const now = (await reread()).find(({ orderId }) => orderId === order.orderId)
-        return !!now && stepsOf(now) > stepsOf(order)
+        const now = (await reread()).find((one) => one.orderId === orderId)
+        // Back where it began, the order was sent back since, and the step has to be taken once more.
+        return !!now && isIn(now) && (step.to === order.status || now.status !== order.status)
       },
       failed: '提交失败',
       // Somebody else may have moved the order on: the list shows where it stands now.
       tell: (sentence) => void Promise.allSettled([inform(sentence), reread()]),
     }))
+  }
 
   return { take, unsure }
 }
