@@ -1,5 +1,5 @@
 import { describe, expect, it, onTestFinished } from 'vitest'
-import { openClient, screen, waitFor, within } from '#testing'
+import { loseReply, openClient, screen, waitFor, within } from '#testing'
 
 const PATH = '/admin/ticket/stock'
 const NOW = '2027-03-03 09:30'
@@ -137,6 +137,16 @@ describe('release plans', () => {
     await rowOf(/^FP20270303003成人票2027-03-03 ~ 2027-03-03.*3001生效中/)
     await rowOf(/^A-08:00-12:00500/)
     await screen.findByText('配额 1500')
+  })
+
+  it('release their tickets once though the reply is lost', async () => {
+    const { network, user } = await openClient(`${PATH}?tab=release`, { as: 'manager', now: NOW })
+    await rowOf(/^A-08:00-12:00400/)
+    network.intercept('/api/v1/stock/release/create', loseReply)
+    await user.click(screen.getByText('创建并立即生效'))
+    await screen.findByText('已创建放票计划，库存已投放')
+    await rowOf(/^FP20270303003.*生效中/)
+    expect(network.calls.filter((call) => call.includes('/release/create'))).toHaveLength(1)
   })
 
   it('go from draft into effect, pause, and end only after a question', async () => {

@@ -1,5 +1,6 @@
 import { formatDate } from '@/core/lib/dates'
 import { SALE_SLOTS } from '@/core/records/orders'
+import type { ReleasePlan, ReleasePlanRequest } from '@/core/records/stock'
 
 export interface ReleasePlanForm {
   ticketTypeId?: number
@@ -42,3 +43,11 @@ export function followChannels(form: ReleasePlanForm): void {
   for (const code of form.channels) form.quantities[code] ??= 0
   if (channelSum(form) === 0) splitEvenly(form)
 }
+
+/** Tells a kept plan for the same tickets; its quantity may have been corrected. */
+export const isLike =
+  (wanted: ReleasePlanRequest) =>
+  (plan: ReleasePlan): boolean =>
+    plan.ticketTypeId === wanted.ticketTypeId &&
+    plan.dateFrom === wanted.dateFrom &&
+    plan.dateTo === wanted.dateTo
