@@ -45,6 +45,16 @@ describe('member cards', () => {
     expect(all()).toBe(before + 1)
   })
 
+  it('shows a card as active though the reply to its activation is lost', async () => {
+    const { user, network, service } = await openClient(PATH, { as: 'manager' })
+    const card = cards(service.world.tenant(1)).where((one) => !one.activateTime && one.status === 1)[0]!
+    network.intercept('/api/v1/card/activate', loseReply)
+    await user.click((await rowOf(card.cardNo)).getByText('激活'))
+    await user.click(await screen.findByText('确认激活'))
+    await screen.findByText(/^激活成功，有效期至 \d/)
+    await waitFor(async () => expect((await rowOf(card.cardNo)).queryByText('退卡')).toBeNull())
+  })
+
   it('refunds a card only for a reason', async () => {
     const { user, network, service } = await openClient(PATH, { as: 'manager' })
     const card = cards(service.world.tenant(1)).where((one) => !one.activateTime && one.status === 1)[0]!
