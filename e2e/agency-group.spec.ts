@@ -6,7 +6,7 @@ const MEMBER = { name: '王小明', certNo: '330106201505123411' }
 
 const open = async (browser: Browser): Promise<Page> => (await browser.newContext()).newPage()
 
-test('an agency’s group is confirmed on its credit, and its leader brings everybody in', async ({
+test('an agency’s group is confirmed on its credit, and its leader brings everybody in, and the report counts it', async ({
   browser,
 }) => {
   const agency = await open(browser)
@@ -34,7 +34,15 @@ test('an agency’s group is confirmed on its credit, and its leader brings ever
     const row = await office.getByRole('row', { name: /agency01/ }).innerText()
     return Number(row.match(/¥([\d.]+) \//)![1])
   }
+  const reported = async () => {
+    await office.goto('/admin/report')
+    await office.getByRole('radiogroup', { name: '报表' }).getByText('旅行社', { exact: true }).click()
+    const row = await office.getByRole('row', { name: /agency01/ }).innerText()
+    const [, tickets, yuan] = row.match(/agency01\s+([\d,]+)\s+¥([\d.]+)/)!
+    return { tickets: Number(tickets!.replace(',', '')), yuan: Number(yuan) }
+  }
   const before = await used()
+  const reportBefore = await reported()
   await office.goto('/admin/team-review')
   const group = office.getByRole('row', { name: new RegExp(LEADER.name) })
   await group.getByRole('button', { name: '确认' }).click()
@@ -51,4 +59,7 @@ test('an agency’s group is confirmed on its credit, and its leader brings ever
 
   await agency.getByRole('button', { name: '查询' }).click()
   await expect(agency.getByRole('row', { name: new RegExp(LEADER.name) })).toContainText('已入园')
+  const report = await reported()
+  expect(report.tickets - reportBefore.tickets).toBe(2)
+  expect(report.yuan - reportBefore.yuan).toBe(136)
 })

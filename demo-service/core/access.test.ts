@@ -76,6 +76,10 @@ it.each([
   ['kiosk01', 'POST /api/v1/check/verify'],
   ['kiosk01', 'POST /api/v1/refund/apply'],
   ['kiosk01', 'POST /api/v1/shift/open'],
+  ['agency01', 'GET /api/v1/agency/list'],
+  ['agency01', 'POST /api/v1/team/booking/1/confirm'],
+  ['finance01', 'POST /api/v1/agency'],
+  ['seller01', 'POST /api/v1/ota'],
   ['manager', 'POST /api/v1/tenant/1/unlock'],
   ['manager', 'GET /api/v1/cloud/contract/list'],
 ])('refuses %s %s', async (as, call) => {

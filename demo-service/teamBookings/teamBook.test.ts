@@ -2,6 +2,7 @@ import { describe, expect, it, onTestFinished, vi } from 'vitest'
 import { callAs } from '#testing'
 import { agencyApi } from '@/core/api/agencies'
 import { checkApi } from '@/core/api/checks'
+import { orderApi } from '@/core/api/orders'
 import { teamBookingApi } from '@/core/api/teamBookings'
 import type { TeamBookingSubmitRequest } from '@/core/records/teamBookings'
 import { createDice } from '../core/dice'
@@ -67,6 +68,15 @@ describe('a group booking', () => {
     expect(await credit()).toBe(before)
     expect(await checkApi.verify({ method: 'qrcode', qrcode: teamQrcode })).toMatchObject({ valid: false })
     expect(await checkApi.verify({ method: 'idcard', idNo: leader!.idNo })).toMatchObject({ valid: false })
+  })
+
+  it('is changed by its agency alone: at the window it would turn credit into cash', async () => {
+    const service = await park()
+    const id = await booked(service)
+    await teamBookingApi.confirm(id)
+    const { orderNo } = await teamBookingApi.detail(id)
+    const wish = { orderNo: orderNo!, newTicketTypeId: 3, payMethod: 'cash' as const }
+    await expect(orderApi.exchange(wish)).rejects.toThrow('请由旅行社取消后重新预约')
   })
 
   it('keeps the price at which it was booked', async () => {
