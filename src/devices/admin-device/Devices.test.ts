@@ -143,9 +143,13 @@ describe('the import', () => {
   beforeEach(() => void (window.XLSX = XLSX))
   afterEach(() => void delete window.XLSX)
 
-  async function preview({ user }: Opened, rows: object[]) {
-    await user.click(screen.getByText('Excel 批量导入'))
-    await user.click(await screen.findByText('我已填好，下一步'))
+  async function preview(opened: Opened, rows: object[]) {
+    await opened.user.click(screen.getByText('Excel 批量导入'))
+    await opened.user.click(await screen.findByText('我已填好，下一步'))
+    await upload(opened, rows)
+  }
+
+  async function upload({ user }: Opened, rows: object[]) {
     const book = XLSX.utils.book_new(XLSX.utils.json_to_sheet(rows))
     const bytes = XLSX.write(book, { type: 'array', bookType: 'xlsx' }) as ArrayBuffer
     await screen.findByText('点击选择')
@@ -197,5 +201,22 @@ describe('the import', () => {
     await opened.user.click(button('确认导入 2 行'))
     await screen.findByText('导入已完成')
     await rowOf('A4:83:E7:22:00:01')
+  })
+
+  it('never takes the rows of an earlier import for one that did not arrive', async () => {
+    const opened = await open()
+    const rows = sheet(2)
+    rows[1]!.类型 = '飞闸'
+    await preview(opened, rows)
+    await opened.user.click(button('确认导入 2 行'))
+    await screen.findByText('导入完成，1 行失败')
+    await opened.user.click(button('重新选择文件'))
+    await upload(opened, sheet(2))
+    opened.network.disconnect('/api/v1/device/import')
+    await opened.user.click(button('确认导入 2 行'))
+    await screen.findByText(/目前没有查到刚才的操作/)
+    await opened.user.click(screen.getByText('知道了'))
+    await waitFor(() => expect(button('确认导入 2 行')).toHaveProperty('disabled', false))
+    expect(screen.queryByText('导入已完成')).toBeNull()
   })
 })

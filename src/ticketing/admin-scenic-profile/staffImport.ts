@@ -26,9 +26,12 @@ export function staffColumns(duties: Dictionary): Array<SheetColumn<StaffImportR
   ]
 }
 
-const contentOf = (staffs: RosterStaff[]) =>
-  JSON.stringify(staffs.map(({ name, dept, staffNo, phone, duty }) => [name, dept, staffNo, phone, duty]))
+const contentOf = ({ name, dept, staffNo, phone, duty }: RosterStaff) =>
+  JSON.stringify([name, dept, staffNo, phone, duty])
 
-/** Whether an import has left its mark on a roster. One that changed nothing may as well be sent again. */
-export const isChanged = (before: RosterStaff[], after: RosterStaff[]): boolean =>
-  contentOf(before) !== contentOf(after)
+/** Whether somebody of the sheet is new in the roster, or changed. An import without either may as well be sent again. */
+export function isImported(rows: StaffImportRow[], before: RosterStaff[], now: RosterStaff[]): boolean {
+  const known = new Set(before.map(contentOf))
+  const names = new Set(rows.map(({ name }) => name))
+  return now.some((staff) => names.has(staff.name) && !known.has(contentOf(staff)))
+}
