@@ -4,7 +4,7 @@ import { callAs } from '#testing'
 import { reportApi } from '@/core/api/reports'
 import { formatDate } from '@/core/lib/dates'
 import { moveDay } from '@/core/lib/calendar'
-import type { ReportRow } from '@/core/records/reports'
+import { REPORT_DIMENSIONS, type ReportRow } from '@/core/records/reports'
 
 const to = formatDate()
 const month = { from: moveDay(to, -30), to }
@@ -43,6 +43,21 @@ it('counts of the partners what their orders come to, and what credit they have 
   expect(total(platforms, 'amountCent')).toBe(
     amountOf(orders.filter(({ channel, payTime }) => channel.startsWith('ota_') && payTime)),
   )
+})
+
+it.each(REPORT_DIMENSIONS.map(({ dim }) => dim))('analyses the same tickets by %s', async (dim) => {
+  await callAs('manager')
+  const asked = { ...month, dim, granularity: 'week' } as const
+  const [days, analysis, trend] = await Promise.all([
+    reportApi.report('day', month).then((reply) => reply?.rows),
+    reportApi.analysis(asked),
+    reportApi.analysisTrend({ ...asked, metric: 'saleAmount', topN: 12 }),
+  ])
+  expect(total(analysis?.rows, 'saleQty')).toBe(total(days, 'qty'))
+  expect(total(analysis?.rows, 'checkQty')).toBe(total(days, 'checkQty'))
+  const values = trend!.series!.flatMap((line) => line.values)
+  expect(values.reduce((sum, value) => sum + value, 0)).toBeCloseTo(total(days, 'amountCent') / 100)
+  expect(trend!.series!.every((line) => line.values.length === trend!.dates!.length)).toBe(true)
 })
 
 describe('the exported file', () => {

@@ -1,20 +1,22 @@
 import { moveDay } from '../../src/core/lib/calendar'
 import { yuanOf } from '../../src/core/lib/money'
 import type { ReportSet } from '../../src/core/records/reportColumns'
-import type {
-  DashboardSummary,
-  HourFlowPoint,
-  ReportCsvExport,
-  ReportPage,
-  ReportRows,
-  SalesReport,
-  TicketTypeShare,
+import {
+  REPORT_DIMENSIONS,
+  type DashboardSummary,
+  type HourFlowPoint,
+  type ReportCsvExport,
+  type ReportPage,
+  type ReportRows,
+  type SalesReport,
+  type TicketTypeShare,
 } from '../../src/core/records/reports'
 import { allow, type Area } from '../core/access'
 import type { Call } from '../core/call'
 import { day, oneOf, optional, saying, text, whole } from '../core/input'
 import { refuse } from '../core/refusal'
 import type { Scope } from '../core/world'
+import { analyse, followTrend } from './analysis'
 import { reportFile } from './reportFile'
 import { reportRows } from './reportRows'
 import { byDay, byHour, byTicketType, daysFrom, nothing, percentOf, sumSales, totalSales } from './salesSums'
@@ -127,7 +129,8 @@ const detailOf =
     }
   }
 
-const FILE_NAMES: Record<ReportSet, string> = {
+const FILE_NAMES: Record<ReportSet | 'analysis', string> = {
+  analysis: '报表分析',
   day: '经营日报',
   ticketType: '票型销售',
   channel: '渠道销售',
@@ -145,8 +148,10 @@ function exportReport(call: Call): ReportCsvExport {
   const { type } = call.read({ type: oneOf(FILE_NAMES) })
   // The home board offers its day to everybody who may open it, and nothing else.
   if (type !== 'day' && !call.may('report:export')) refuse('没有导出报表的权限')
+  // The analysis as a whole goes by days; a dimension's own file is made where it is shown.
+  const set = type === 'analysis' ? 'day' : type
   return {
-    ...reportFile(type, reportRows[type](call.scope, daysFrom(from, to)), call.query.columns?.split(',')),
+    ...reportFile(set, reportRows[set](call.scope, daysFrom(from, to)), call.query.columns?.split(',')),
     fileName: `${FILE_NAMES[type]}-${from === to ? from : `${from}_${to}`}.csv`,
   }
 }
@@ -164,6 +169,11 @@ export const reportArea: Area = {
     'GET /api/v1/report/check-detail': detailOf(checkedAt),
     'GET /api/v1/report/sale-by-type': rowsOf('saleType'),
     'GET /api/v1/report/check-by-type': rowsOf('checkType'),
+  }),
+  ...allow('report:analysis', {
+    'GET /api/v1/report/dimensions': () => ({ dimensions: REPORT_DIMENSIONS }),
+    'GET /api/v1/report/analysis': (call) => analyse(call, periodOf(call)),
+    'GET /api/v1/report/analysis/trend': (call) => followTrend(call, periodOf(call)),
   }),
   // The home board shows the day's mix to everybody who may open it.
   'GET /api/v1/report/{kind}': allow(['menu:dashboard', 'menu:report'], salesReport),

@@ -1,13 +1,18 @@
 import { at, http } from '@/core/http'
 import type {
+  AnalysisQuery,
+  AnalysisResult,
+  AnalysisTrend,
   DashboardSummary,
   DetailQuery,
   HourFlowPoint,
   ReportCsvExport,
+  ReportDimension,
   ReportPage,
   ReportPeriod,
   ReportRows,
   SalesReport,
+  TrendMetric,
 } from '@/core/records/reports'
 
 export const reportApi = {
@@ -19,9 +24,10 @@ export const reportApi = {
   cockpit: (query?: object) => http.get<unknown>('/api/v1/cockpit/summary', query),
   exportCsv: (query?: ReportPeriod & { type: string; columns?: string }) =>
     http.get<ReportCsvExport | null>('/api/v1/report/export', query),
-  analysis: (query?: object) => http.get<unknown>('/api/v1/report/analysis', query),
-  dimensions: () => http.get<unknown>('/api/v1/report/dimensions'),
-  analysisTrend: (query?: object) => http.get<unknown>('/api/v1/report/analysis/trend', query),
+  analysis: (query: AnalysisQuery) => http.get<AnalysisResult | null>('/api/v1/report/analysis', query),
+  dimensions: () => http.get<{ dimensions?: ReportDimension[] } | null>('/api/v1/report/dimensions'),
+  analysisTrend: (query: AnalysisQuery & { metric: TrendMetric; topN: number }) =>
+    http.get<AnalysisTrend | null>('/api/v1/report/analysis/trend', query),
   shiftDetail: (query: ReportPeriod) => http.get<ReportRows | null>('/api/v1/report/shift-detail', query),
   exportShiftDetail: (query?: object) => http.get<unknown>('/api/v1/report/shift-detail/export', query),
   agencySales: (query: ReportPeriod) => http.get<ReportRows | null>('/api/v1/report/agency', query),

@@ -30,7 +30,7 @@ const WIDTHS: Record<ReportColumnType, number> = {
   percent: 150,
 }
 
-const column =
+export const reportColumn =
   (type: ReportColumnType) =>
   (key: string, label: string, more: Partial<ReportColumn> = {}): ReportColumn => ({
     key,
@@ -42,8 +42,8 @@ const column =
     ...more,
   })
 
-const [text, count, money] = [column('dimension'), column('number'), column('money')]
-const [net, rate, percent] = [column('net'), column('rate'), column('percent')]
+const [text, count, money] = [reportColumn('dimension'), reportColumn('number'), reportColumn('money')]
+const [net, rate, percent] = [reportColumn('net'), reportColumn('rate'), reportColumn('percent')]
 
 const wide = { width: 170 }
 const price = money('priceCent', '票价', { width: 90, unsummed: true })

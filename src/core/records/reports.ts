@@ -75,3 +75,60 @@ export interface ReportCsvExport {
   fileName?: string
   rowCount?: number
 }
+
+/** Along what the visitors are looked at. */
+export const REPORT_DIMENSIONS = [
+  { dim: 'time', name: '时间' },
+  { dim: 'ticketType', name: '票型' },
+  { dim: 'saleCheck', name: '售检票' },
+  { dim: 'area', name: '客源地' },
+  { dim: 'gender', name: '性别' },
+  { dim: 'age', name: '年龄' },
+  { dim: 'channel', name: '渠道' },
+] as const
+
+export interface ReportDimension {
+  dim: string
+  name: string
+}
+
+export const TREND_GRANULARITIES = { day: '按日', week: '按周', month: '按月' } as const
+
+export const TREND_METRICS = {
+  saleQty: { name: '售票量', unit: '张' },
+  saleAmount: { name: '销售额', unit: '元' },
+  checkQty: { name: '核销量', unit: '张' },
+} as const
+
+export type TrendGranularity = keyof typeof TREND_GRANULARITIES
+export type TrendMetric = keyof typeof TREND_METRICS
+
+export interface AnalysisQuery extends ReportPeriod {
+  dim: string
+  granularity: TrendGranularity
+}
+
+export interface AnalysisResult {
+  dimensionDesc?: string
+  /** One for each group, all with the same fields. */
+  rows?: ReportRow[]
+  summary?: { saleQty?: number; checkQty?: number; checkRate?: number } | null
+  byRegion?: Array<{ region: string; saleQty: number; checkQty: number }> | null
+  rangeFrom?: string
+  rangeTo?: string
+  /** Only a part of the range was counted. */
+  truncated?: boolean
+}
+
+export interface AnalysisTrend {
+  /** One value for each date. */
+  series?: Array<{ name: string; values: number[] }>
+  dates?: string[]
+  unit?: string
+  metricDesc?: string
+  rangeFrom?: string
+  rangeTo?: string
+  bucketCount?: number
+  /** Only the first 20,000 tickets were counted. */
+  truncated?: boolean
+}

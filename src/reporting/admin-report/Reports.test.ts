@@ -18,6 +18,18 @@ const rows = async () => (await table()).querySelectorAll('tbody tr').length
 const reportCalls = (calls: string[], path: string) =>
   calls.filter((call) => call.includes(`/report/${path}`))
 
+/** What the browser was given to save. */
+const download = () => {
+  const files: Array<{ name: string; text: Promise<string> }> = []
+  const blobs: Blob[] = []
+  vi.spyOn(URL, 'createObjectURL').mockImplementation((blob) => (blobs.push(blob as Blob), 'blob:report'))
+  vi.spyOn(URL, 'revokeObjectURL').mockImplementation(() => {})
+  vi.spyOn(HTMLAnchorElement.prototype, 'click').mockImplementation(function (this: HTMLAnchorElement) {
+    files.push({ name: this.download, text: blobs.at(-1)!.text() })
+  })
+  return files
+}
+
 describe('report centre', () => {
   it('shows the last seven days, with their sums and ticket types', async () => {
     const { network } = await openClient(PATH, NOW)
@@ -99,17 +111,6 @@ describe('report centre', () => {
 })
 
 describe('what leaves the report centre', () => {
-  const download = () => {
-    const files: Array<{ name: string; text: Promise<string> }> = []
-    const blobs: Blob[] = []
-    vi.spyOn(URL, 'createObjectURL').mockImplementation((blob) => (blobs.push(blob as Blob), 'blob:report'))
-    vi.spyOn(URL, 'revokeObjectURL').mockImplementation(() => {})
-    vi.spyOn(HTMLAnchorElement.prototype, 'click').mockImplementation(function (this: HTMLAnchorElement) {
-      files.push({ name: this.download, text: blobs.at(-1)!.text() })
-    })
-    return files
-  }
-
   it('is a file of the columns and the time that the screen shows', async () => {
     const files = download()
     const { user, network } = await openClient(PATH, NOW)
@@ -160,10 +161,11 @@ describe('what leaves the report centre', () => {
   })
 })
 
-it('offers no export to who may not', async () => {
+it('offers neither export nor analysis to who may not', async () => {
   await openClient(PATH, { ...NOW, as: 'leader01' })
   await screen.findByText('共 7 条')
   expect(screen.queryByText('导出 CSV')).toBeNull()
+  expect(screen.queryByText('报表分析')).toBeNull()
 })
 
 describe('the credit alert', () => {
@@ -227,4 +229,57 @@ it('covers thirty days of partners when no range is chosen, on screen and in the
   await user.click(screen.getAllByText('导出 CSV')[0]!)
   await screen.findByText(/^已导出/)
   expect(reportCalls(network.calls, 'export').at(-1)).toContain('type=ota&from=2027-01-31&to=2027-03-01')
+})
+
+describe('the analysis', () => {
+  const openAnalysis = async () => {
+    const client = await openClient(PATH, NOW)
+    await client.user.click(await screen.findByText('报表分析'))
+    await screen.findByText('时间 明细')
+    return client
+  }
+  const choose = async (user: Awaited<ReturnType<typeof openClient>>['user'], dimension: string) => {
+    await user.click(screen.getByLabelText('分析维度', { selector: 'input' }))
+    await user.click(await screen.findByText(dimension, { selector: '.el-select-dropdown__item span' }))
+  }
+
+  it('looks at the visitors along another dimension, and prints and saves that', async () => {
+    const files = download()
+    const { user } = await openAnalysis()
+    await choose(user, '客源地')
+    await screen.findByText('按大区汇总')
+    expect(await headers()).toContain('所属大区')
+    expect(screen.queryByLabelText('分析粒度')).toBeNull()
+
+    await user.click(screen.getAllByText('导出 CSV')[1]!)
+    await screen.findByText(/^已导出/)
+    expect(files[0]!.name).toBe('客源地维度分析报表-2027-02-23_2027-03-01.csv')
+    expect(await files[0]!.text).toMatch(/^\uFEFF?地区码,客源地,所属大区,售票量/)
+    await user.click(screen.getAllByText('打印 / 预览')[1]!)
+    expect((await screen.findByTitle<HTMLIFrameElement>('报表预览')).srcdoc).toContain('客源地维度分析报表')
+  })
+
+  it('asks for no trend of sold beside checked', async () => {
+    const { user, network } = await openAnalysis()
+    const asked = reportCalls(network.calls, 'analysis/trend').length
+    await choose(user, '售检票')
+    await screen.findByText(/没有独立的趋势分组/)
+    await screen.findByText('售检票 明细')
+    expect(reportCalls(network.calls, 'analysis/trend')).toHaveLength(asked)
+  })
+
+  it('stands when only its trend fails, and covers a month there without a range', async () => {
+    const { user, network } = await openAnalysis()
+    const reconnect = network.disconnect('/api/v1/report/analysis/trend')
+    await user.click(screen.getByText('刷新趋势'))
+    const retry = await screen.findByText('重新加载')
+    screen.getByText('时间 明细')
+    expect(await rows()).toBe(7)
+    reconnect()
+    await user.hover(screen.getByPlaceholderText('开始'))
+    await user.click(document.querySelector('.el-date-editor .el-range__close-icon')!)
+    await waitFor(() => expect(retry.isConnected).toBe(false))
+    expect(reportCalls(network.calls, 'analysis/trend').at(-1)).toContain('from=2027-01-31&to=2027-03-01')
+    expect(reportCalls(network.calls, 'analysis?').at(-1)).toContain('from=2027-02-23&to=2027-03-01')
+  })
 })

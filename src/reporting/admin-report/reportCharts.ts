@@ -1,4 +1,4 @@
-import type { TicketTypeShare } from '@/core/records/reports'
+import type { AnalysisTrend, TicketTypeShare } from '@/core/records/reports'
 import type { ChartOption } from '@/core/ui/charts'
 
 export const structureChart = (types: TicketTypeShare[]): ChartOption => ({
@@ -11,4 +11,48 @@ export const structureChart = (types: TicketTypeShare[]): ChartOption => ({
     label: { formatter: '{b}\n{d}%' },
     data: types.map(({ ticketTypeName, qty }) => ({ name: ticketTypeName, value: qty })),
   },
+})
+
+/** Told apart also where a dozen lines cross. */
+const LINE_COLOURS = [
+  '#0d9488',
+  '#3b6fb6',
+  '#c08a3e',
+  '#8a5a9e',
+  '#b8434f',
+  '#7a9a3a',
+  '#5aa9c9',
+  '#d9773c',
+  '#4a5a64',
+  '#c76a9b',
+  '#2f7d4f',
+  '#9a8c7a',
+]
+const MOST_MARKED_DATES = 45
+
+export function trendLines({ series = [], dates = [], unit }: AnalysisTrend): ChartOption {
+  const several = series.length > 1
+  return {
+    color: LINE_COLOURS,
+    legend: { show: several, type: 'scroll' },
+    grid: { top: several ? 36 : 20 },
+    tooltip: { trigger: 'axis' },
+    xAxis: { type: 'category', data: dates, boundaryGap: false },
+    yAxis: { type: 'value', name: unit },
+    series: series.map(({ name, values }) => ({
+      name,
+      type: 'line',
+      smooth: true,
+      showSymbol: dates.length <= MOST_MARKED_DATES,
+      data: values,
+    })),
+  }
+}
+
+export const distributionChart = (groups: Array<{ name: string; value: number }>): ChartOption => ({
+  grid: { top: 16 },
+  tooltip: { trigger: 'axis', axisPointer: { type: 'shadow' } },
+  xAxis: { type: 'category', data: groups.map(({ name }) => name) },
+  yAxis: { type: 'value' },
+  series: { type: 'bar', barMaxWidth: 48, data: groups.map(({ value }) => value) },
 })

@@ -21,7 +21,8 @@ export interface ReportData {
 interface ReportKind {
   label: string
   printTitle: string
-  load: (period: ReportPeriod, query: DetailQuery) => Promise<Partial<ReportData>>
+  /** None where a part of the page loads for itself. */
+  load?: (period: ReportPeriod, query: DetailQuery) => Promise<Partial<ReportData>>
   /** The service sends a page of the rows at a time. */
   paged?: boolean
   /** How many days it covers, today included, when no range is chosen; usually a week. */
@@ -78,6 +79,7 @@ export const REPORT_KINDS = {
     days: MONTH,
     failed: '加载 OTA 报表失败',
   },
+  analysis: { label: '报表分析', printTitle: '维度分析报表' },
   saleDetail: {
     label: '售票明细',
     printTitle: '售票明细报表',
@@ -100,7 +102,7 @@ export const REPORT_KINDS = {
     printTitle: '自定义检票报表（按票型）',
     load: (period) => rowsOf(reportApi.checkByType(period)),
   },
-} satisfies Record<ReportSet, ReportKind>
+} satisfies Record<ReportSet | 'analysis', ReportKind>
 
 export type Kind = keyof typeof REPORT_KINDS
 
@@ -108,10 +110,10 @@ export const kindOf = (kind: Kind): ReportKind => REPORT_KINDS[kind]
 
 /** Columns of one's own, to be hidden, renamed and moved. */
 export const defaultColumns = (kind: Kind): ReportColumn[] =>
-  REPORT_COLUMN_SETS[kind].map((column) => ({ ...column }))
+  REPORT_COLUMN_SETS[kind === 'analysis' ? 'day' : kind].map((column) => ({ ...column }))
 
 /** What a report covers, also when no range is chosen. */
-export function periodOf(kind: Kind, range: [string, string] | null): ReportPeriod {
-  const [from, to] = range ?? [dateOffset(1 - (kindOf(kind).days ?? WEEK)), dateOffset(0)]
+export function periodOf(range: [string, string] | null, usualDays = WEEK): ReportPeriod {
+  const [from, to] = range ?? [dateOffset(1 - usualDays), dateOffset(0)]
   return { from, to }
 }

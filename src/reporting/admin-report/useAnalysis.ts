@@ -1,0 +1,63 @@
+import { computed, reactive, type Ref } from 'vue'
+import { reportApi } from '@/core/api/reports'
+import {
+  REPORT_DIMENSIONS,
+  type AnalysisTrend,
+  type ReportDimension,
+  type ReportPeriod,
+  type TrendGranularity,
+  type TrendMetric,
+} from '@/core/records/reports'
+import { useLoad } from '@/core/use/load'
+
+const TREND_DAYS = 30
+
+interface Place {
+  /** Whether the analysis is what the report centre shows. */
+  active: Ref<boolean>
+  /** The chosen range, or so many days until today. */
+  period: (usualDays?: number) => ReportPeriod
+  mayAnalyse: boolean
+}
+
+/** The visitors along one dimension, and how that went over time. The settings last as long as the report centre. */
+export function useAnalysis({ active, period, mayAnalyse }: Place) {
+  const choice = reactive({
+    dim: 'time',
+    granularity: 'day' as TrendGranularity,
+    metric: 'saleQty' as TrendMetric,
+    topN: 6,
+  })
+
+  const { data: dimensions } = useLoad<ReportDimension[]>(
+    async () => (await reportApi.dimensions())?.dimensions ?? [],
+    { initial: [...REPORT_DIMENSIONS], onFailure: 'clear', silent: true, immediate: mayAnalyse },
+  )
+
+  const ofDimension = { of: () => active.value && choice.dim, onFailure: 'clear', immediate: false } as const
+
+  const analysis = useLoad(
+    (dim: string) => reportApi.analysis({ dim, ...period(), granularity: choice.granularity }),
+    { ...ofDimension, failed: '维度分析加载失败' },
+  )
+
+  const trend = useLoad(
+    async (dim: string): Promise<AnalysisTrend | null> => {
+      // Sold beside checked is a comparison, which has no groups to follow.
+      if (dim === 'saleCheck') return null
+      return reportApi.analysisTrend({ ...choice, dim, ...period(TREND_DAYS) })
+    },
+    { ...ofDimension, failed: '趋势加载失败' },
+  )
+
+  const dimensionName = computed(() => dimensions.value.find(({ dim }) => dim === choice.dim)?.name)
+
+  function reload(): void {
+    void analysis.reload()
+    void trend.reload()
+  }
+
+  return { choice, dimensions, dimensionName, analysis: reactive(analysis), trend: reactive(trend), reload }
+}
+
+export type Analysis = ReturnType<typeof useAnalysis>
