@@ -17,7 +17,8 @@ import type { OfflineRecord } from './offlineRecords'
 /** Gives why it could not be booked. */
 export function tryToBook(scope: Scope, record: OfflineRecord): string | undefined {
   try {
-    const { tx } = record
+    const { tx, fault } = record
+    if (fault) refuse(fault)
     if (tx.txType === 'SELL') bookSale(scope, record, tx, checkedSlot(scope, record, tx))
     else if (tx.matchResult === 'HIT') bookCheck(scope, record, tx)
     else refuse('本地票库未命中')
@@ -30,7 +31,8 @@ export function tryToBook(scope: Scope, record: OfflineRecord): string | undefin
 
 /** The office has said yes: only what can't be written down is refused now. */
 export function bookApproved(scope: Scope, record: OfflineRecord): void {
-  const { tx } = record
+  const { tx, fault } = record
+  if (fault) refuse(fault)
   if (tx.txType === 'CHECK') return bookCheck(scope, record, tx)
   const [slot = ''] = slotsOf(ticketTypes(scope).get(tx.ticketTypeId)).filter((one) => one !== 'ALL')
   bookSale(scope, record, tx, slot)

@@ -6,6 +6,8 @@ import { records } from '../core/world'
 export interface OfflineRecord {
   id: number
   tx: OfflineTx
+  /** Why it can't be booked by anybody: what came was no whole record. */
+  fault?: string
   state: 'BOOKED' | 'PENDING' | 'REJECTED'
   rejectReason?: string
   /** Milliseconds since 1970. */

@@ -87,6 +87,24 @@ it('keeps a sale without a shift until its cash has one to go to', async () => {
   expect(await pending()).toEqual([])
 })
 
+it('books the good records of an upload beside bad ones, which wait for the office', async () => {
+  await shiftApi.open()
+  const longName = sale({ certs: [{ ...sale().certs[0]!, name: '长'.repeat(45) }] })
+  const half = { ...sale(), amountCent: null } as unknown as OfflineSale
+  const items = [check(`https://example.com/${'x'.repeat(400)}`, 'MISS'), half, longName, sale()]
+  expect(await upload(...items)).toEqual({ accepted: 2, duplicated: 0, pending: 2 })
+  expect(await upload(...items)).toMatchObject({ duplicated: 4 })
+  expect(await cash()).toBe(24_000)
+
+  await callAs('manager', service)
+  const broken = (await pending()).find(({ clientTxId }) => clientTxId === half.clientTxId)!
+  const decide = (action: 'PASS' | 'REJECT') =>
+    deviceOfflineApi.resolve({ id: broken.id, action, reason: '人工裁决' })
+  await expect(decide('PASS')).rejects.toThrow('流水内容有误')
+  await decide('REJECT')
+  expect(await pending()).toHaveLength(1)
+})
+
 it('counts a checked ticket as used, and asks about one that was used elsewhere or never found', async () => {
   await shiftApi.open()
   const { orderNo, qrcode } = await sellTickets(2)

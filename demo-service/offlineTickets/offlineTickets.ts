@@ -1,9 +1,10 @@
-import type {
-  OfflineCheck,
-  OfflineSale,
-  OfflineTicket,
-  OfflineTx,
-  OfflineUploadReply,
+import {
+  LONGEST,
+  type OfflineCheck,
+  type OfflineSale,
+  type OfflineTicket,
+  type OfflineTx,
+  type OfflineUploadReply,
 } from '../../src/core/records/offlineTickets'
 import { formatDate } from '../../src/core/lib/dates'
 import { SELLERS } from '../accounts/roles'
@@ -22,10 +23,11 @@ import {
   text,
   whole,
   yesNo,
+  type Reader,
 } from '../core/input'
 import { asAdded, pageOf } from '../core/kept'
 import { once } from '../core/once'
-import { refuse } from '../core/refusal'
+import { Refusal, refuse } from '../core/refusal'
 import type { Scope } from '../core/world'
 import { devices } from '../devices/deviceBook'
 import { holder } from '../orders/holders'
@@ -38,19 +40,28 @@ import { offlineRecords, type OfflineRecord } from './offlineRecords'
 /** A machine can be without a network for days. */
 const MOST_RECORDS = 20_000
 
+/** Whatever somebody typed or scanned: cash was taken for it, so what is too long is cut and not refused. */
+const upTo =
+  (most: number): Reader<string> =>
+  (value) =>
+    typeof value === 'string' ? value.trim().slice(0, most) : ''
+
 const common = {
   clientTxId: text(80),
   occurredAt: matching(/^\d{4}-\d\d-\d\d \d\d:\d\d:\d\d$/),
-  ticketNo: optional(text(300), ''),
-  certNo: optional(text(40), ''),
-  phone: optional(text(20), ''),
+  ticketNo: upTo(LONGEST.ticketNo),
+  certNo: upTo(LONGEST.certNo),
+  phone: upTo(LONGEST.phone),
 }
 const sale = group<OfflineSale>({
   ...common,
   txType: oneOf(['SELL'] as const),
   ticketTypeId: id,
   qty: whole(1, 20),
-  certs: many(group(holder), 1),
+  certs: many(
+    group({ ...holder, name: upTo(LONGEST.name), idNo: upTo(LONGEST.certNo), phone: upTo(LONGEST.phone) }),
+    1,
+  ),
   amountCent: cents,
 })
 const check = group<OfflineCheck>({
@@ -59,6 +70,28 @@ const check = group<OfflineCheck>({
   method: oneOf(['qrcode', 'idcard', 'phone'] as const),
   matchResult: oneOf(['HIT', 'MISS'] as const),
 })
+
+/** What the office gets to see of a record that can't be read. */
+const remains = group({
+  ...common,
+  clientTxId: upTo(80),
+  occurredAt: upTo(19),
+  txType: upTo(10),
+  matchResult: upTo(10),
+})
+
+/** One bad record must not keep a day's good ones, and their cash, out of the books: each is judged by itself. */
+const readTx: Reader<Pick<OfflineRecord, 'tx' | 'fault'>> = (given, name, call) => {
+  try {
+    return { tx: ((given as OfflineTx)?.txType === 'SELL' ? sale : check)(given, name, call) }
+  } catch (error) {
+    if (!(error instanceof Refusal)) throw error
+    const tx = remains(Object(given), name, call) as OfflineTx
+    // Without its own number it is known by its content, when it comes again.
+    tx.clientTxId ||= JSON.stringify(given).slice(0, 80)
+    return { tx, fault: `流水内容有误，无法入账（${error.message}）` }
+  }
+}
 
 const ownDevice = optional(idIn(devices))
 
@@ -69,10 +102,7 @@ const timeOf = (scope: Scope, { occurredAt }: OfflineTx): number =>
 function upload({ scope, user, read }: Call): OfflineUploadReply {
   const { deviceId = 0, items } = read({
     deviceId: ownDevice,
-    items: many<OfflineTx>(
-      (tx, name, call) => ((tx as OfflineTx)?.txType === 'SELL' ? sale : check)(tx, name, call),
-      MOST_RECORDS,
-    ),
+    items: many(readTx, MOST_RECORDS),
   })
   const reply = { accepted: 0, duplicated: 0, pending: 0 }
   const known = new Set(
@@ -80,7 +110,7 @@ function upload({ scope, user, read }: Call): OfflineUploadReply {
       .all()
       .map(({ tx }) => tx.clientTxId),
   )
-  for (const tx of items) {
+  for (const { tx, fault } of items) {
     if (known.has(tx.clientTxId)) {
       reply.duplicated += 1
       continue
@@ -89,12 +119,13 @@ function upload({ scope, user, read }: Call): OfflineUploadReply {
     const time = timeOf(scope, tx)
     const record: Omit<OfflineRecord, 'id'> = {
       tx,
+      fault,
       time,
       state: 'PENDING',
       gateId: devices(scope).find(deviceId)?.gateId ?? 1,
       caller: user,
       sale:
-        tx.txType === 'SELL'
+        tx.txType === 'SELL' && !fault
           ? { deviceId, ticketTypeId: Number(tx.ticketTypeId), saleDate: formatDate(time), qty: tx.qty }
           : undefined,
     }

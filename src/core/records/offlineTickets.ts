@@ -2,6 +2,9 @@ import type { Id } from './common'
 import type { VerifyRequest } from './checks'
 import type { OrderCert } from './orders'
 
+/** The longest texts of a record that the service takes: a scanned web address can be of any length. */
+export const LONGEST = { ticketNo: 300, certNo: 40, phone: 20, name: 40 } as const
+
 /** A ticket that a handheld may have to check without a network. */
 export interface OfflineTicket {
   ticketNo: string

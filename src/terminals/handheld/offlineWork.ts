@@ -1,6 +1,6 @@
 /* Selling and checking without a network. */
 import type { Id } from '@/core/records/common'
-import type { OfflineCheck } from '@/core/records/offlineTickets'
+import { LONGEST, type OfflineCheck } from '@/core/records/offlineTickets'
 import type { OrderCert } from '@/core/records/orders'
 import type { TicketTypeOnSale } from '@/core/records/tickets'
 import { utcText } from '../shared/offlineTime'
@@ -61,7 +61,8 @@ export function checkOffline(
   const { hit, ticket } = matchOffline(searched)
   const base = { ...stamp(deviceId), txType: 'CHECK', method } as const
   if (!hit || !ticket) {
-    appendTx({ ...base, ...searched, matchResult: 'MISS' })
+    const field = SEARCHED[method]
+    appendTx({ ...base, ...searched, [field]: text.slice(0, LONGEST[field]), matchResult: 'MISS' })
     return undefined
   }
   const { ticketNo, ticketTypeName = '', usedCount = 0, maxUseCount = 1 } = ticket
