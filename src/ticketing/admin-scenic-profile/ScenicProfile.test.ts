@@ -42,6 +42,17 @@ describe('scenic areas', () => {
     await tab(/出入口台账（0）/)
   })
 
+  it('shows a new area in the list though the reply is lost', async () => {
+    const { network, user } = await openClient(PATH, { as: 'manager' })
+    await rowOf('澄湾岩汐主景区')
+    await user.click(screen.getByText('新增景区'))
+    await user.type(await screen.findByLabelText('景区名称'), '盐田湿地')
+    network.intercept('/api/v1/scenic/profile/save', loseReply)
+    await user.click(button('保存基础信息'))
+    await rowOf('盐田湿地')
+    await waitFor(() => expect(screen.queryByLabelText('景区名称')).toBeNull())
+  })
+
   it('keeps a city only with its province', async () => {
     const { user } = await openArea(/基础信息/)
     const choose = async (field: string, option: string) => {
@@ -84,7 +95,7 @@ describe('scenic areas', () => {
     await user.type(await screen.findByLabelText('景区名称'), '（东段）')
     network.disconnect('/api/v1/scenic/profile/save')
     await user.click(button('保存基础信息'))
-    await waitFor(() => expect(network.calls.at(-1)).toContain('/profile/save'))
+    await waitFor(() => expect(network.calls.join()).toContain('/profile/save'))
     await waitFor(() => expect(button('保存基础信息').className).not.toContain('is-loading'))
     expect(screen.getByLabelText<HTMLInputElement>('景区名称').value).toBe('望潮海蚀栈道（东段）')
   })

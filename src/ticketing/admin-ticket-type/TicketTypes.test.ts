@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { openClient, screen, waitFor, within } from '#testing'
+import { loseReply, openClient, screen, waitFor, within } from '#testing'
 import type { DemoService } from '#demo/index'
 import { rolePermissions } from '#demo/accounts/roles'
 
@@ -37,6 +37,17 @@ describe('ticket types', () => {
     const row = await rowOf('清晨赶海票')
     row.getByText('¥19.99')
     row.getByText('不限渠道')
+  })
+
+  it('makes one new type though the reply is lost', async () => {
+    const { network, user } = await openClient(PATH, { as: 'manager' })
+    await user.click(await screen.findByText('新增票型'))
+    await user.type(await screen.findByLabelText('票型名称'), '清晨赶海票')
+    network.intercept('/api/v1/ticket-type', loseReply)
+    network.intercept('/api/v1/ticket-type/', (pass) => pass())
+    await user.click(screen.getByText('保存'))
+    await screen.findByText('已新增')
+    expect(network.calls.filter((call) => call === 'POST /api/v1/ticket-type')).toHaveLength(1)
   })
 
   it('keeps the dialog and what was typed when saving fails', async () => {
