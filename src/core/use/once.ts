@@ -1,47 +1,7 @@
-import { ref } from 'vue'
-import { isRefusal } from '@/core/http'
 import { confirmed, inform, tellFailure } from './actions'
-import { failureSentence, type Tell } from './failure'
-import { isLastWord, useRequestKeys } from './idempotency'
+import { onceWith } from './onceWith'
 
-interface Write<Reply> {
-  /**
-   * What is asked for, without secrets. The same once more is the same request, also from a dialog that was
-   * opened again.
-   */
-  request: unknown
-  /** What it changes, such as the order's number. Another dialog for the same then knows of a lost answer. */
-  about?: string
-  send: (key: string) => Promise<Reply>
-  /** Reads the record afresh, shows it on the screen, and says whether the request is in it. */
-  isDone: () => Promise<boolean>
-  /** The sentence for a refusal that brings none. */
-  failed: string
-  /** Tells a refusal in another way than in passing. */
-  tell?: Tell
-  /** The service can't do it a second time, so that a lost answer may be asked for again. */
-  answersAgain?: boolean
-  /** Where the service expects keys of a form of its own. */
-  makeKey?: () => string
-}
-
-interface NewRecord<Reply> extends Omit<Write<Reply>, 'isDone'> {
-  /** Reads the records that look like the new one. When there is one more than before, it is in. */
-  alike: () => Promise<unknown[]>
-  /** Reads the list behind again, after every end: without an answer, nobody knows what it should show. */
-  reload: () => void
-}
-
-type Done<Reply> = { reply?: Reply } | undefined
-
-/** For the button of a write while nobody knows how the last one ended. */
-export const LOOK_AGAIN = '查询结果'
-
-const NO_ANSWER = { title: '结果未知' }
-
-const { withKey, forget } = useRequestKeys()
-/** What got no answer and isn't in its record so far, by what it changes. */
-const unanswered = new Map<unknown, Write<unknown>>()
+export { LOOK_AGAIN } from './onceWith'
 
 /**
  * For what must not happen twice: money that moves, a handover, a new entry. When nobody answers, the record
@@ -71,100 +31,8 @@ const unanswered = new Map<unknown, Write<unknown>>()
  * While `unsure`, the record could not be read either. The next press then only reads, and its button says
  * so: `unsure ? LOOK_AGAIN : '确认退卡'`.
  */
-export function useOnce() {
-  const unsure = ref(false)
-  const own = {}
-
-  /** True in a condition exactly when it is done. `reply` is missing when only the record says so. */
-  async function once<Reply>(write: Write<Reply>): Promise<Done<Reply>> {
-    const about = write.about ?? own
-    takeOver(about, lineOf(write))
-    const before = unanswered.get(about)
-    const isSame = !!before && lineOf(before) === lineOf(write)
-    if (before) {
-      const onlyReads = unsure.value
-      const found = await (onlyReads ? readTwice(before) : read(before))
-      if (found) {
-        const done = await finish(about, before)
-        if (!isSame)
-          await inform('刚才没有答复的操作已经生效，修改后的内容没有提交。请核对后再办理。', NO_ANSWER)
-        return done as Done<Reply>
-      }
-      if (found === undefined || onlyReads || !(isSame || (await maySendOther()))) return undefined
-    }
-    try {
-      const reply = await withKey(lineOf(write), write.request, write.send, write.makeKey)
-      unanswered.delete(about)
-      return { reply }
-    } catch (error) {
-      const sentence = failureSentence(error, write.failed)
-      if (isSame && isLastWord(error)) unanswered.delete(about)
-      if (isRefusal(error)) return void (write.tell ?? tellFailure)(sentence, 'error')
-    }
-    unanswered.set(about, write)
-    return (await readTwice(write)) ? ((await finish(about, write)) as Done<Reply>) : undefined
-  }
-
-  /** `once` for a new record. */
-  async function create<Reply>({ alike, reload, ...write }: NewRecord<Reply>): Promise<Done<Reply>> {
-    try {
-      const before = (await alike()).length
-      return await once({ ...write, isDone: async () => (await alike()).length > before })
-    } catch (error) {
-      return void (write.tell ?? tellFailure)(failureSentence(error, write.failed), 'error')
-    } finally {
-      reload()
-    }
-  }
-
-  /** Whether the record has it; nothing when it can't be read. */
-  async function read({ isDone }: Write<unknown>): Promise<boolean | undefined> {
-    try {
-      const found = await isDone()
-      unsure.value = false
-      return found
-    } catch (error) {
-      unsure.value = true
-      const reason = failureSentence(error, '查询失败')
-      await inform(`服务没有答复，结果也没有查到（${reason}）。请稍后先查询结果，不要重复办理。`, NO_ANSWER)
-      return undefined
-    }
-  }
-
-  /** While somebody reads the notice, the service may come to its end. */
-  async function readTwice(write: Write<unknown>): Promise<boolean | undefined> {
-    const found = await read(write)
-    if (found !== false) return found
-    await inform('服务没有答复。目前没有查到刚才的操作，可能仍在处理。请核对后再重试。', NO_ANSWER)
-    return read(write)
-  }
-
-  return { once, create, unsure }
-}
-
-/** The same, left without an answer by a dialog that was closed since. */
-function takeOver(about: unknown, line: string): void {
-  const same = [...unanswered].find(([, write]) => lineOf(write) === line)
-  if (!same || unanswered.has(about)) return
-  unanswered.delete(same[0])
-  unanswered.set(about, same[1])
-}
-
-const lineOf = ({ request }: Write<unknown>) => JSON.stringify(request)
-
-const maySendOther = () =>
-  confirmed('刚才的操作仍没有查到，可能还在处理。现在提交不同的内容，两次可能都会生效。', {
-    ...NO_ANSWER,
-    confirmButtonText: '仍要提交',
-    autofocus: false,
-  })
-
-async function finish(about: unknown, write: Write<unknown>): Promise<Done<unknown>> {
-  const line = lineOf(write)
-  const reply = write.answersAgain
-    ? await withKey(line, write.request, write.send).catch(() => undefined)
-    : undefined
-  forget(line)
-  unanswered.delete(about)
-  return { reply }
-}
+export const useOnce = onceWith({
+  tell: tellFailure,
+  inform,
+  ask: (text, { title, yes }) => confirmed(text, { title, confirmButtonText: yes, autofocus: false }),
+})

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { openClient, screen, waitFor } from '#testing'
+import { loseReply, openClient, screen, waitFor } from '#testing'
 
 test('saves a child with its guardian, replaces it and removes it', async () => {
   const { user } = await openClient('/ec/h5/visitor', { as: 'tourist01', now: '2027-03-09 09:00' })
@@ -31,6 +31,18 @@ test('saves a child with its guardian, replaces it and removes it', async () => 
   await user.click(screen.getAllByText('删除')[1]!)
   await user.click(await screen.findByText('确定'))
   await waitFor(() => expect(screen.queryByText('欧***')).toBeNull())
+})
+
+test('saves a new traveller once though the reply is lost', async () => {
+  const { network, user } = await openClient('/ec/h5/visitor', { as: 'tourist01', now: '2027-03-09 09:00' })
+  await user.click(await screen.findByText('+ 新增出行人'))
+  await user.type(await screen.findByLabelText('姓名'), '欧阳安娜')
+  await user.type(screen.getByLabelText('证件号'), '110105199003070025')
+  network.intercept('/api/v1/realname/visitor/save', loseReply)
+  await user.click(screen.getByText('保存'))
+  await screen.findByText('欧***')
+  await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
+  expect(network.calls.filter((call) => call.includes('/visitor/save'))).toHaveLength(1)
 })
 
 test('asks guests to sign in', async () => {
