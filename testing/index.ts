@@ -44,6 +44,12 @@ export async function loseReply(pass: Pass): Promise<never> {
   throw new TypeError('lost on the way back')
 }
 
+/** Fails, like a browser's call, once its sender doesn't wait any longer. */
+const givenUp = (signal: AbortSignal | null | undefined) =>
+  new Promise<never>((_, fail) =>
+    signal?.addEventListener('abort', () => fail(new DOMException('aborted', 'AbortError'))),
+  )
+
 /** Stands between client and service, in place of the network. */
 export function connect(service: DemoService) {
   const interceptors: Array<{ path: string; act: (pass: Pass) => Promise<Response> }> = []
@@ -54,7 +60,8 @@ export function connect(service: DemoService) {
     calls.push(`${init?.method ?? 'GET'} ${path}`)
     const pass = () => service.fetch(new Request(`http://localhost${path}`, init))
     const interceptor = interceptors.findLast((one) => path.startsWith(one.path))
-    return interceptor ? interceptor.act(pass) : pass()
+    const answer = interceptor ? interceptor.act(pass) : pass()
+    return Promise.race([answer, givenUp(init?.signal)])
   })
   onTestFinished(() => void vi.unstubAllGlobals())
 

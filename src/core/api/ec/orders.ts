@@ -13,6 +13,9 @@ import type {
 } from '@/core/records/ec/orders'
 import type { TicketBookContext, TicketDayQuota, TicketSaleList, TicketSort } from '@/core/records/ec/tickets'
 
+/** Visitors stand at the cashier while these answer; what became of a call is read in the order afterwards. */
+const soon = { timeout: 6_000 }
+
 export const ecOrderApi = {
   create: (body: EcOrderCreateRequest, requestKey?: string) =>
     ecHttp.post<EcOrder>('/api/v1/ec/order/create', body, {
@@ -32,8 +35,8 @@ export const ecOrderApi = {
   memberPayPreview: (orderNo: string, usePoint: boolean) =>
     ecHttp.get<Partial<MemberPayPlan>>(at`/api/v1/ec/order/${orderNo}/member-pay-preview`, { usePoint }),
   payByMember: (body: { orderNo: string; usePoint?: boolean; allowCombo?: boolean }) =>
-    ecHttp.post<MemberPayResult>('/api/v1/ec/pay/member', body),
-  rollbackMemberPay: (body: object) => ecHttp.post<unknown>('/api/v1/ec/pay/member/rollback', body),
+    ecHttp.post<MemberPayResult>('/api/v1/ec/pay/member', body, soon),
+  rollbackMemberPay: (body: object) => ecHttp.post<unknown>('/api/v1/ec/pay/member/rollback', body, soon),
   auditRefund: (refundNo: string, body: object) =>
     ecHttp.post<unknown>(at`/api/v1/ec/refund/${refundNo}/audit`, body),
   refunds: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/refund/list', query),

@@ -91,6 +91,13 @@ describe('a payment', () => {
     expect(Date.now() - left).toBeLessThan(11_000)
   })
 
+  it('by member money holds nobody for a minute when the service keeps quiet about it', async () => {
+    const start = Date.now()
+    network.intercept('/api/v1/ec/pay/member', () => new Promise(() => {}))
+    expect((await pay('MEMBER_BALANCE')).text).toContain('先不要重复支付')
+    expect(Date.now() - start).toBeLessThan(35_000)
+  })
+
   it('counts as paid when the word of it comes just before the return', async () => {
     network.intercept('/api/v1/ec/pay/member/rollback', async (pass) => {
       await visitorChooses('paid')(page)
