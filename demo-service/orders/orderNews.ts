@@ -4,7 +4,7 @@ import type { Order } from './orderBook'
 /**
  * Orders tell what happens to them, and whoever has a share in one listens. `areas.ts` lists the listeners:
  *
- *     export const agencyCredit: OrderListener = {
+ *     export const shopOrderListener: OrderListener = {
  *       refunded(scope, order, amountCent) { … },
  *     }
  */
