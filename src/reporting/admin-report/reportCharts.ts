@@ -8,6 +8,7 @@ export const structureChart = (types: TicketTypeShare[]): ChartOption => ({
     type: 'pie',
     radius: ['40%', '62%'],
     center: ['50%', '45%'],
+    percentPrecision: 1,
     label: { formatter: '{b}\n{d}%' },
     data: types.map(({ ticketTypeName, qty }) => ({ name: ticketTypeName, value: qty })),
   },

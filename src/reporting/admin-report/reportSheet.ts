@@ -34,11 +34,24 @@ export interface SheetFacts {
   madeBy: string
 }
 
+/** On a receipt words and amounts may break anywhere: off the paper they would be lost. */
 const PAGES = {
-  'a4-landscape': { size: 'A4 landscape', margin: '12mm', preview: '24px' },
-  'a4-portrait': { size: 'A4 portrait', margin: '12mm', preview: '24px' },
-  '80mm': { size: 'auto', margin: '4mm', preview: '8px' },
-  '58mm': { size: 'auto', margin: '4mm', preview: '6px' },
+  'a4-landscape': {
+    size: 'A4 landscape',
+    margin: '12mm',
+    preview: '24px',
+    figures: 'nowrap',
+    words: 'break-word',
+  },
+  'a4-portrait': {
+    size: 'A4 portrait',
+    margin: '12mm',
+    preview: '24px',
+    figures: 'nowrap',
+    words: 'break-word',
+  },
+  '80mm': { size: 'auto', margin: '4mm', preview: '8px', figures: 'normal', words: 'anywhere' },
+  '58mm': { size: 'auto', margin: '4mm', preview: '6px', figures: 'normal', words: 'anywhere' },
 }
 const TABLE_TEXT = { sm: '11px', md: '12px', lg: '14px' }
 
@@ -90,7 +103,7 @@ export const reportPrintStyle = ({ paper, fontSize }: SheetLook): Markup => css`
   td {
     padding: 5px 6px;
     border: 1px solid #9ca3af;
-    overflow-wrap: anywhere;
+    overflow-wrap: ${PAGES[paper].words};
     text-align: left;
   }
   tr {
@@ -110,6 +123,9 @@ export const reportPrintStyle = ({ paper, fontSize }: SheetLook): Markup => css`
   }
   .right {
     text-align: right;
+  }
+  td.right {
+    white-space: ${PAGES[paper].figures};
   }
   footer {
     display: flex;
