@@ -5,7 +5,7 @@ import { orderBook } from '#demo/orders/orderBook'
 import { ticketTypes } from '#demo/tickets/ticketTypes'
 import { orderApi } from '@/core/api/orders'
 import { shiftApi } from '@/core/api/shifts'
-import { loadTx, quotaLeft, loadQuota } from './handheldDb'
+import { loadOpenSale, loadTx, quotaLeft, loadQuota } from './handheldDb'
 
 const NOW = '2027-03-09 10:00'
 const SENIOR = '老人 / 学生优待票 ¥60.00'
@@ -83,6 +83,26 @@ it('asks before it sells without a network what may be sold already', async () =
     ({ buyerPhone }) => buyerPhone === '13800001111',
   )
   expect(sold).toHaveLength(1)
+})
+
+it('knows after a reload which sale had no answer, and takes its money once', async () => {
+  const { user, network: line, service, router } = await open('seller01')
+  await shiftApi.open()
+  const undo = line.intercept('/api/v1/order/create', loseReply)
+  await sell(user)
+  await screen.findByText('结果未知，请重试确认')
+  undo()
+
+  await router.replace('/login/seller')
+  await router.replace('/handheld')
+  await screen.findByText('上一笔「老人 / 学生优待票」1 张尚未完成，请重试确认')
+  await user.click(screen.getByText('出票'))
+  await screen.findByText('出票成功 · 收款 ¥60.00')
+  const sold = orderBook(service.world.tenant(1)).orders.filter(
+    ({ buyerPhone }) => buyerPhone === '13800001111',
+  )
+  expect(sold).toHaveLength(1)
+  expect(loadOpenSale(sold[0]!.userId!)).toBeUndefined()
 })
 
 it.each<[string, (user: User) => Promise<unknown>, string]>([

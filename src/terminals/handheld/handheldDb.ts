@@ -8,6 +8,7 @@ import type { Id } from '@/core/records/common'
 import type { OfflineQuota, OfflineTicket, OfflineTx } from '@/core/records/offlineTickets'
 import type { TicketTypeOnSale } from '@/core/records/tickets'
 import { localDay } from '../shared/offlineTime'
+import type { WindowCartLine } from '../shared/cart'
 import { serviceDay } from './serviceClock'
 
 interface Lists {
@@ -16,6 +17,8 @@ interface Lists {
   hh_quota: OfflineQuota
   /** To sell after a start without a network. */
   hh_types: TicketTypeOnSale
+  /** Each seller's order with the service that has come to no end yet. */
+  hh_open: { userId: Id | null; line: WindowCartLine }
 }
 
 type Key = keyof Lists
@@ -103,6 +106,14 @@ function withSales(quotas: readonly OfflineQuota[], records: readonly OfflineTx[
 export const loadTx = () => load('hh_tx')
 export const loadTypes = () => load('hh_types')
 export const saveTypes = (types: TicketTypeOnSale[]): void => save('hh_types', types)
+
+export const loadOpenSale = (userId: Id | null): WindowCartLine | undefined =>
+  load('hh_open').find((one) => one.userId === userId)?.line
+
+export function saveOpenSale(userId: Id | null, line?: WindowCartLine): void {
+  const others = load('hh_open').filter((one) => one.userId !== userId)
+  save('hh_open', line ? [...others, { userId, line }] : others)
+}
 
 /*
  * What the service hasn't been told yet is counted on top of what it said. So a sale or a check is one short

@@ -1,11 +1,12 @@
 import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import { halfWidth, plainCertNo } from '@/core/lib/typed'
 import type { TicketTypeOnSale } from '@/core/records/tickets'
-import { useRequestKeys } from '@/core/use/idempotency'
+import { newUuid } from '@/core/lib/uuid'
+import { useAuthStore } from '@/core/session/auth'
 import type { WindowCartLine } from '../shared/cart'
 import { mayGiveUp } from '../shared/giveUp'
-import { orderedBy, sellLine } from '../shared/sellLine'
-import { quotaLeft } from './handheldDb'
+import { orderedBy, sellLine, type Selling } from '../shared/sellLine'
+import { loadOpenSale, quotaLeft, saveOpenSale } from './handheldDb'
 import { sellOffline, type Wish } from './offlineWork'
 import type { Station } from './station'
 
@@ -18,6 +19,8 @@ export interface SaleForm {
   phone: string
   name: string
 }
+
+const WALK_IN = '现场游客'
 
 const blankHolder = () => ({ qty: 1, idNo: '', phone: '', name: '' })
 
@@ -34,7 +37,7 @@ export function saleFault(
 
 export function wishOf({ qty, idNo, phone, name }: SaleForm, type: TicketTypeOnSale): Wish {
   const holder = {
-    name: name.trim() || '现场游客',
+    name: name.trim() || WALK_IN,
     idNo: plainCertNo(idNo),
     phone: halfWidth(phone).replace(/\s/g, ''),
     certType: idNo.trim() ? 'idcard' : 'phone',
@@ -43,7 +46,7 @@ export function wishOf({ qty, idNo, phone, name }: SaleForm, type: TicketTypeOnS
 }
 
 const lineOf = ({ type, qty, holder }: Wish): WindowCartLine => ({
-  key: 'handheld',
+  key: newUuid(),
   ticketTypeId: type.ticketTypeId,
   name: type.name,
   priceCent: type.priceCent,
@@ -56,6 +59,18 @@ const lineOf = ({ type, qty, holder }: Wish): WindowCartLine => ({
   channel: 'handheld',
 })
 
+/** The form from which an order came, so that one press sends it again. */
+function formOf({ ticketTypeId, qty, certs: [holder] }: WindowCartLine): SaleForm {
+  const { name = '', idNo = '', phone = '' } = holder ?? {}
+  return { ticketTypeId, qty, idNo, phone, name: name === WALK_IN ? '' : name }
+}
+
+const isSameOrder = (a: WindowCartLine, b: WindowCartLine) =>
+  JSON.stringify(orderedBy(a)) === JSON.stringify(orderedBy(b))
+
+/** A line is one order, and its own key: sent again after a reload, it is still the same order. */
+const withLineKey: Selling['withKey'] = (key, _content, call) => call(String(key))
+
 export interface Sold {
   ticketNo: string
   orderNo: string
@@ -65,15 +80,24 @@ export interface Sold {
 
 /** One customer's sale. What it came to stays in sight until the next one. */
 export function useSale(station: Station) {
-  const form = reactive<SaleForm>(blankHolder())
+  const auth = useAuthStore()
+  const { userId } = auth
+  /** How far an order with the service has come, also before the page was loaded anew. */
+  const line = ref(loadOpenSale(userId))
+  const form = reactive<SaleForm>(line.value ? formOf(line.value) : blankHolder())
   const sold = shallowRef<Sold>()
-  const problem = ref('')
-  /** How far an order with the service has come. */
-  const line = ref<WindowCartLine>()
-  const { withKey, forget } = useRequestKeys()
+  const problem = ref(
+    line.value ? `上一笔「${line.value.name}」${line.value.qty} 张尚未完成，请重试确认` : '',
+  )
 
   const type = computed(() => station.types.find((one) => one.ticketTypeId === form.ticketTypeId))
-  const dueCent = computed(() => (type.value?.priceCent ?? 0) * form.qty)
+  const dueCent = computed(() => {
+    if (!type.value) return 0
+    const wanted = lineOf(wishOf(form, type.value))
+    // An order that stands keeps its price.
+    const { priceCent } = line.value && isSameOrder(line.value, wanted) ? line.value : wanted
+    return priceCent * form.qty
+  })
   const left = computed(() => type.value && quotaLeft(station.quotas, type.value.ticketTypeId))
 
   watch(
@@ -84,30 +108,43 @@ export function useSale(station: Station) {
     { immediate: true },
   )
 
+  function keepLine(open?: WindowCartLine): void {
+    line.value = open
+    try {
+      saveOpenSale(userId, open)
+    } catch {
+      // A full machine still sells; only a reload would forget the order.
+    }
+  }
+
   /** Asks before something is sold beside an order of which nobody knows whether it is paid. */
   async function leaveUnknown(action: Parameters<typeof mayGiveUp>[1]): Promise<boolean> {
     if (line.value && !(await mayGiveUp([line.value], action))) return false
-    line.value = undefined
-    forget()
+    if (line.value) keepLine()
     return true
   }
 
   async function sellOnline(wish: Wish): Promise<Sold | undefined> {
     const wanted = lineOf(wish)
-    const isSame = line.value && JSON.stringify(orderedBy(line.value)) === JSON.stringify(orderedBy(wanted))
-    if (!isSame) {
+    if (!line.value || !isSameOrder(line.value, wanted)) {
       if (!(await leaveUnknown('接待下一位游客'))) return undefined
       line.value = wanted
     }
-    const open = line.value!
-    const end = await sellLine(open, { payMethod: 'cash', withKey })
+    const open = line.value
+    // Written down before it is sent: the page may not live to see the answer.
+    open.unknown = true
+    keepLine(open)
+    const end = await sellLine(open, { payMethod: 'cash', withKey: withLineKey })
+    // A session that ended says nothing about an earlier try.
+    if (!auth.isLogin) return undefined
     open.unknown = end.end === 'unknown'
     if (end.end === 'repriced') station.reprice(open.ticketTypeId, open.priceCent)
+    // What was refused, or cancelled meanwhile, is another order the next time.
+    keepLine(end.end === 'sold' || (end.end === 'refused' && !open.order) ? undefined : open)
     if (end.end !== 'sold') {
       problem.value = end.error
       return undefined
     }
-    line.value = undefined
     const { orderNo, qrcode, amountCent } = end.result
     return { ticketNo: qrcode ? `TK${orderNo}` : '', orderNo, amountCent, offline: false }
   }
