@@ -85,6 +85,26 @@ it('asks before it sells without a network what may be sold already', async () =
   expect(sold).toHaveLength(1)
 })
 
+it('keeps a success in sight when the button is pressed again, and what was typed for the next customer', async () => {
+  const { user, network: line } = await open('seller01')
+  await shiftApi.open()
+  const phone = screen.getByLabelText<HTMLInputElement>('手机号')
+  const undo = line.intercept('/api/v1/order/pay', async (pass) => {
+    await user.clear(phone)
+    await user.type(phone, '139')
+    return pass()
+  })
+  await sell(user)
+  await screen.findByText('出票成功 · 收款 ¥60.00')
+  expect(phone.value).toBe('139')
+
+  undo()
+  await user.clear(phone)
+  await user.click(screen.getByText('出票'))
+  await screen.findByText('请填身份证号或手机号')
+  screen.getByText('出票成功 · 收款 ¥60.00')
+})
+
 it('knows after a reload which sale had no answer, and takes its money once', async () => {
   const { user, network: line, service, router } = await open('seller01')
   await shiftApi.open()

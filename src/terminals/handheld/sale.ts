@@ -160,14 +160,22 @@ export function useSale(station: Station) {
     return { ...done, orderNo: '', amountCent: wish.type.priceCent * wish.qty, offline: true }
   }
 
+  /** The next customer starts on a clean form. What was typed or read for them during a slow sale stays. */
+  function clear(asked: SaleForm): void {
+    const isOld = (field: string) => form[field as keyof SaleForm] === asked[field as keyof SaleForm]
+    const blank = Object.entries(blankHolder()).filter(([field]) => isOld(field))
+    Object.assign(form, Object.fromEntries(blank))
+  }
+
   async function sell(): Promise<void> {
-    sold.value = undefined
     problem.value = saleFault(form, type.value) ?? ''
+    // The last sale stays in sight until the next one really begins: its money was taken.
     if (problem.value) return
-    const wish = wishOf(form, type.value!)
+    sold.value = undefined
+    const asked = { ...form }
+    const wish = wishOf(asked, type.value!)
     sold.value = await (navigator.onLine ? sellOnline(wish) : sellHere(wish))
-    // The next customer starts on a clean form.
-    if (sold.value) Object.assign(form, blankHolder())
+    if (sold.value) clear(asked)
   }
 
   return { form, type, dueCent, left, sold, problem, sell, leaveUnknown }
