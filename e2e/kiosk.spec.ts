@@ -1,29 +1,44 @@
-import { expect, test } from '@playwright/test'
+import { expect, test, type Page } from '@playwright/test'
 import { signInAs } from './demo'
+import { doubleClick } from './doubleClick'
 
 const ANNA = ['110105199003070025', '13800000001']
 const BEN = ['110105198504120014', '13800000002']
 
-test('a kiosk sells two kinds of ticket, takes a failed payment again, and the gate admits both visitors', async ({
-  browser,
-}) => {
-  const hall = await browser.newContext({ viewport: { width: 1080, height: 1920 } })
-  const kiosk = await hall.newPage()
+test.use({ viewport: { width: 1080, height: 1920 } })
+
+/** Presses what a new page shows in the place of the last button, after the look without which no press counts. */
+async function pressOn(kiosk: Page, name: string): Promise<void> {
+  const button = kiosk.getByRole('button', { name, exact: true })
+  await expect(button).toBeEnabled()
+  await kiosk.waitForTimeout(1000)
+  await button.click()
+}
+
+/** The key pad types, and each full number leads on to the next field. */
+async function type(kiosk: Page, ...numbers: string[]): Promise<void> {
+  const pad = kiosk.getByRole('group', { name: '数字键盘' })
+  for (const digit of numbers.join('')) await pad.getByRole('button', { name: digit, exact: true }).click()
+}
+
+/** A machine that is switched on for the first time sells tickets, up to the payment. */
+async function choose(kiosk: Page, types: RegExp[], holders: string[]): Promise<void> {
   await kiosk.goto('/kiosk')
   await kiosk.getByRole('button', { name: /^购 票/ }).click()
   await kiosk.getByRole('button', { name: '填入演示账号' }).click()
   await kiosk.getByRole('button', { name: '激活', exact: true }).click()
-  await kiosk.getByRole('button', { name: '完成' }).click()
+  await pressOn(kiosk, '完成')
+  await pressOn(kiosk, '下一步：选票型')
+  for (const name of types) await kiosk.getByRole('button', { name }).click()
+  await pressOn(kiosk, '下一步：填信息')
+  await type(kiosk, ...holders)
+}
 
-  await kiosk.getByRole('button', { name: '下一步：选票型' }).click()
-  await kiosk.getByRole('button', { name: /^成人票/ }).click()
-  await kiosk.getByRole('button', { name: /^老人/ }).click()
-  await kiosk.getByRole('button', { name: '下一步：填信息' }).click()
-  // The key pad types, and each full number leads on to the next field.
-  const pad = kiosk.getByRole('group', { name: '数字键盘' })
-  for (const number of [...ANNA, ...BEN]) {
-    for (const digit of number) await pad.getByRole('button', { name: digit, exact: true }).click()
-  }
+test('a kiosk sells two kinds of ticket, takes a failed payment again, and the gate admits both visitors', async ({
+  browser,
+  page: kiosk,
+}) => {
+  await choose(kiosk, [/^成人票/, /^老人/], [...ANNA, ...BEN])
   await kiosk.getByRole('button', { name: '去支付' }).click()
 
   let payments = 0
@@ -32,9 +47,9 @@ test('a kiosk sells two kinds of ticket, takes a failed payment again, and the g
       ? route.fulfill({ json: { code: 3001, msg: '付款码已失效，请重新出示', data: null } })
       : route.continue(),
   )
-  await kiosk.getByRole('button', { name: '确认支付 ¥180.00' }).click()
+  await pressOn(kiosk, '确认支付 ¥180.00')
   await expect(kiosk.getByRole('alert')).toContainText('付款码已失效')
-  await kiosk.getByRole('button', { name: '重试支付 ¥60.00' }).click()
+  await pressOn(kiosk, '重试支付 ¥60.00')
   await expect(kiosk.getByText('共 2 张票 · 实付 ¥180.00')).toBeVisible()
   expect(payments).toBe(3)
 
@@ -56,4 +71,38 @@ test('a kiosk sells two kinds of ticket, takes a failed payment again, and the g
     await office.getByPlaceholder(/^订单号/).press('Enter')
     await expect(office.getByRole('row', { name: /自助/ })).toHaveCount(1)
   }
+})
+
+// In a browser, because only there the next page's button takes the place of the one before.
+test('hurried visitors choose how to pay, see what will be printed, and keep their tickets', async ({
+  page: kiosk,
+}) => {
+  const pressTwice = (name: string, next: string, apartS: number) =>
+    doubleClick(
+      kiosk.getByRole('button', { name }),
+      () => expect(kiosk.getByRole('heading', { name: next })).toBeVisible(),
+      apartS,
+    )
+  // The second press bears a later time than the clock.
+  const look = () => kiosk.waitForTimeout(2000)
+  let payments = 0
+  kiosk.on('request', (request) => request.url().endsWith('/order/pay') && payments++)
+
+  await choose(kiosk, [/^老人/], ANNA)
+  await pressTwice('去支付', '请选择支付方式', 0.6)
+  await look()
+  expect(payments).toBe(0)
+  await pressTwice('确认支付', '购票成功', 1.2)
+  expect(payments).toBe(1)
+  await kiosk.getByRole('button', { name: '完成' }).click()
+
+  await kiosk.getByRole('button', { name: /^取 票/ }).click()
+  await kiosk.getByRole('button', { name: '订票手机号' }).click()
+  await type(kiosk, ANNA[1]!)
+  await kiosk.getByRole('button', { name: '查询订单' }).click()
+  await look()
+  await pressTwice('下一步', '请确认取票信息', 0.6)
+  await look()
+  await pressTwice('确认取票', '取票成功', 1.2)
+  await kiosk.getByRole('button', { name: '完成' }).click()
 })

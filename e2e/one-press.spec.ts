@@ -1,22 +1,6 @@
-import { expect, test, type Locator, type Page } from '@playwright/test'
+import { expect, test, type Page } from '@playwright/test'
 import { signInAs } from './demo'
-
-/**
- * A double click, whose second half finds the page that the first one has changed. The clicks bear the time
- * stamps of a hand, however long the machine takes for the change.
- */
-async function doubleClick(button: Locator, changed: () => Promise<unknown>): Promise<void> {
-  const { x, y, width, height } = (await button.boundingBox())!
-  const browser = await button.page().context().newCDPSession(button.page())
-  const start = Date.now() / 1000
-  for (const clickCount of [1, 2]) {
-    const press = { x: x + width / 2, y: y + height / 2, button: 'left', clickCount } as const
-    const timestamp = start + clickCount * 0.2
-    await browser.send('Input.dispatchMouseEvent', { ...press, type: 'mousePressed', timestamp })
-    await browser.send('Input.dispatchMouseEvent', { ...press, type: 'mouseReleased', timestamp })
-    await changed()
-  }
-}
+import { doubleClick } from './doubleClick'
 
 /** Enter on what has the focus, `at` seconds after the start, however long the machine takes. */
 async function enterKeys(page: Page) {
