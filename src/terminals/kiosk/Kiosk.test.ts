@@ -23,6 +23,13 @@ beforeEach(() => void vi.spyOn(window, 'open').mockReturnValue(null))
 
 const openKiosk = (options?: Options) => openClient('/kiosk', { as: 'kiosk01', ...options })
 
+/** The last page lets nobody go who hasn't seen it. */
+async function finish({ user }: Client): Promise<void> {
+  const done = await button('完成')
+  await waitFor(() => expect(done.disabled).toBe(false), { timeout: 5000 })
+  await user.click(done)
+}
+
 /** Up to the payment, with one visitor for each ticket. */
 async function choose({ user }: Client, ...tickets: Array<[name: RegExp, holder: typeof ANNA]>) {
   await user.click(await button('购 票 选择日期与票型，支持身份证 / 手机号'))
@@ -87,7 +94,7 @@ describe('a purchase', () => {
     await user.click(await button(/^返回首页/))
     await screen.findByText('已付款的门票')
     screen.getByText('共 1 张票 · 实付 ¥120.00')
-    await user.click(await button('完成'))
+    await finish(client)
     await screen.findByText('请触摸屏幕开始')
   })
 
@@ -191,8 +198,9 @@ describe('a pick-up', () => {
     await collect(client)
     await screen.findByText('已打印 6 张门票，请取走您的门票')
     await waitFor(() => expect(client.network.calls).toContain('POST /api/v1/device/status/report'))
-    await client.user.click(await button('完成'))
-    expect(opened.close).toHaveBeenCalled()
+    expect(opened.close).not.toHaveBeenCalled()
+    await finish(client)
+    await waitFor(() => expect(opened.close).toHaveBeenCalled())
   })
 
   it('says so when nothing was printed', async () => {

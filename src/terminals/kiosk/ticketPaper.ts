@@ -66,19 +66,28 @@ const block = ({ name, qty, picture, orderNo, date, hint }: PaperTicket): Markup
 export const ticketPaper = (tickets: PaperTicket[]): Markup =>
   printedPage('门票打印', STYLE, html`${tickets.map(block)}`)
 
-let opened: Window | null = null
+/** By then a window has begun to print, and stands still until it has. */
+const PRINTS_WITHIN_MS = 2000
 
-/** The next visitor must not find the codes of the one before. */
+let opened: { page: Window; at: number } | undefined
+
+/** The next visitor must not find the codes of the one before, who still gets the paper that was asked for. */
 export function closePaper(): void {
-  opened?.close()
-  opened = null
+  if (!opened) return
+  const { page, at } = opened
+  opened = undefined
+  setTimeout(() => page.close(), at + PRINTS_WITHIN_MS - performance.now())
 }
 
 /** Prints from a window that closes once it has. Says whether the browser let it open. */
 export function printTickets(tickets: PaperTicket[]): boolean {
   closePaper()
-  opened = openPrintWindow(ticketPaper(tickets), { width: 700, height: 880 })
-  opened?.addEventListener('afterprint', closePaper)
-  if (!opened) message.warning('浏览器拦截了打印窗口')
-  return !!opened
+  const page = openPrintWindow(ticketPaper(tickets), { width: 700, height: 880 })
+  if (!page) {
+    message.warning('浏览器拦截了打印窗口')
+    return false
+  }
+  opened = { page, at: performance.now() }
+  page.addEventListener('afterprint', () => page.close())
+  return true
 }
