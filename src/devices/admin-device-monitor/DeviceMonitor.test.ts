@@ -34,6 +34,18 @@ it('looks for the order when nobody answered, and sends no second repairer', asy
   expect(orders).toHaveLength(1)
 })
 
+it('says who is on the way already when a dispatch never arrived', async () => {
+  const { user, network } = await openClient(PATH, { as: 'manager' })
+  network.disconnect('/api/v1/device/repair/dispatch')
+  await user.click((await rowOf('ZZ-M01')).getByText('派检修单'))
+  await user.type(await screen.findByLabelText('手机号'), '13900010021')
+  await user.click(screen.getByText('派单并通知'))
+  await screen.findByText(/目前没有查到刚才的操作/)
+  await user.click(screen.getByText('知道了'))
+  await screen.findByText(/^该设备的同一故障已有工单 JX\d+（石敢当，待接单）$/)
+  expect(screen.queryByText(/已派发并通知检修人员$/)).toBeNull()
+})
+
 it.each(['/api/v1/device/monitor', '/api/v1/device/fault/list'])(
   'never says that all is well when %s failed',
   async (path) => {

@@ -1,4 +1,4 @@
-import type { RepairBoard, RepairOrder } from '@/core/records/repairs'
+import type { RepairBoard } from '@/core/records/repairs'
 import type { Figure } from '@/core/ui/FigureCards.vue'
 import type { StatusTable } from '@/core/ui/statusTable'
 
@@ -9,9 +9,6 @@ export const STATUS_TAGS: StatusTable = {
   3: { type: 'warning' },
   4: { type: 'success' },
 }
-
-/** Neither closed nor cancelled. */
-export const isOpen = ({ status }: RepairOrder): boolean => status !== 4 && status !== 5
 
 /** Undefined until it is loaded. */
 export const figuresOf = (board?: RepairBoard | null): Figure[] => {

@@ -38,7 +38,7 @@ export function useStep(reread: Reread) {
     const isIn = (now: RepairOrder) => timesIn(now, step) > timesIn(order, step)
     pressed.set(orderId, { about, isIn })
     return !!(await once({
-      request: { orderId, ...step },
+      request: { orderId, ...step, about }, // The same words in a later round are another request.
       about,
       send,
       isDone: async () => {

@@ -1,5 +1,5 @@
 import type { SheetColumn } from '@/core/lib/sheetRows'
-import type { Dictionary, RosterStaff, StaffImportRow } from '@/core/records/scenic'
+import type { Dictionary, StaffImportRow } from '@/core/records/scenic'
 
 export const USUAL_DUTY = 'BOTH'
 
@@ -24,14 +24,4 @@ export function staffColumns(duties: Dictionary): Array<SheetColumn<StaffImportR
       read: (duty) => codes.get(duty) ?? (duty || USUAL_DUTY),
     },
   ]
-}
-
-const contentOf = ({ name, dept, staffNo, phone, duty }: RosterStaff) =>
-  JSON.stringify([name, dept, staffNo, phone, duty])
-
-/** Whether somebody of the sheet is new in the roster, or changed. An import without either may as well be sent again. */
-export function isImported(rows: StaffImportRow[], before: RosterStaff[], now: RosterStaff[]): boolean {
-  const known = new Set(before.map(contentOf))
-  const names = new Set(rows.map(({ name }) => name))
-  return now.some((staff) => names.has(staff.name) && !known.has(contentOf(staff)))
 }
