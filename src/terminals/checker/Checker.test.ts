@@ -78,6 +78,25 @@ describe('the checker', () => {
     expect(screen.getAllByText('请先扫码或输入票号 / 证件号').length).toBeGreaterThan(0)
   })
 
+  it('leaves the light to the next visitor when the reply to the one before comes late', async () => {
+    const { user, network } = await open()
+    let release = () => {}
+    const undo = network.intercept('/api/v1/check/verify', async (pass) => {
+      await new Promise<void>((resolve) => (release = resolve))
+      return pass()
+    })
+    await user.type(await box(), 'TP1.slow{Enter}')
+    undo()
+    await shiftApi.open()
+    const { qrcode } = await sellTickets(1)
+    await user.type(await box(), `${qrcode}{Enter}`)
+    await waitFor(() => panel().getByText('核验通过'))
+    release()
+    await waitFor(() => expect(figure('拒绝')).toBe('1'))
+    panel().getByText('核验通过')
+    screen.getByText('禁止通行')
+  })
+
   it('goes on offline when the service is away, until it answers again', async () => {
     const { user, network } = await open()
     const sent = vi.spyOn(checkApi, 'verify')

@@ -173,6 +173,24 @@ it('lets a ticket in once without a network, also when the clock is wrong by a d
   light().getByText('未命中本地票库 · 待裁决')
 })
 
+it('leaves the light to the next visitor when the reply to the one before comes late', async () => {
+  const { user, network: line } = await open('gate01')
+  await shiftApi.open()
+  const { qrcode } = await sellTickets(1)
+  let release = () => {}
+  const undo = line.intercept('/api/v1/check/verify', async (pass) => {
+    await new Promise<void>((resolve) => (release = resolve))
+    return pass()
+  })
+  await user.keyboard(`${qrcode}{Enter}`)
+  undo()
+  await user.keyboard('TP1.not-a-ticket{Enter}')
+  await screen.findByText('禁止通行')
+  release()
+  await screen.findByText(/^较早的核验：核验通过/)
+  expect(document.querySelector('.light-panel')!.className).toContain('light-red')
+})
+
 it('takes no other sum than the one on the screen when the office changes a price', async () => {
   const { user, service } = await open('seller01')
   await shiftApi.open()

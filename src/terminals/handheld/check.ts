@@ -41,7 +41,17 @@ export function useChecks(station: Station) {
   /** Calls on their way: the next visitor doesn't wait for the reply to the one before. */
   const checking = ref(0)
 
-  function show(result: Result): void {
+  /** What became of a visitor whose reply came after the next one's. It has no light: that belongs to the next one. */
+  const late = ref('')
+  let asked = 0
+  let answered = 0
+
+  function show(result: Result, turn: number): void {
+    if (turn < answered) {
+      late.value = `较早的核验：${result.title} ${result.msg}`
+      return
+    }
+    answered = turn
     shown.value = result
     views.value += 1
   }
@@ -60,17 +70,19 @@ export function useChecks(station: Station) {
   }
 
   async function check(method: CheckMethod, typed: string): Promise<void> {
+    const turn = ++asked
+    late.value = ''
     const text = method === 'qrcode' ? typed.trim() : plainCertNo(typed)
     if (!navigator.onLine) {
-      show(decideHere(method, text, station))
+      show(decideHere(method, text, station), turn)
       station.refresh()
       return
     }
     checking.value += 1
     const result = await askService(method, text)
     checking.value -= 1
-    show(result)
+    show(result, turn)
   }
 
-  return { shown, views, checking, check }
+  return { shown, late, views, checking, check }
 }

@@ -60,6 +60,8 @@ export function useResults(announce: (result: ShownResult) => void, mostRecent =
   const waiting: ShownResult[] = []
   let timer: ReturnType<typeof setTimeout> | undefined
   let left = false
+  let begun = 0
+  let newest = 0
 
   function showNext(): void {
     clearTimeout(timer)
@@ -72,13 +74,24 @@ export function useResults(announce: (result: ShownResult) => void, mostRecent =
     timer = setTimeout(showNext, SHORTEST_VIEW_MS)
   }
 
-  function show(reply: VerifyResult): void {
+  /**
+   * Call it when a check begins; what it gives takes the reply. One that comes after the next visitor's is
+   * only counted and listed: the light belongs to whoever stands there now.
+   */
+  function begin(): (reply: VerifyResult) => void {
+    const turn = ++begun
+    return (reply) => show(reply, turn)
+  }
+
+  function show(reply: VerifyResult, turn = ++begun): void {
     if (left) return
     const result = completed(reply)
     counts.total += 1
     if (result.lightColor === 'green') counts.pass += 1
     if (result.lightColor === 'red') counts.reject += 1
     recent.value = [entryOf(result), ...recent.value].slice(0, mostRecent)
+    if (turn < newest) return
+    newest = turn
     const hidesRefusal = result.lightColor === 'green' && shown.value?.lightColor !== 'green'
     waiting.push(result)
     if (!isNew.value || (waiting.length === 1 && !hidesRefusal)) showNext()
@@ -90,5 +103,5 @@ export function useResults(announce: (result: ShownResult) => void, mostRecent =
     window.speechSynthesis?.cancel()
   })
 
-  return { shown, views, isNew, counts, recent, show }
+  return { shown, views, isNew, counts, recent, begin, show }
 }
