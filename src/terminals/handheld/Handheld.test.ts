@@ -191,6 +191,23 @@ it('leaves the light to the next visitor when the reply to the one before comes 
   expect(document.querySelector('.light-panel')!.className).toContain('light-red')
 })
 
+it('keeps its records, and goes on, after an answer that says nothing', async () => {
+  const { user, network: line } = await open('seller01')
+  await shiftApi.open()
+  network(false)
+  await sell(user)
+  const undo = line.intercept('/api/v1/device/offline/upload', async () =>
+    Response.json({ code: 0, data: null }),
+  )
+  network(true)
+  await screen.findByText('补传失败')
+  expect(loadTx()).toHaveLength(1)
+  undo()
+  await waitFor(() => expect(screen.getByText('立即同步')).toHaveProperty('disabled', false))
+  await user.click(screen.getByText('立即同步'))
+  await screen.findByText('补传完成：入库 1 条 / 重复 0 条 / 待裁决 0 条')
+})
+
 it('takes no other sum than the one on the screen when the office changes a price', async () => {
   const { user, service } = await open('seller01')
   await shiftApi.open()

@@ -6,6 +6,7 @@ import { ticketTypeApi } from '@/core/api/tickets'
 import { yuanOf } from '@/core/lib/money'
 import { storageGetJson, storageSetJson } from '@/core/lib/storage'
 import type { Device } from '@/core/records/devices'
+import type { OfflineTx, OfflineUploadReply } from '@/core/records/offlineTickets'
 import type { TicketTypeOnSale } from '@/core/records/tickets'
 import { message } from '@/core/ui/toast'
 import { attempt } from '@/core/use/actions'
@@ -74,13 +75,18 @@ export function useStation() {
 
   /** One after the other: a pull beside an upload would count its records twice, or not at all. */
   function inTurn(kind: 'pull' | 'upload', work: () => Promise<unknown>): Promise<void> {
-    turn = turn.then(async () => {
+    const done = turn.then(async () => {
       if (left) return
       working.value = kind
-      await work()
-      working.value = undefined
+      try {
+        await work()
+      } finally {
+        working.value = undefined
+      }
     })
-    return turn
+    // Whatever became of it, the next one has its turn.
+    turn = done.catch(() => {})
+    return done
   }
 
   async function takeLists(): Promise<void> {
@@ -103,14 +109,22 @@ export function useStation() {
 
   const pull = () => inTurn('pull', takeLists)
 
+  /** Only a reply that says what became of the records lets them go. */
+  async function sendRecords(items: readonly OfflineTx[]): Promise<OfflineUploadReply> {
+    const reply: Partial<OfflineUploadReply> | null = await deviceOfflineApi.upload({
+      deviceId: deviceId.value,
+      items,
+    })
+    const { accepted, duplicated = 0, pending = 0 } = reply ?? {}
+    if (accepted === undefined) throw new Error('The service did not say what became of the records.')
+    return { accepted, duplicated, pending }
+  }
+
   const upload = () =>
     inTurn('upload', async () => {
       const items = loadTx()
       if (!items.length) return
-      const sent = await attempt(
-        () => deviceOfflineApi.upload({ deviceId: deviceId.value, items }),
-        '补传失败',
-      )
+      const sent = await attempt(() => sendRecords(items), '补传失败')
       if (!sent) return
       const { accepted, duplicated, pending } = sent.reply
       uploaded.value = `补传完成：入库 ${accepted} 条 / 重复 ${duplicated} 条 / 待裁决 ${pending} 条`
