@@ -75,7 +75,7 @@ function onSale(call: Call) {
   const channel = query.channel || 'window'
   const isWanted = (type: TypeRecord) => {
     if (agency) return mayBook(scope, agency, type)
-    return query.date ? isSoldOn(scope, type, channel) : type.status === 1
+    return query.date || query.channel ? isSoldOn(scope, type, channel) : type.status === 1
   }
   return ticketTypes(scope)
     .where((type) => isWanted(type) && (!query.scenicId || String(type.scenicId) === query.scenicId))

@@ -142,6 +142,15 @@ describe.each([
   })
 })
 
+it('sells no more tickets on one ID number than the service would book', () => {
+  savePulled([{ ticketNo: 'TK1', certNo: 'ID1', validFrom: TODAY, validTo: TODAY }], [])
+  const sellTo = (idNo: string, qty: number) =>
+    Object.keys(sellOffline({ type: SENIOR, qty, holder: { ...holder, idNo } }))[0]
+  expect([sellTo('ID1', 3), sellTo('ID1', 1), sellTo('ID1', 2), sellTo('ID1', 1), sellTo('ID2', 3)]).toEqual([
+    ...['refusal', 'ticketNo', 'refusal', 'ticketNo', 'ticketNo'],
+  ])
+})
+
 it('names each record of a millisecond differently', () => {
   const names = [1, 2].map(() => {
     const clientTxId = newClientTxId(undefined, loadTx().length)

@@ -5,7 +5,7 @@
  */
 import { machineStore } from '@/core/lib/shell'
 import type { Id } from '@/core/records/common'
-import type { OfflineQuota, OfflineTicket, OfflineTx } from '@/core/records/offlineTickets'
+import type { OfflineQuota, OfflineSale, OfflineTicket, OfflineTx } from '@/core/records/offlineTickets'
 import type { TicketTypeOnSale } from '@/core/records/tickets'
 import { localDay } from '../shared/offlineTime'
 import type { WindowCartLine } from '../shared/cart'
@@ -127,6 +127,15 @@ export function savePulled(tickets: OfflineTicket[], quotas: OfflineQuota[]): vo
     save('hh_tickets', tickets)
     save('hh_quota', quotas)
   })
+}
+
+/** How many of today's tickets stand on an ID number, as far as this machine knows. */
+export function heldToday(certNo: string): number {
+  const today = serviceDay()
+  const known = load('hh_tickets').filter((row) => row.certNo === certNo && row.validFrom === today)
+  return loadTx()
+    .filter((tx) => tx.txType === 'SELL' && tx.certNo === certNo && localDay(tx.occurredAt) === today)
+    .reduce((sum, tx) => sum + (tx as OfflineSale).qty, known.length)
 }
 
 /** Gives the new number of records. */

@@ -2,12 +2,15 @@
 import type { Id } from '@/core/records/common'
 import { LONGEST, type OfflineCheck } from '@/core/records/offlineTickets'
 import type { OrderCert } from '@/core/records/orders'
+import { SALE_MODES } from '@/core/records/saleModes'
 import type { TicketTypeOnSale } from '@/core/records/tickets'
 import { utcText } from '../shared/offlineTime'
-import { appendTx, loadQuota, loadTx, matchOffline, newClientTxId, quotaLeft } from './handheldDb'
+import { appendTx, heldToday, loadQuota, loadTx, matchOffline, newClientTxId, quotaLeft } from './handheldDb'
 import { serviceNow } from './serviceClock'
 
 const TICKET_NUMBER_DIGITS = 10
+/** The service would not book more, and the visitors stand at the gate with them. */
+const MOST_FOR_ONE = SALE_MODES.COMMON.perCertLimit
 
 export interface Wish {
   type: TicketTypeOnSale
@@ -27,6 +30,10 @@ export function sellOffline(
 ): { ticketNo: string } | { refusal: string } {
   const left = quotaLeft(loadQuota(), ticketTypeId)
   if (left !== undefined && left < qty) return { refusal: `离线票额不足（剩 ${left} 张）` }
+  const { idNo } = holder
+  if (idNo && heldToday(idNo) + qty > MOST_FOR_ONE) {
+    return { refusal: `证件尾号 ${idNo.slice(-4)} 今天最多可购 ${MOST_FOR_ONE} 张，已达上限` }
+  }
   const ticketNo = `HH${String(serviceNow()).slice(-TICKET_NUMBER_DIGITS)}`
   try {
     appendTx({
