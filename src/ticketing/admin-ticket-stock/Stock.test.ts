@@ -125,6 +125,24 @@ it('says that a month of the calendar failed, and never that nothing is configur
   await screen.findByText('2027-03-31 时段级配额明细')
 })
 
+it('says in every tab that the areas could not be loaded, and never that all is well', async () => {
+  let reconnect = () => {}
+  const { user } = await openClient(`${PATH}?tab=alert`, {
+    as: 'manager',
+    now: NOW,
+    prepare: ({ network }) => void (reconnect = network.disconnect('/api/v1/scenic/list')),
+  })
+  const retry = await screen.findByText('重新加载')
+  for (const tab of ['配额明细', '放票计划', '低库存告警']) {
+    await user.click(screen.getByText(tab, { selector: '.el-tabs__item' }))
+    expect(screen.queryByText(/^当前没有低库存告警|^暂无放票计划|尚未配置/)).toBeNull()
+    expect(retry.isConnected).toBe(true)
+  }
+  reconnect()
+  await user.click(retry)
+  await screen.findByText('告警列表')
+})
+
 describe('release plans', () => {
   it('add their tickets to the quotas, corrected to what the channels add up to', async () => {
     const { user } = await openClient(`${PATH}?tab=release`, { as: 'manager', now: NOW })
