@@ -13,7 +13,10 @@ export const isDialogOpen = () => boxes.length > 0
  * Keeps the keyboard inside a dialog while it is there, and gives it back to where it was; "back" and Escape
  * close it. The dialog itself is focused first, not its first field: on a phone that would bring the keyboard up at once.
  */
-export function useModal(box: Readonly<Ref<HTMLElement | null>>, close: () => void): void {
+export function useModal(
+  box: Readonly<Ref<HTMLElement | null>>,
+  close: (pageLeaves?: boolean) => void,
+): void {
   watch(box, (shown, _before, onGone) => {
     if (!shown) return
     const opener = document.activeElement

@@ -45,6 +45,20 @@ test('saves a new traveller once though the reply is lost', async () => {
   expect(network.calls.filter((call) => call.includes('/visitor/save'))).toHaveLength(1)
 })
 
+test('asks before "back" throws away a half-typed traveller', async () => {
+  const { user } = await openClient('/ec/h5/visitor', { as: 'tourist01' })
+  await user.click(await screen.findByText('+ 新增出行人'))
+  await user.type(await screen.findByLabelText('姓名'), '打了一半')
+  await user.keyboard('{Escape}')
+  await user.click(await screen.findByText('继续填写'))
+  await waitFor(() => expect(screen.queryByText('继续填写')).toBeNull())
+  expect(screen.getByLabelText<HTMLInputElement>('姓名').value).toBe('打了一半')
+
+  await user.keyboard('{Escape}')
+  await user.click(await screen.findByText('放弃'))
+  await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
+})
+
 test('asks guests to sign in', async () => {
   const { network } = await openClient('/ec/h5/visitor')
   await screen.findByText('登录后管理常用出行人')
