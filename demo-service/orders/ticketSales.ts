@@ -99,8 +99,19 @@ function checkHolders(
 export function createOrder(scope: Scope, request: SaleRequest, caller: Caller | null): Order {
   const bookDate = request.bookDate || scope.day()
   if (bookDate < scope.day()) refuse('游玩日期已过')
+  if (request.channel === 'self_kiosk') cancelAbandoned(scope, { ...request, bookDate }, caller)
   const slot = checkSale(scope, { ...request, bookDate }, caller)
   return addOrder(scope, { ...request, bookDate, slot }, caller)
+}
+
+/** A kiosk has one visitor at a time: whoever orders anew there won't pay for what they left unpaid before. */
+function cancelAbandoned(scope: Scope, { bookDate, certs = [] }: DatedSale, caller: Caller | null): void {
+  const idNos = new Set(certs.map((cert) => tidy(cert).idNo).filter(Boolean))
+  for (const order of orderBook(scope).ofDay(bookDate)) {
+    const isOpen = order.status === STATUS.open && order.channel === 'self_kiosk'
+    if (!isOpen || order.userId !== caller?.userId) continue
+    if (order.tickets.some(({ holderIdNo }) => idNos.has(holderIdNo))) orderBook(scope).cancel(order)
+  }
 }
 
 /** Refuses what may not be sold; gives the slot in which there is room. */

@@ -98,6 +98,29 @@ describe('a purchase', () => {
     await screen.findByText('请触摸屏幕开始')
   })
 
+  it('can be changed and begun anew after a refused payment, within the limit of one ID card', async () => {
+    const client = await openKiosk()
+    const { user, network } = client
+    await choose(client, [SENIOR, ANNA], [SENIOR, ANNA])
+    const undo = network.intercept('/api/v1/order/pay', refused('余额不足'))
+    await user.click(await button('确认支付 ¥120.00'))
+    await screen.findByText(/余额不足/)
+    undo()
+    await user.click(await button('上一步'))
+    // What is ordered stays as it is, or it would be ordered twice.
+    const holders = await screen.findAllByRole<HTMLFieldSetElement>('group', { name: /位游客$/ })
+    expect(holders.map(({ disabled }) => disabled)).toEqual([true, true])
+    await user.click(await button('上一步'))
+    await user.click(await button(SENIOR))
+    within(await button(SENIOR)).getByText('3')
+
+    await user.click(await button(/^返回首页/))
+    await choose(client, [SENIOR, ANNA], [SENIOR, ANNA])
+    await user.click(await button('确认支付 ¥120.00'))
+    await screen.findByText('共 2 张票 · 实付 ¥120.00')
+    expect(soldAtKiosk(client)).toHaveLength(1)
+  })
+
   it('asks for another look when the price has changed, and takes the new one', async () => {
     const client = await openKiosk()
     await choose(client, [SENIOR, BEN])
