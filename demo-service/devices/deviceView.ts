@@ -2,6 +2,7 @@ import { formatDateTime } from '../../src/core/lib/dates'
 import { fromTable } from '../../src/core/records/common'
 import { DEVICE_TYPES, PAPER_STATUS, type Device } from '../../src/core/records/devices'
 import type { Scope } from '../core/world'
+import { repairerOf } from '../repairs/staffBook'
 import type { DeviceRecord } from './deviceBook'
 import { faultCatalog } from './faultCatalog'
 import { openFaults } from './faults'
@@ -35,6 +36,7 @@ export function deviceView(device: DeviceRecord, scope: Scope): Device {
   const fault = openFaults(scope, device.deviceId).at(-1)
   return {
     ...kept,
+    maintainerPhone: repairerOf(scope, device)?.phone,
     typeDesc: fromTable(DEVICE_TYPES, device.type) ?? device.type,
     lastHeartbeat: timeOf(heartbeat),
     online,

@@ -100,12 +100,14 @@ export function reportFault(scope: Scope, { paperStatus, autoDispatch, ...report
   const fault = noteFault(scope, { ...report, source: 'DEVICE' })
   if (!autoDispatch) return '故障已上报'
 
-  const { order, isNew } = dispatchRepair(scope, {
+  const sent = dispatchRepair(scope, {
     device,
     faultCode: fault.faultCode,
     by: { name: '系统自动派单', role: 'SYSTEM' },
     remark: fault.detail,
   })
+  if (!sent) return '故障已上报，没有找到在职的维护人员，请联系景区派单'
+  const { order, isNew } = sent
   fault.orderId = order.orderId
   return isNew
     ? `故障已上报，工单 ${order.orderNo} 已派给${order.maintainerName ?? '检修组'}`

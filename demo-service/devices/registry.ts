@@ -107,7 +107,9 @@ export function changeDevice({ scope, params, read }: Call): void {
   const { onlineTime = known.onlineTime, ...fields } = read(device)
   checkUnique(scope, fields, known.deviceId)
   if (known.macBound) claim(scope, known, fields.mac)
-  devices(scope).change(known.deviceId, { ...fields, onlineTime })
+  // Nobody types the number: it belongs to the one who looked after the device so far.
+  const maintainerPhone = fields.maintainer === known.maintainer ? known.maintainerPhone : undefined
+  devices(scope).change(known.deviceId, { ...fields, onlineTime, maintainerPhone })
 }
 
 export function removeDevice({ scope, params }: Call): void {

@@ -6,7 +6,7 @@ import { devices, type DeviceRecord } from '../devices/deviceBook'
 import { faultCatalog, URGENCY } from '../devices/faultCatalog'
 import { pastRepairs } from './pastRepairs'
 import { newOrder, orderNumber, step, type Actor, type RepairRecord } from './repairSteps'
-import { repairStaff } from './staffBook'
+import { memberWithPhone, repairerOf } from './staffBook'
 
 export const repairOrders = records<RepairRecord>('orderId', pastRepairs, '工单不存在')
 
@@ -54,17 +54,21 @@ interface Dispatch {
   phone?: string
 }
 
-/** One order is enough for a device and its fault, until it is closed. */
+/**
+ * One order is enough for a device and its fault, until it is closed. There is none when nobody can be sent:
+ * no repairer of that name works here, and no phone was given.
+ */
 export function dispatchRepair(scope: Scope, { device, faultCode, by, remark, name, phone }: Dispatch) {
-  const { deviceId, maintainer, maintainerPhone } = device
+  const { deviceId } = device
   const [open] = repairOrders(scope).where(
     (one) => one.deviceId === deviceId && one.faultCode === faultCode && isOpen(one),
   )
   if (open) return { order: open, isNew: false }
 
-  const [member] = repairStaff(scope).where((one) =>
-    name && !phone ? one.name === name : one.phone === (phone ?? maintainerPhone),
-  )
+  const member = phone
+    ? memberWithPhone(scope, phone)
+    : repairerOf(scope, name ? { maintainer: name } : device)
+  if (!phone && !member) return undefined
   const today = orderNumber(scope.day(), 0).slice(0, -3)
   const number = repairOrders(scope).where(({ orderNo }) => orderNo.startsWith(today)).length + 1
   const order = repairOrders(scope).add(
@@ -72,8 +76,8 @@ export function dispatchRepair(scope: Scope, { device, faultCode, by, remark, na
       orderNo: orderNumber(scope.day(), number),
       deviceId,
       faultCode,
-      maintainerName: name ?? member?.name ?? maintainer,
-      maintainerPhone: phone ?? member?.phone ?? maintainerPhone,
+      maintainerName: name ?? member?.name,
+      maintainerPhone: phone ?? member?.phone,
       maintainerNo: member?.staffNo,
     }),
   )

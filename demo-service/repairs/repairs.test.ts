@@ -127,6 +127,52 @@ describe('a repair', () => {
   })
 })
 
+describe('the repairer of an automatic order', () => {
+  const told: string[] = []
+  beforeEach(async () => {
+    told.length = 0
+    service = createDemoService({ password: passwordOf, now: () => now, tell: (line) => told.push(line) })
+    await as('manager')
+  })
+
+  const assign = async (maintainer: string) => {
+    const { type, mac, sn, location } = (await deviceApi.list()).find(({ deviceId }) => deviceId === KIOSK)!
+    await deviceApi.save({ id: KIOSK, type, mac: mac!, sn, location: location!, maintainer })
+  }
+  const change = async (name: string, changes: { phone?: string; status?: number }) => {
+    const member = (await repairStaffApi.staffList()).find((one) => one.name === name)!
+    const { id, staffNo, duty, phone, status } = member
+    await repairStaffApi.staffSave({
+      ...{ id, staffNo: staffNo!, name, duty: duty!, phone: phone!, remark: '', status: status! },
+      ...changes,
+    })
+  }
+
+  it.each([
+    ['is the one whom the office named last', () => assign('罗半山'), '13900010021'],
+    ['has the number of the roster', () => change('石敢当', { phone: '13900010077' }), '13900010077'],
+  ])('%s', async (_, prepare, phone) => {
+    await prepare()
+    await reported()
+    expect(told.filter((line) => line.includes('新的检修工单'))).toEqual([
+      expect.stringContaining(`短信 → ${phone}：`),
+    ])
+  })
+
+  it.each([
+    ['left', () => change('石敢当', { status: 0 })],
+    ['stands in no roster', () => assign('林一舟')],
+  ])('is nobody when he %s, and the alarm waits for the office', async (_, prepare) => {
+    await prepare()
+    const reply = await deviceApi.faultReport({
+      ...{ deviceId: KIOSK, faultCode: 'P001', detail: '纸仓已空', paperStatus: 2, autoDispatch: true },
+    })
+    expect(reply?.tip).toContain('没有找到在职的维护人员')
+    expect((await faultOf('P001'))?.status).toBe(0)
+    expect(told).toEqual([])
+  })
+})
+
 it('needs no repairer any more for a fault that the office marks as over', async () => {
   const orderId = await reported()
   await deviceApi.faultRecover({ deviceId: KIOSK, faultCode: 'P001', note: '后台标记恢复' })

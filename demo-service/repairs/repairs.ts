@@ -52,11 +52,11 @@ function dispatch(call: Call) {
   })
   const { deviceId, faultCode, maintainerName: name, maintainerPhone: phone } = given
   const device = devices(scope).get(deviceId)
-  if (!phone && !device.maintainerPhone) refuse('该设备没有登记维护人员手机号，请填写检修人员手机号')
-  const { order, isNew } = dispatchRepair(scope, {
+  const sent = dispatchRepair(scope, {
     ...{ device, faultCode, name, phone, remark: given.remark },
     by: { name: user.realName, role: 'OFFICE' },
   })
+  const { order, isNew } = sent ?? refuse('没有找到在职的检修人员，请填写检修人员手机号')
   if (!isNew) refuse(`该设备的同一故障已有工单 ${order.orderNo} 在处理，无需重复派单`)
   const fault = given.faultId
     ? faults(scope).get(given.faultId)

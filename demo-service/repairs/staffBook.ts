@@ -24,3 +24,17 @@ export const repairStaff = records<StaffRecord>(
 
 export const memberWithPhone = (scope: Scope, phone?: string): StaffRecord | undefined =>
   repairStaff(scope).where((member) => member.phone === phone)[0]
+
+/**
+ * Who looks after a device, as long as he works here. The name counts first, for phone numbers change; of
+ * two with one name it is the one with the number.
+ */
+export function repairerOf(
+  scope: Scope,
+  { maintainer, maintainerPhone }: { maintainer?: string; maintainerPhone?: string },
+): StaffRecord | undefined {
+  const active = repairStaff(scope).where(({ status }) => status === 1)
+  const named = active.filter(({ name }) => name === maintainer)
+  const hasPhone = ({ phone }: StaffRecord) => !!phone && phone === maintainerPhone
+  return named.find(hasPhone) ?? named[0] ?? active.find(hasPhone)
+}
