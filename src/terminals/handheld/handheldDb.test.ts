@@ -5,6 +5,7 @@ import type { TicketTypeOnSale } from '@/core/records/tickets'
 import { pretendShell } from '#testing/shell'
 import {
   appendTx,
+  hasUnreadableTx,
   loadQuota,
   loadTickets,
   loadTx,
@@ -13,6 +14,7 @@ import {
   quotaLeft,
   removeTx,
   savePulled,
+  settleUnreadableTx,
   type Search,
 } from './handheldDb'
 import { checkOffline, sellOffline } from './offlineWork'
@@ -114,6 +116,10 @@ describe.each([
     expect(sell(1)).toHaveProperty('ticketNo')
     expect(loadTx()).toHaveLength(1)
     expect(machineStore.read(`hh_tx_unreadable_${NOON.getTime()}`)).toBe(text)
+    // Nobody has looked at them yet.
+    expect(hasUnreadableTx()).toBe(true)
+    settleUnreadableTx()
+    expect(hasUnreadableTx()).toBe(false)
   })
 
   it('counts what the service has not been told on top of what it says', () => {

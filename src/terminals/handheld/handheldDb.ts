@@ -15,6 +15,8 @@ interface Lists {
   hh_tickets: OfflineTicket
   hh_tx: OfflineTx
   hh_quota: OfflineQuota
+  /** The keys under which unreadable sales and checks were put aside, until somebody has dealt with them. */
+  hh_tx_unreadable: string
   /** To sell after a start without a network. */
   hh_types: TicketTypeOnSale
   /** Each seller's order with the service that has come to no end yet. */
@@ -49,16 +51,26 @@ function load<K extends Key>(key: K): ReadonlyArray<Lists[K]> {
 /** Whether sales or checks stand there that nobody can read, and so nobody uploads. */
 export function hasUnreadableTx(): boolean {
   try {
-    return !listIn(machineStore.read('hh_tx'))
+    return !listIn(machineStore.read('hh_tx')) || load('hh_tx_unreadable').length > 0
   } catch {
     return true
   }
 }
 
+/** Somebody has dealt with them. The copies stay. */
+export function settleUnreadableTx(): void {
+  save('hh_tx', loadTx())
+  save('hh_tx_unreadable', [])
+}
+
 /** What can't be read any more may still be worth money: it moves to a key of its own before it is replaced. */
 function save<K extends Key>(key: K, list: ReadonlyArray<Lists[K]>): void {
   const before = machineStore.read(key)
-  if (!listIn(before)) machineStore.write(`${key}_unreadable_${Date.now()}`, before)
+  if (!listIn(before)) {
+    const copy = `${key}_unreadable_${Date.now()}`
+    machineStore.write(copy, before)
+    if (key === 'hh_tx') save('hh_tx_unreadable', [...load('hh_tx_unreadable'), copy])
+  }
   machineStore.write(key, JSON.stringify(list))
 }
 
