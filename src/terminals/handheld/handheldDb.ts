@@ -36,13 +36,18 @@ function listIn<K extends Key>(text: string): Array<Lists[K]> | undefined {
 }
 
 /** The lists as they were last read, with their texts: thousands of tickets take too long to be read anew at each scan. */
-const lastRead = new Map<Key, { text: string; list: unknown[] }>()
+const lastRead = new Map<Key, { text: string; list?: unknown[] }>()
+
+/** Nothing when what stands there is no list. */
+function listAt<K extends Key>(key: K): ReadonlyArray<Lists[K]> | undefined {
+  const text = machineStore.read(key)
+  if (lastRead.get(key)?.text !== text) lastRead.set(key, { text, list: listIn<K>(text) })
+  return lastRead.get(key)!.list as Array<Lists[K]> | undefined
+}
 
 function load<K extends Key>(key: K): ReadonlyArray<Lists[K]> {
   try {
-    const text = machineStore.read(key)
-    if (lastRead.get(key)?.text !== text) lastRead.set(key, { text, list: listIn<K>(text) ?? [] })
-    return lastRead.get(key)!.list as Array<Lists[K]>
+    return listAt(key) ?? []
   } catch {
     return []
   }
@@ -51,7 +56,7 @@ function load<K extends Key>(key: K): ReadonlyArray<Lists[K]> {
 /** Whether sales or checks stand there that nobody can read, and so nobody uploads. */
 export function hasUnreadableTx(): boolean {
   try {
-    return !listIn(machineStore.read('hh_tx')) || load('hh_tx_unreadable').length > 0
+    return !listAt('hh_tx') || load('hh_tx_unreadable').length > 0
   } catch {
     return true
   }
@@ -65,10 +70,9 @@ export function settleUnreadableTx(): void {
 
 /** What can't be read any more may still be worth money: it moves to a key of its own before it is replaced. */
 function save<K extends Key>(key: K, list: ReadonlyArray<Lists[K]>): void {
-  const before = machineStore.read(key)
-  if (!listIn(before)) {
+  if (!listAt(key)) {
     const copy = `${key}_unreadable_${Date.now()}`
-    machineStore.write(copy, before)
+    machineStore.write(copy, machineStore.read(key))
     if (key === 'hh_tx') save('hh_tx_unreadable', [...load('hh_tx_unreadable'), copy])
   }
   machineStore.write(key, JSON.stringify(list))
