@@ -6,7 +6,8 @@ const SCREEN = { viewport: { width: 360, height: 640 }, hasTouch: true }
 async function sell(page: Page, phone: string): Promise<string> {
   await page.getByLabel('票型').selectOption({ label: '老人 / 学生优待票 ¥60.00' })
   await page.getByLabel('手机号').fill(phone)
-  await page.getByRole('button', { name: '出票' }).click()
+  // In a hurry people press twice: the success must not give way to a complaint about the blank form.
+  await page.getByRole('button', { name: '出票' }).dblclick()
   const result = page.getByRole('status').filter({ hasText: '出票成功 · 收款 ¥60.00' })
   await expect(result).toBeInViewport()
   return (await result.innerText()).match(/(TK|HH)\w+/)![0]
