@@ -32,6 +32,11 @@ const pages = [
     screens: [...management, 'src/reporting/admin-dashboard/Dashboard.vue', 'src/core/ui/charts.ts'],
   },
   {
+    name: '领导驾驶舱，连同图表',
+    budget: 440,
+    screens: ['src/reporting/cockpitRoutes.ts', 'src/reporting/cockpit/Cockpit.vue', 'src/core/ui/charts.ts'],
+  },
+  {
     name: '售票工作台',
     budget: 260,
     screens: [

@@ -1,4 +1,9 @@
-import { inConsole, page, soon } from '@/core/routes'
+import { inConsole, page } from '@/core/routes'
 
 /** The leaders' wall screen. */
-export const routes = [inConsole('cockpit', page('/cockpit', 'cockpit', '领导驾驶舱', soon))]
+export const routes = [
+  inConsole(
+    'cockpit',
+    page('/cockpit', 'cockpit', '领导驾驶舱', () => import('./cockpit/Cockpit.vue')),
+  ),
+]
