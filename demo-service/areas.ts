@@ -27,6 +27,7 @@ import { reportArea } from './reports/reports'
 import { rotaArea } from './rota/rota'
 import { saleModeArea } from './saleModes/saleModes'
 import { scenicArea } from './scenic/scenic'
+import { sentimentArea } from './sentiment/sentiment'
 import { shiftArea } from './shifts/shifts'
 import { releaseArea } from './stock/release'
 import { stockArea } from './stock/stock'
@@ -64,6 +65,7 @@ export const areas: Area[] = [
   rotaArea,
   saleModeArea,
   scenicArea,
+  sentimentArea,
   shiftArea,
   releaseArea,
   stockArea,

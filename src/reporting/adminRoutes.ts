@@ -1,4 +1,4 @@
-import { page, soon } from '@/core/routes'
+import { page } from '@/core/routes'
 
 export const routes = [
   page(
@@ -18,5 +18,11 @@ export const routes = [
     'menu:team:review',
   ),
   page('report', 'admin-report', '报表管理', () => import('./admin-report/Reports.vue'), 'menu:report'),
-  page('sentiment', 'admin-sentiment', '舆情研判', soon, 'menu:sentiment'),
+  page(
+    'sentiment',
+    'admin-sentiment',
+    '舆情研判',
+    () => import('./admin-sentiment/Sentiment.vue'),
+    'menu:sentiment',
+  ),
 ]

@@ -1,12 +1,22 @@
 import { at, http } from '@/core/http'
 import type { Id } from '@/core/records/common'
+import type {
+  SentimentOverview,
+  SentimentTopicStat,
+  SentimentWorkCreate,
+  SentimentWorkOrder,
+  SentimentWorkStatus,
+  SentimentWorkUpdate,
+} from '@/core/records/sentiment'
 
 export const sentimentApi = {
-  overview: (query?: object) => http.get<unknown>('/api/v1/sentiment/overview', query),
-  topics: (query?: object) => http.get<unknown>('/api/v1/sentiment/topics', query),
-  weeklyReport: () => http.get<unknown>('/api/v1/sentiment/weeklyReport'),
-  workflowList: (query?: object) => http.get<unknown>('/api/v1/sentiment/workflow/list', query),
-  createWorkflow: (body: object) => http.post<unknown>('/api/v1/sentiment/workflow/create', body),
-  updateWorkflow: (workId: Id, body: object) =>
+  overview: () => http.get<SentimentOverview>('/api/v1/sentiment/overview'),
+  topics: () => http.get<{ topics?: SentimentTopicStat[] }>('/api/v1/sentiment/topics'),
+  weeklyReport: () => http.get<{ reportText?: string }>('/api/v1/sentiment/weeklyReport'),
+  workflowList: (query?: { status?: SentimentWorkStatus }) =>
+    http.list<SentimentWorkOrder>('/api/v1/sentiment/workflow/list', query),
+  createWorkflow: (body: SentimentWorkCreate) =>
+    http.post<unknown>('/api/v1/sentiment/workflow/create', body),
+  updateWorkflow: (workId: Id, body: SentimentWorkUpdate) =>
     http.put<unknown>(at`/api/v1/sentiment/workflow/${workId}`, body),
 }

@@ -1,0 +1,42 @@
+import { filled } from '@/core/lib/query'
+import {
+  SENTIMENT_DEPARTMENTS,
+  SENTIMENT_WORK_STATUS,
+  type SentimentWorkOrder,
+  type SentimentWorkStatus,
+  type SentimentWorkUpdate,
+} from '@/core/records/sentiment'
+import type { StatusTable } from '@/core/ui/statusTable'
+
+export const WORK_STATUS_TAGS = {
+  0: { text: SENTIMENT_WORK_STATUS[0], type: 'danger' },
+  1: { text: SENTIMENT_WORK_STATUS[1], type: 'warning' },
+  2: { text: SENTIMENT_WORK_STATUS[2], type: 'success' },
+  3: { text: SENTIMENT_WORK_STATUS[3], type: 'danger' },
+} as const satisfies StatusTable
+
+/** Where an order can go: once somebody handled it, it no longer waits. */
+export const HANDLED = [1, 2, 3] as const satisfies SentimentWorkStatus[]
+
+export const NEEDS_DEPARTMENT = {
+  dept: { required: true, whitespace: true, message: '请选择或输入责任部门', trigger: 'change' },
+}
+
+/** What the handling dialog starts with. */
+export const handlingOf = ({ dept, status, reply }: SentimentWorkOrder) => ({
+  dept: dept || (SENTIMENT_DEPARTMENTS[0] as string),
+  status: status || (1 as SentimentWorkStatus),
+  reply: reply ?? '',
+})
+
+export const updateOf = ({ dept, status, reply }: ReturnType<typeof handlingOf>): SentimentWorkUpdate => ({
+  dept: dept.trim(),
+  status,
+  ...filled({ reply }),
+})
+
+/** Whether an order is as the update wanted it. */
+export const isHandled = (order: SentimentWorkOrder, { dept, status, reply = '' }: SentimentWorkUpdate) =>
+  order.dept === dept && order.status === status && (order.reply ?? '') === reply
+
+export const isOpen = ({ status }: SentimentWorkOrder): boolean => status === 0 || status === 1
