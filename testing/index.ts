@@ -6,6 +6,7 @@
  *     await user.click(await screen.findByText('新增票型'))
  */
 import userEvent from '@testing-library/user-event'
+import { messageConfig } from 'element-plus'
 import { createPinia } from 'pinia'
 import { onTestFinished, vi } from 'vitest'
 import { createApp } from 'vue'
@@ -19,6 +20,9 @@ import type { LoginResult } from '@/core/records/accounts'
 import { useAuthStore } from '@/core/session/auth'
 
 export { fireEvent, screen, waitFor, within } from '@testing-library/dom'
+
+// On a busy machine a message would fade before anybody looks; `setup.ts` closes them after each test.
+messageConfig.duration = 60_000
 
 interface OpenOptions {
   /** A demo account that is signed in already. */

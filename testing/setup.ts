@@ -1,6 +1,7 @@
 import { configure } from '@testing-library/dom'
 import { afterAll, afterEach, vi } from 'vitest'
 import { nextTick, render } from 'vue'
+import { forgetUnstored } from '@/core/lib/storage'
 
 // A call that outlives its test finds no service, instead of one that happens to run on this machine.
 globalThis.fetch = () => Promise.reject(new TypeError('no service is connected'))
@@ -20,6 +21,7 @@ async function closeMessages() {
 afterEach(async () => {
   await closeMessages()
   localStorage.clear()
+  forgetUnstored()
   sessionStorage.clear()
   document.body.innerHTML = ''
 })

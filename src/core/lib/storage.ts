@@ -14,6 +14,9 @@ export const storageKeys = {
 /** What the browser wouldn't store, because its storage is full or switched off, lasts as long as the page. */
 const unstored = new Map<string, string>()
 
+/** As after a reload. */
+export const forgetUnstored = () => unstored.clear()
+
 export function storageGet(key: string, fallback = ''): string {
   const text = unstored.get(key)
   if (text !== undefined) return text
