@@ -13,6 +13,7 @@ import { allow, type Area } from '../core/access'
 import type { Call } from '../core/call'
 import { flag, id, idIn, matching, oneOf, optional, saying, text, whole, yesNo } from '../core/input'
 import { asAdded, by, listOf, recordOf } from '../core/kept'
+import { once } from '../core/once'
 import { refuse } from '../core/refusal'
 import { isIdNumber, personOf } from '../core/visitors'
 import type { Scope } from '../core/world'
@@ -144,7 +145,7 @@ export const deviceArea: Area = {
     },
   }),
   'GET /api/v1/device/fault/catalog': allow([...TERMINALS, 'menu:device:monitor'], faultEntries),
-  'POST /api/v1/device/cmd': allow('device:cmd', command),
+  'POST /api/v1/device/cmd': allow('device:cmd', once(command)),
   ...allow('menu:device:monitor', {
     'GET /api/v1/device/monitor': ({ scope }) => monitorSummary(scope),
     'GET /api/v1/device/fault/list': faultList,
@@ -159,7 +160,7 @@ export const deviceArea: Area = {
           version: text(40),
           versionCode: whole(1),
           apkUrl: optional(
-            saying('APK 地址须为 http、https 或站内路径', matching(/^(https?:\/\/|\/)\S+$/i)),
+            saying('APK 地址须为 http、https 或站内路径', matching(/^(https?:\/\/|\/(?![/\\]))\S+$/i)),
             null,
           ),
           force: yesNo,

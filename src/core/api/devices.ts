@@ -1,4 +1,4 @@
-import { at, http } from '@/core/http'
+import { at, http, keyed } from '@/core/http'
 import type { Id, PageQuery } from '@/core/records/common'
 import type {
   Device,
@@ -34,7 +34,8 @@ export const deviceApi = {
   detail: (deviceId: Id) => http.get<unknown>(at`/api/v1/device/${deviceId}`),
   bind: (body: DeviceBindRequest) => http.post<unknown>('/api/v1/device/bind', body),
   heartbeat: (body: DeviceHeartbeat) => http.post<HeartbeatReply | null>('/api/v1/device/heartbeat', body),
-  cmd: (body: DeviceCommandRequest) => http.post<{ cmdId: Id; tip?: string }>('/api/v1/device/cmd', body),
+  cmd: (body: DeviceCommandRequest, key?: string) =>
+    http.post<{ cmdId: Id; tip?: string }>('/api/v1/device/cmd', body, keyed(key)),
   ack: (body: DeviceCommandAck) => http.post<unknown>('/api/v1/device/cmd/ack', body),
   onlineStat: () => http.get<DeviceOnlineStat | null>('/api/v1/device/onlineStat'),
   activate: (body: DeviceActivateRequest) =>

@@ -6,8 +6,8 @@ test.each([
   ['/ec/h5/home?tab=1#top', '/ec/h5/home?tab=1#top'],
   [` ${location.origin}/ec/h5/home `, '/ec/h5/home'],
   // Browsers read these as addresses of another host, so they must not pass for own paths.
-  ['//example.com/a', `${location.protocol}//example.com/a`],
-  ['/\\example.com/a', `${location.protocol}//example.com/a`],
+  ['//example.com/a', undefined],
+  ['/\\example.com/a', undefined],
   ['javascript:alert(1)', undefined],
   [' java\nscript:alert(1)', undefined],
   ['data:text/html,<script>', undefined],

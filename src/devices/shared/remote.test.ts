@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { commands } from '#demo/devices/commands'
 import { versionLines } from '#demo/devices/versions'
-import { openClient, screen, waitFor, within } from '#testing'
+import { loseReply, openClient, screen, waitFor, within } from '#testing'
 
 const openMonitor = async () => {
   const opened = await openClient('/admin/device-monitor', { as: 'manager' })
@@ -40,4 +40,17 @@ it('sends the parameters of a command as they were typed', async () => {
   await user.click(screen.getByText('下发'))
   await screen.findByText('指令已下发，等待设备执行回执')
   expect(commands(scope).all().at(-1)).toMatchObject({ cmd: 'upgrade', params: '{"delay": 5' })
+})
+
+it('queues a command once, though its answer was lost and it was pressed again', async () => {
+  const { user, scope, network } = await openMonitor()
+  const before = commands(scope).all().length
+  const reconnect = network.intercept('/api/v1/device/cmd', loseReply)
+  await user.click(within(screen.getByText('ZJ-E01').closest('tr')!).getByText('远程指令'))
+  await user.click(await screen.findByText('下发'))
+  await screen.findByText(/无法连接到服务/)
+  reconnect()
+  await user.click(screen.getByText('下发'))
+  await screen.findByText('指令已下发，等待设备执行回执')
+  expect(commands(scope).all()).toHaveLength(before + 1)
 })
