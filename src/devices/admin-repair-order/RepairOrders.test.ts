@@ -1,12 +1,15 @@
 import { expect, it } from 'vitest'
 import { loseReply, openClient, screen, waitFor, within } from '#testing'
 import { repairOrders } from '#demo/repairs/repairBook'
+import { reviewOrder } from '#demo/repairs/repairSteps'
 import { rolePermissions } from '#demo/accounts/roles'
 
 const PATH = '/admin/repair-order'
 /** Of the seeded orders: one that waits for the office, and one that nobody has taken yet. */
 const FINISHED = 'DK-E01'
 const WAITING = 'ZZ-M01'
+
+const OFFICE = { name: '秦守一', role: 'OFFICE' } as const
 
 const rowOf = async (device: string) => within((await screen.findByText(device)).closest('tr')!)
 
@@ -31,6 +34,30 @@ it('finds out whether a review without an answer has closed the order', async ()
   await user.click(await screen.findByText('通过并关闭'))
   await screen.findByText('复核通过，工单已关闭')
   await waitFor(async () => (await rowOf(FINISHED)).getByText('已关闭'))
+})
+
+it('shows what a quicker colleague decided, also after a refusal', async () => {
+  const { user, service } = await openClient(PATH, { as: 'manager' })
+  await user.click((await rowOf(FINISHED)).getByText('复核'))
+  await screen.findByText('通过并关闭')
+  reviewOrder(repairOrders(service.world.tenant(1)).get(3), '2027-03-09 10:00:00', OFFICE, { pass: true })
+  await user.click(screen.getByText('通过并关闭'))
+  await screen.findByText(/^复核失败：/)
+  await waitFor(async () => (await rowOf(FINISHED)).getByText('已关闭'))
+})
+
+it('lays no late details over a dialog that was opened meanwhile', async () => {
+  const { user, network } = await openClient(PATH, { as: 'manager' })
+  let arrive = () => {}
+  const late = new Promise<void>((resolve) => (arrive = resolve))
+  network.intercept('/api/v1/device/repair/3', (pass) => late.then(pass))
+  const row = await rowOf(FINISHED)
+  await user.click(row.getByText('详情'))
+  await user.click(row.getByText('复核'))
+  await screen.findByText('通过并关闭')
+  arrive()
+  await new Promise((resolve) => setTimeout(resolve, 100))
+  expect(screen.queryByText('流转日志')).toBeNull()
 })
 
 it('urges once, and says so when it is too early for the next time', async () => {
