@@ -38,8 +38,11 @@ function takeSmsCode(scope: Scope, to: string, code: string): void {
 function userOfPhone({ scope }: Call, number: string): User {
   const table = users(scope)
   const repairer = memberWithPhone(scope, number)
+  const known = table.all().find((user) => user.phone === number)
+  // Hired since: who was a visitor before goes on with the same account.
+  if (known?.roleCode === 'VISITOR' && repairer?.status) known.roleCode = 'MAINTAINER'
   return (
-    table.all().find((user) => user.phone === number) ??
+    known ??
     table.add({
       username: `u${number}`,
       realName: repairer?.name ?? `游客${number.slice(-4)}`,

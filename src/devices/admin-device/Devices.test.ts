@@ -98,15 +98,23 @@ describe('the registry', () => {
 })
 
 describe('activation', () => {
-  it('binds once, also when the activation has to be tried again', async () => {
+  it.each([
+    [
+      'the activation failed',
+      '/api/v1/device/activate',
+      () => Promise.reject(new TypeError('no connection')),
+    ],
+    ['its own answer was lost', '/api/v1/device/bind', loseReply],
+  ])('binds once, also when %s', async (_, path, act) => {
     const opened = await open()
     const { network, user } = opened
     await user.click((await rowOf('RL-M01')).getByText('激活'))
     await screen.findByText('2 / 9 已开通')
-    const reconnect = network.disconnect('/api/v1/device/activate')
+    const reconnect = network.intercept(path, act)
     await user.click(button('激活并开通 2 个模块'))
     await screen.findByText('无法连接到服务，请确认后端已启动')
     reconnect()
+    await waitFor(() => expect(screen.queryByPlaceholderText(/^如 A4:83/)).toBeNull())
     await user.click(button('激活并开通 2 个模块'))
     await waitFor(async () => (await rowOf('RL-M01')).getByText('MAC 已绑 · 模块 2 个'))
     expect(bodies(opened, '/device/bind')).toHaveLength(1)
