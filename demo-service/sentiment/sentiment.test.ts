@@ -1,0 +1,35 @@
+import { expect, it } from 'vitest'
+import { callAs, passwordOf } from '#testing'
+import { sentimentApi } from '@/core/api/sentiment'
+import { createDemoService } from '../index'
+
+const DAY = 86_400_000
+
+it('sends only one department after a review, whoever asks', async () => {
+  await callAs('manager')
+  const { recentComments = [] } = await sentimentApi.overview()
+  const { commentId, content } = recentComments.find(({ label }) => label === 'neg')!
+  await sentimentApi.createWorkflow({ commentId, content, dept: '运营部' })
+  await expect(sentimentApi.createWorkflow({ commentId, content, dept: '后勤部' })).rejects.toThrow(
+    '该评论已转为工单',
+  )
+  await callAs('seller01')
+  await expect(sentimentApi.workflowList()).rejects.toThrow('没有该操作的权限')
+})
+
+it('counts what was written within its days, and has no average of nothing', async () => {
+  let now = new Date('2027-03-09T20:00:00').getTime()
+  const service = createDemoService({ password: passwordOf, now: () => now })
+  await callAs('manager', service)
+  const { total, positive = 0, neutral = 0, negative = 0 } = await sentimentApi.overview()
+  expect(total).toBeGreaterThan(0)
+  expect(positive + neutral + negative).toBe(total)
+  now += 29 * DAY
+  await callAs('manager', service)
+  const later = await sentimentApi.overview()
+  expect(later.total).toBeLessThan(total!)
+  now += DAY
+  await callAs('manager', service)
+  expect(await sentimentApi.overview()).toMatchObject({ total: 0, negRatio: 0, avgScore: null })
+  expect(await sentimentApi.topics()).toEqual({ topics: [] })
+})
