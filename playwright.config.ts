@@ -9,6 +9,8 @@ export const serverLog = 'node_modules/.e2e-server.log'
 
 export default defineConfig({
   testDir: 'e2e',
+  // All roads share one service, and some the same seller with one cash shift.
+  workers: 1,
   // What is there is found at once; a busy machine may take long to bring it.
   timeout: 240_000,
   expect: { timeout: 30_000 },

@@ -71,6 +71,8 @@ test('a handheld goes on without a network, and in the evening everything is in 
   await window.getByRole('link', { name: '我的班次' }).click()
   await window.getByRole('button', { name: '交班扎账' }).click()
   await expect(window.getByText('系统应收现金 ¥120.00，请录入实际清点金额')).toBeVisible()
+  await window.getByRole('button', { name: '确认交班' }).click()
+  await expect(window.getByText('未开班', { exact: true }).first()).toBeVisible()
 
   const office = await (await browser.newContext()).newPage()
   await signInAs(office, 'manager')
