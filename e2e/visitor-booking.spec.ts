@@ -41,9 +41,12 @@ test('a family books on the phone, pays, and walks in with an ID card', async ({
   await page.getByLabel('监护人').fill('李安娜')
   await page.getByRole('button', { name: '去支付' }).click()
 
-  await page.getByRole('button', { name: '确认支付' }).waitFor()
-  await page.waitForTimeout(1000) // A press at once would still be meant for 去支付, at the same place.
-  await page.getByRole('button', { name: '确认支付' }).click()
+  // A press at once would still be meant for 去支付, at the same place: a visitor looks, and presses again.
+  await expect(async () => {
+    await page.waitForTimeout(1500)
+    await page.getByRole('button', { name: '确认支付' }).click({ timeout: 2000 })
+    await expect(page.locator('iframe')).toBeVisible({ timeout: 2000 })
+  }).toPass()
   await page.frameLocator('iframe').getByRole('button', { name: '支付', exact: true }).click()
   await expect(page).toHaveURL(/\/ec\/h5\/order\//)
   await expect(page.getByRole('button', { name: '出示核销码' })).toBeVisible()
