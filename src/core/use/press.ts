@@ -54,17 +54,19 @@ function drop(event: Event): void {
   event.stopImmediatePropagation()
 }
 
-/** Watches every press of the client, by pointer and by key. Start-up calls it once. */
-export function guardPresses(): void {
-  guardClicks()
-  guardKeys()
+/** Watches every press of the client, by pointer and by key. Start-up calls it once; gives what ends the watch. */
+export function guardPresses(): () => void {
+  const watch = new AbortController()
+  guardClicks(watch.signal)
+  guardKeys(watch.signal)
+  return () => watch.abort()
 }
 
 /**
  * A key presses what has the focus, and the focus moves by itself: into a question, to the next button. Whoever
  * holds the key down, or presses it again at once, means the first thing; any other key shows that they look.
  */
-function guardKeys(): void {
+function guardKeys(signal: AbortSignal): void {
   let last: { at: number; thing: Element } | undefined
 
   function judge(event: KeyboardEvent): void {
@@ -76,10 +78,10 @@ function guardKeys(): void {
     if (thing !== first) drop(event)
   }
 
-  window.addEventListener('keydown', judge, { capture: true })
+  window.addEventListener('keydown', judge, { capture: true, signal })
 }
 
-function guardClicks(): void {
+function guardClicks(signal: AbortSignal): void {
   let last: Press | undefined
   let lastAt = -Infinity
 
@@ -97,7 +99,7 @@ function guardClicks(): void {
     setTimeout(() => (pressed = undefined))
   }
 
-  window.addEventListener('click', judge, { capture: true })
+  window.addEventListener('click', judge, { capture: true, signal })
 }
 
 /** Holds what has just been pressed, and its place, until `work` is done, the lists have come back, and a moment longer. */
