@@ -1,4 +1,5 @@
 import { randomInt } from 'node:crypto'
+import { OWN_PASSWORD } from '../../src/core/accounts/passwordRules'
 import { guests, signedIn, type Area } from '../core/access'
 import type { Call } from '../core/call'
 import { asTyped, mobile, optional, saying, text } from '../core/input'
@@ -14,7 +15,7 @@ const smsCodes = platformWide(remembered(() => new Map<string, { code: string; u
 
 const phone = saying('手机号格式不正确', mobile)
 const smsCode = saying('验证码错误或已过期', text(6))
-const newPassword = saying('新密码至少 6 位', asTyped(6, 64))
+const newPassword = saying(OWN_PASSWORD.refusal, asTyped(OWN_PASSWORD.least, 64))
 const password = saying('用户名或密码错误', asTyped(1, 64))
 const username = saying('用户名或密码错误', text(64))
 

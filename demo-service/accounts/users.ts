@@ -127,7 +127,7 @@ export const profileOf = (scope: Scope, user: User): SessionUser => ({
   realName: user.realName,
   roleCode: user.roleCode,
   permissions: permissionsOf(scope, user),
-  dataScope: user.tenantId === null ? 'ALL' : 'TENANT',
+  dataScope: user.tenantId === null ? 4 : 3,
   phone: user.phone,
 })
 
@@ -151,6 +151,7 @@ export function signIn(scope: Scope, user: User, terminal = 'pc'): LoginResult {
     tenant: tenant && {
       tenantId: tenant.tenantId,
       tenantName: tenant.tenantName,
+      tenantCode: tenant.tenantCode,
       expireDate: tenant.expireDate,
     },
     menus: [],
