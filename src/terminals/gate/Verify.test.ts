@@ -36,7 +36,7 @@ describe('the gate', () => {
     screen.getByText('拒绝 0')
   })
 
-  it('keeps two scans apart whose replies come late and in the other order', async () => {
+  it('counts a reply that comes after the next visitor’s, and leaves that one’s light alone', async () => {
     const { user, network } = await openClient('/gate', { as: 'manager', now: NOW })
     const [one, two] = await sell(1, 2)
     const replies: Array<() => void> = []
@@ -52,8 +52,10 @@ describe('the gate', () => {
     replies[1]!()
     await waitFor(() => expect(panel().getByText('人数').nextSibling?.textContent).toBe('2'))
     replies[0]!()
-    await waitFor(() => expect(panel().getByText('人数').nextSibling?.textContent).toBe('1'))
+    await screen.findByText('今日核验 2')
     expect(recent()).toHaveLength(2)
+    await new Promise((shownLongEnough) => setTimeout(shownLongEnough, 1100))
+    expect(panel().getByText('人数').nextSibling?.textContent).toBe('2')
     expect(box.value).toBe('TP1.half')
   })
 
