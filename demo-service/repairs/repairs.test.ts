@@ -205,3 +205,14 @@ it('keeps staff numbers and phones apart, and whoever still has open orders', as
   expect(await repairStaffApi.staffList()).toHaveLength(4)
   await expect(repairStaffApi.staffDelete(first!.id)).rejects.toThrow('未关闭的工单')
 })
+
+it('reaches a repairer who signs in by password after the office has changed his phone', async () => {
+  const [member] = await repairStaffApi.staffList()
+  await repairStaffApi.staffSave({
+    ...{ id: member!.id, staffNo: 'JX001', name: member!.name, duty: '', remark: '', status: 1 },
+    phone: '13900010099',
+  })
+  const orderId = await reported()
+  await as('repair01')
+  expect((await repairOrderApi.mine()).map((order) => order.orderId)).toContain(orderId)
+})

@@ -6,11 +6,13 @@ import {
   type RepairOrderStatus,
   type UrgeReply,
 } from '../../src/core/records/repairs'
+import { users, type User } from '../accounts/users'
 import { allow, type Area } from '../core/access'
 import type { Call } from '../core/call'
 import { day, flag, idIn, matching, mobile, oneOf, optional, saying, text, whole, yesNo } from '../core/input'
 import { asAdded, countsOf, filtered, listOf, named, recordOf, removeFrom, saveIn } from '../core/kept'
 import { refuse } from '../core/refusal'
+import type { Scope } from '../core/world'
 import { devices } from '../devices/deviceBook'
 import { faultCatalog } from '../devices/faultCatalog'
 import { faults, noteFault, restoreDevice } from '../devices/faults'
@@ -133,16 +135,25 @@ const member = {
   status: flag,
 }
 
+/** Orders know a repairer by his number, and his account by his phone. */
+function followMember(scope: Scope, before: StaffRecord, { staffNo, phone }: StaffRecord): void {
+  for (const order of repairOrders(scope).where(({ maintainerNo }) => maintainerNo === before.staffNo))
+    order.maintainerNo = staffNo
+  const isHis = (user: User) =>
+    user.roleCode === 'MAINTAINER' && user.tenantId === scope.tenantId && user.phone === before.phone
+  for (const account of users(scope).where(isHis)) account.phone = phone
+}
+
 function saveMember(call: Call): StaffRecord {
   const { scope, input, read } = call
   const { staffNo, phone } = read({ staffNo: member.staffNo, phone: member.phone })
   const others = repairStaff(scope).where(({ id }) => String(id) !== String(input.id))
   if (others.some((other) => other.staffNo === staffNo)) refuse(`工号 ${staffNo} 已存在`)
   if (others.some((other) => other.phone === phone)) refuse('该手机号已登记给其他检修人员')
-  const before = repairStaff(scope).find(input.id)?.staffNo
-  for (const order of repairOrders(scope).where(({ maintainerNo }) => !!before && maintainerNo === before))
-    order.maintainerNo = staffNo
-  return saveIn(repairStaff, member)(call) as StaffRecord
+  const before = { ...repairStaff(scope).find(input.id) }
+  const saved = saveIn(repairStaff, member)(call) as StaffRecord
+  if (before.id) followMember(scope, before as StaffRecord, saved)
+  return saved
 }
 
 function removeMember(call: Call): void {
