@@ -53,6 +53,19 @@ describe('scenic areas', () => {
     await waitFor(() => expect(screen.queryByLabelText('景区名称')).toBeNull())
   })
 
+  it.each([
+    [/出入口台账（3）/, /出入口台账（4）/, /^出入口名称/, '/gate/save'],
+    [/景点（4）/, /景点（5）/, /^景点名称/, '/spot/save'],
+    [/售检票人员（4）/, /售检票人员（5）/, /^姓名/, '/staff/save'],
+  ])('enters a line once in %s though the reply is lost', async (before, after, field, path) => {
+    const { network, user } = await openArea(before)
+    network.intercept(`/api/v1/scenic/profile${path}`, loseReply)
+    await user.type(await screen.findByPlaceholderText(field), '望海{Enter}')
+    await tab(after)
+    await waitFor(() => expect(screen.getByPlaceholderText<HTMLInputElement>(field).value).toBe(''))
+    expect(network.calls.filter((call) => call.endsWith(path))).toHaveLength(1)
+  })
+
   it('keeps a city only with its province', async () => {
     const { user } = await openArea(/基础信息/)
     const choose = async (field: string, option: string) => {

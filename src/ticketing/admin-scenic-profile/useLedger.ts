@@ -1,0 +1,44 @@
+import type { Ref } from 'vue'
+import { scenicProfileApi } from '@/core/api/scenic'
+import type { ScenicProfileRecord } from '@/core/records/scenic'
+import { attempt } from '@/core/use/actions'
+import { useOnce } from '@/core/use/once'
+
+type Ledgers = Required<Pick<ScenicProfileRecord, 'gates' | 'spots' | 'staffs'>>
+
+/** Adds to a ledger of an area and removes from it. `key` is the field with a record's id. */
+export function useLedger<Name extends keyof Ledgers>(
+  ledger: Name,
+  key: keyof Ledgers[Name][number],
+  rows: Ref<Ledgers[Name][number][]>,
+  scenicId: number,
+) {
+  type Row = Ledgers[Name][number]
+  const { create, unsure } = useOnce()
+
+  async function add(request: { name: string }, send: () => Promise<Row>): Promise<boolean> {
+    const alike = async () => {
+      const kept: Row[] = (await scenicProfileApi.detail(scenicId))[ledger] ?? []
+      rows.value = kept
+      return kept.filter(({ name }) => name === request.name)
+    }
+    // `alike` shows the ledger as it stands whenever it has read it.
+    const done = await create({ request, send, alike, reload: () => {}, failed: '保存失败' })
+    if (done?.reply) rows.value = withSaved(rows.value, done.reply)
+    return !!done
+  }
+
+  /** In its old place, or at the end when it is new. */
+  function withSaved(list: Row[], saved: Row): Row[] {
+    const isKnown = list.some((one) => one[key] === saved[key])
+    return isKnown ? list.map((one) => (one[key] === saved[key] ? saved : one)) : [...list, saved]
+  }
+
+  async function remove(row: Row, send: () => Promise<void>): Promise<boolean> {
+    if (!(await attempt(send, '删除失败'))) return false
+    rows.value = rows.value.filter((one) => one[key] !== row[key])
+    return true
+  }
+
+  return { add, remove, unsure }
+}
