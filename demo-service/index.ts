@@ -5,6 +5,7 @@ import { areas, orderListeners } from './areas'
 import { createFetch } from './core/service'
 import { World } from './core/world'
 import { listenToOrders } from './orders/orderNews'
+import { closedFor } from './tenants/tenantBook'
 
 export interface DemoOptions {
   /** Milliseconds since 1970; the machine's clock when left out. */
@@ -31,6 +32,7 @@ export function createDemoService({
     world,
     areas,
     callerOf: (token) => callerOf(world.platform, token),
+    closedFor,
   })
 
   const settings = {

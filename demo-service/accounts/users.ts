@@ -108,7 +108,7 @@ export function callerOf(scope: Scope, token: string): Caller | null {
   const sessionId = tokensOf(scope).read(token)?.sid
   const session = sessionId && sessions(scope).find(sessionId)
   const user = session && users(scope).find(session.userId)
-  if (!user || user.status !== 1) return null
+  if (!user || user.status !== 1 || (user.tenantId && tenantOf(scope, user.tenantId)?.locked)) return null
   return { ...user, permissions: permissionsOf(scope, user), sessionId: session.sessionId }
 }
 
@@ -150,7 +150,7 @@ export function signIn(scope: Scope, user: User, terminal = 'pc'): LoginResult {
     user: profileOf(scope, user),
     tenant: tenant && {
       tenantId: tenant.tenantId,
-      tenantName: tenant.tenantName,
+      tenantName: tenant.name,
       tenantCode: tenant.tenantCode,
       expireDate: tenant.expireDate,
     },

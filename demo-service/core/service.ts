@@ -3,16 +3,18 @@ import { holds, type Area } from './access'
 import { Call, FileReply, isCommerce, type Caller } from './call'
 import { FORBIDDEN, NOT_OFFERED, Refusal, refuse, RELOGIN } from './refusal'
 import { createRouting, type Match } from './routing'
-import { DEMO_TENANT_ID, type World } from './world'
+import { DEMO_TENANT_ID, type Scope, type World } from './world'
 
 export interface ServiceParts {
   world: World
   areas: Area[]
   callerOf: (token: string) => Caller | null
+  /** Why a tenant can't make a call at the moment, if so. */
+  closedFor: (scope: Scope, path: string) => string | undefined
 }
 
 /** Answers requests: finds who calls, whether they may, and wraps the area's answer. */
-export function createFetch({ world, areas, callerOf }: ServiceParts) {
+export function createFetch({ world, areas, callerOf, closedFor }: ServiceParts) {
   const route = createRouting(areas)
 
   async function answer(request: Request, url: URL, { access, handler, params }: Match): Promise<unknown> {
@@ -25,6 +27,8 @@ export function createFetch({ world, areas, callerOf }: ServiceParts) {
       }
     }
     const scope = world.tenant(caller?.tenantId ?? DEMO_TENANT_ID)
+    const closed = caller?.roleCode !== 'PLATFORM_ADMIN' && closedFor(scope, url.pathname)
+    if (closed) return refuse(closed)
     const query = Object.fromEntries(url.searchParams)
     return handler(new Call(scope, caller, params, query, await contentOf(request), request))
   }

@@ -5,6 +5,11 @@ export interface TenantNotice {
   content: string
 }
 
+export interface TenantContact {
+  name: string
+  phone: string
+}
+
 export interface PlatformBrand {
   name: string
   shortName?: string
