@@ -11,6 +11,9 @@ import { createPinia } from 'pinia'
 import { onTestFinished, vi } from 'vitest'
 import { createApp } from 'vue'
 import { createMemoryHistory } from 'vue-router'
+import { permissionPoints, type Permission } from '#demo/accounts/permissions'
+import { roleOf } from '#demo/accounts/roles'
+import { DEMO_TENANT_ID } from '#demo/core/world'
 import { createDemoService, type DemoService } from '#demo/index'
 import App from '@/app/App.vue'
 import { createClientRouter } from '@/app/router'
@@ -96,6 +99,13 @@ export async function signedIn(service: DemoService, username: string): Promise<
     }),
   )
   return (await reply.json()).data
+}
+
+/** Unticks a right in the tree of a role. */
+export function takeRight({ world }: DemoService, right: Permission, roleCode = 'SCENIC_ADMIN'): void {
+  const role = roleOf(world.platform, { tenantId: DEMO_TENANT_ID, roleCode })!
+  const taken = permissionPoints.filter(({ code }) => code === right).map(({ id }) => id)
+  role.points = role.points.filter((id) => !taken.includes(id))
 }
 
 /** Connects the client's calls to a service and signs a demo account in, without any screen. */

@@ -1,91 +1,7 @@
-import type { RoleCode } from '../../src/core/records/accounts'
-import { platformWide, remembered } from '../core/world'
-
-/** What the permission points of a role can open: pages, and what is done on them. */
-const MANAGEMENT = [
-  'menu:scenic',
-  'menu:dashboard',
-  'menu:ticket',
-  'menu:ticket:type',
-  'menu:ticket:stock',
-  'menu:ticket:shift',
-  'menu:ticket:mode',
-  'menu:ticket:schedule',
-  'menu:order',
-  'menu:order:list',
-  'menu:order:refund',
-  'menu:card',
-  'menu:card:list',
-  'menu:device',
-  'menu:device:monitor',
-  'menu:device:offline',
-  'menu:repair:order',
-  'menu:repair:staff',
-  'menu:agency',
-  'menu:ota',
-  'menu:team:review',
-  'menu:report',
-  'menu:sentiment',
-  'menu:system:ui',
-  'menu:system:user',
-] as const
-const ACTIONS = [
-  'agency:manage',
-  'card:activate',
-  'card:freeze',
-  'card:issue',
-  'card:refund',
-  'device:activate',
-  'device:cmd',
-  'order:exchange',
-  'order:refund:custom',
-  'order:refund:full',
-  'ota:manage',
-  'repair:order:urge',
-  'repair:staff:edit',
-  'report:analysis',
-  'report:export',
-  'scenic:info:edit',
-  'stock:quota:edit',
-  'team:review',
-  'ticket:channel:auth',
-  'ticket:mode:edit',
-  'ticket:type:edit',
-  'ui:bg:manage',
-] as const
-const COMMERCE = [
-  'ec:menu',
-  'ec:report:view',
-  'ec:product:manage',
-  'ec:product:admin',
-  'ec:order:verify',
-  'ec:order:refund',
-  'ec:merchant:manage',
-  'ec:merchant:grant',
-  'ec:guide:manage',
-  'ec:tourguide:manage',
-  'ec:hanfu:manage',
-  'ec:facility:manage',
-  'ec:appointment:manage',
-  'ec:dist:manage',
-  'ec:ai:manage',
-  'ec:suggestion:manage',
-  'ec:theme:manage',
-  'ec:module:manage',
-  'ec:buddy:manage',
-  'ec:welcome:manage',
-  'ec:skin:manage',
-  'ec:drive:manage',
-  'ec:comfort:manage',
-  'ec:trip:manage',
-  'ec:platform:info:manage',
-  'menu:ec:ai:nearby',
-  'member:account:manage',
-  'annual:pass:manage',
-  'realname:book:manage',
-] as const
-
-export type Permission = (typeof MANAGEMENT | typeof ACTIONS | typeof COMMERCE)[number]
+import { ROLE_CODES, ROLES, type DataScope, type RoleCode } from '../../src/core/records/accounts'
+import { platformWide, records, type Place } from '../core/world'
+import { people } from './people'
+import { codesHeld, permissionPoints, pointsFor, type Permission } from './permissions'
 
 /** What a call can ask of its caller. */
 export type Right = RoleCode | Permission
@@ -94,28 +10,81 @@ export type Right = RoleCode | Permission
 export const SELLERS = ['SELLER', 'INSPECTOR', 'SCENIC_ADMIN'] as const
 export const COUNTER = [...SELLERS, 'LEADER', 'FINANCE'] as const
 
-/** The permission codes of each role; a change takes effect at the next sign-in. */
-export const rolePermissions = platformWide(
-  remembered(
+/** Whose roles these are when they are nobody's else. */
+export const PLATFORM = 0
+
+export interface Role {
+  roleId: number
+  /** 0 for the platform. */
+  tenantId: number
+  code: string
+  name: string
+  dataScope: DataScope
+  remark?: string
+  /** The points that are ticked in the tree. */
+  points: number[]
+}
+
+/** What the platform's roles start with. The operator needs no code: the role alone passes every test. */
+const GRANTED: Partial<Record<RoleCode, Permission[]>> = {
+  FINANCE: [
+    ...(['menu:dashboard', 'menu:report', 'menu:order:list', 'menu:order:refund'] as const),
+    ...(['menu:ticket:shift', 'menu:agency', 'report:export', 'report:analysis'] as const),
+  ],
+  LEADER: ['menu:dashboard', 'menu:report', 'order:refund:custom'],
+  SELLER: ['order:refund:full', 'order:exchange', 'card:activate'],
+  INSPECTOR: ['card:activate'],
+  AGENCY: ['menu:team:book'],
+}
+
+const isOfPlatform = (code: string) => code.startsWith('menu:cloud')
+
+function startPoints(role: RoleCode): number[] {
+  if (role === 'PLATFORM_ADMIN') return permissionPoints.map(({ id }) => id)
+  if (role !== 'SCENIC_ADMIN') return pointsFor(GRANTED[role] ?? [])
+  // The agencies' console has users of its own.
+  const others = permissionPoints.filter(({ code }) => !isOfPlatform(code) && code !== 'menu:team:book')
+  return others.map(({ id }) => id)
+}
+
+export const roles = platformWide(
+  records<Role>(
+    'roleId',
     () =>
-      new Map<string, string[]>([
-        ['PLATFORM_ADMIN', []],
-        ['SCENIC_ADMIN', [...MANAGEMENT, ...ACTIONS, ...COMMERCE]],
-        [
-          'FINANCE',
-          [
-            ...['menu:dashboard', 'menu:report', 'menu:order', 'menu:order:list', 'menu:order:refund'],
-            ...['menu:ticket:shift', 'menu:agency', 'report:export', 'report:analysis'],
-          ],
-        ],
-        ['LEADER', ['menu:dashboard', 'menu:report', 'order:refund:custom']],
-        ['SELLER', ['order:refund:full', 'order:exchange', 'card:activate']],
-        ['INSPECTOR', ['card:activate']],
-        ['MERCHANT', []],
-        ['AGENCY', ['menu:team:book']],
-        ['MAINTAINER', []],
-        ['KIOSK', []],
-        ['VISITOR', []],
-      ]),
+      ROLE_CODES.map((code) => ({
+        tenantId: PLATFORM,
+        code,
+        name: ROLES[code].label,
+        dataScope: 4,
+        remark: people.find(({ roleCode }) => roleCode === code)?.desc,
+        points: startPoints(code),
+      })),
+    '角色不存在或已删除',
   ),
 )
+
+/** The roles of a tenant, or of the platform (0). A new tenant begins with those of the platform. */
+export function rolesOf(place: Place, tenantId: number): Role[] {
+  const table = roles(place)
+  const own = table.where((role) => role.tenantId === tenantId)
+  if (own.length) return own
+  return table
+    .where((role) => role.tenantId === PLATFORM && role.code !== 'PLATFORM_ADMIN')
+    .map(({ roleId: _, ...role }) => table.add({ ...role, tenantId }))
+}
+
+interface Holder {
+  tenantId: number | null
+  roleCode: string
+}
+
+/** Visitors have none. */
+export const roleOf = (place: Place, { tenantId, roleCode }: Holder): Role | undefined =>
+  rolesOf(place, tenantId ?? PLATFORM).find(({ code }) => code === roleCode)
+
+/** What somebody's role opens. The operator needs no code. */
+export function permissionsOf(place: Place, user: Holder): string[] {
+  if (user.roleCode === 'PLATFORM_ADMIN') return []
+  const codes = codesHeld(roleOf(place, user)?.points ?? [])
+  return user.tenantId === null ? codes : codes.filter((code) => !isOfPlatform(code))
+}

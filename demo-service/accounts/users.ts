@@ -11,7 +11,7 @@ import { createTokens } from '../core/tokens'
 import { platformWide, records, remembered, type Scope } from '../core/world'
 import { tenantOf } from '../tenants/tenantBook'
 import { people } from './people'
-import { rolePermissions } from './roles'
+import { permissionsOf, roleOf } from './roles'
 
 const ACCESS_LIVES_MS = 2 * 3600_000
 const REFRESH_LIVES_MS = 7 * 24 * 3600_000
@@ -112,8 +112,6 @@ export function callerOf(scope: Scope, token: string): Caller | null {
   return { ...user, permissions: permissionsOf(scope, user), sessionId: session.sessionId }
 }
 
-const permissionsOf = (scope: Scope, user: User) => rolePermissions(scope).get(user.roleCode) ?? []
-
 export const accessToken = (scope: Scope, session: Session) =>
   tokensOf(scope).sign({
     sid: session.sessionId,
@@ -126,8 +124,9 @@ export const profileOf = (scope: Scope, user: User): SessionUser => ({
   username: user.username,
   realName: user.realName,
   roleCode: user.roleCode,
+  roleName: roleOf(scope, user)?.name,
   permissions: permissionsOf(scope, user),
-  dataScope: user.tenantId === null ? 4 : 3,
+  dataScope: roleOf(scope, user)?.dataScope,
   phone: user.phone,
 })
 

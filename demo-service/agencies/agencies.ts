@@ -5,6 +5,7 @@ import {
   type AgencyWrite,
   type TravelAgency,
 } from '../../src/core/records/agencies'
+import { checkFree } from '../accounts/accountRules'
 import { agencyAccount, contactOf, users } from '../accounts/users'
 import { allow, type Area } from '../core/access'
 import type { Call } from '../core/call'
@@ -76,12 +77,7 @@ function save(call: Call): { id: number } {
   const account = users(scope).where(
     (user) => !!before && user.agencyId === before.id && user.username === before.shortCode,
   )[0]
-  // Sign-in knows no tenant yet: name and phone must lead to one account alone.
-  for (const user of users(scope).all()) {
-    if (user === account) continue
-    if (user.username === agency.shortCode) refuse(`编码「${agency.shortCode}」已被使用，请换一个`)
-    if (phone && user.phone === phone) refuse('该手机号已是其他账号的登录手机号，请换一个联系电话')
-  }
+  checkFree(scope, { username: agency.shortCode, phone }, account)
 
   const saved = before
     ? agencies(scope).change(before.id, agency)

@@ -1,8 +1,8 @@
 import { formatDateTime } from '../../src/core/lib/dates'
 import { yuanOf } from '../../src/core/lib/money'
 import { REFUND_TYPES } from '../../src/core/records/refunds'
-import { COUNTER, rolePermissions } from '../accounts/roles'
-import { digest, users } from '../accounts/users'
+import { COUNTER, permissionsOf } from '../accounts/roles'
+import { digest, users, type User } from '../accounts/users'
 import { cards, checkCardRefund, refundCard } from '../cards/cardBook'
 import { allow, type Area } from '../core/access'
 import type { Call } from '../core/call'
@@ -29,8 +29,8 @@ function checkAuthority({ scope, read }: Call): void {
   const known = users(scope).where(
     (user) => user.tenantId === scope.tenantId && user.status === 1 && user.secret === secret,
   )
-  const may = (role: string) => rolePermissions(scope).get(role)?.includes('order:refund:custom')
-  if (!known.some((user) => may(user.roleCode))) refuse('授权口令不正确')
+  const may = (user: User) => permissionsOf(scope, user).includes('order:refund:custom')
+  if (!known.some(may)) refuse('授权口令不正确')
 }
 
 const orderOf = (scope: Scope, orderNo: string | undefined) =>

@@ -6,7 +6,8 @@ import {
   type RepairOrderStatus,
   type UrgeReply,
 } from '../../src/core/records/repairs'
-import { users, type User } from '../accounts/users'
+import { checkFree } from '../accounts/accountRules'
+import { users } from '../accounts/users'
 import { allow, type Area } from '../core/access'
 import type { Call } from '../core/call'
 import { day, flag, idIn, matching, mobile, oneOf, optional, saying, text, whole, yesNo } from '../core/input'
@@ -135,13 +136,17 @@ const member = {
   status: flag,
 }
 
+const accountOf = (scope: Scope, { phone }: StaffRecord) =>
+  users(scope).where(
+    (user) => user.roleCode === 'MAINTAINER' && user.tenantId === scope.tenantId && user.phone === phone,
+  )[0]
+
 /** Orders know a repairer by his number, and his account by his phone. */
 function followMember(scope: Scope, before: StaffRecord, { staffNo, phone }: StaffRecord): void {
   for (const order of repairOrders(scope).where(({ maintainerNo }) => maintainerNo === before.staffNo))
     order.maintainerNo = staffNo
-  const isHis = (user: User) =>
-    user.roleCode === 'MAINTAINER' && user.tenantId === scope.tenantId && user.phone === before.phone
-  for (const account of users(scope).where(isHis)) account.phone = phone
+  const account = accountOf(scope, before)
+  if (account) account.phone = phone
 }
 
 function saveMember(call: Call): StaffRecord {
@@ -151,6 +156,8 @@ function saveMember(call: Call): StaffRecord {
   if (others.some((other) => other.staffNo === staffNo)) refuse(`工号 ${staffNo} 已存在`)
   if (others.some((other) => other.phone === phone)) refuse('该手机号已登记给其他检修人员')
   const before = { ...repairStaff(scope).find(input.id) }
+  const account = before.id && accountOf(scope, before as StaffRecord)
+  if (account) checkFree(scope, { phone }, account)
   const saved = saveIn(repairStaff, member)(call) as StaffRecord
   if (before.id) followMember(scope, before as StaffRecord, saved)
   return saved

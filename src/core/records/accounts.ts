@@ -49,8 +49,9 @@ export interface SessionUser {
   userId: number
   username: string
   realName?: string
-  /** One of `ROLE_CODES`, or another code: then a visitor. */
+  /** One of `ROLE_CODES`, the code of a role made by the operator, or a visitor's. */
   roleCode?: string
+  roleName?: string
   permissions?: string[]
   dataScope?: DataScope
   phone?: string

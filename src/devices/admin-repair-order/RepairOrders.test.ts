@@ -1,8 +1,7 @@
 import { expect, it } from 'vitest'
-import { loseReply, openClient, screen, waitFor, within } from '#testing'
+import { loseReply, openClient, screen, takeRight, waitFor, within } from '#testing'
 import { repairOrders } from '#demo/repairs/repairBook'
 import { reviewOrder } from '#demo/repairs/repairSteps'
-import { rolePermissions } from '#demo/accounts/roles'
 
 const PATH = '/admin/repair-order'
 /** Of the seeded orders: one that waits for the office, and one that nobody has taken yet. */
@@ -75,13 +74,7 @@ it('urges once, and says so when it is too early for the next time', async () =>
 it('offers no urging without the right to it, and never an empty list in place of a failure', async () => {
   const { user, network } = await openClient(PATH, {
     as: 'manager',
-    prepare({ service }) {
-      const roles = rolePermissions(service.world.platform)
-      roles.set(
-        'SCENIC_ADMIN',
-        roles.get('SCENIC_ADMIN')!.filter((code) => code !== 'repair:order:urge'),
-      )
-    },
+    prepare: ({ service }) => takeRight(service, 'repair:order:urge'),
   })
   expect((await rowOf(WAITING)).queryByText('催单')).toBeNull()
   network.disconnect('/api/v1/device/repair/list')

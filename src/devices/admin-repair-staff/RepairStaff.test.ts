@@ -1,6 +1,5 @@
 import { expect, it } from 'vitest'
-import { loseReply, openClient, screen, waitFor, within } from '#testing'
-import { rolePermissions } from '#demo/accounts/roles'
+import { loseReply, openClient, screen, takeRight, waitFor, within } from '#testing'
 import { repairOrders } from '#demo/repairs/repairBook'
 import { repairStaff } from '#demo/repairs/staffBook'
 
@@ -53,13 +52,7 @@ it('reports who had orders in a period, also those whom the roster lacks', async
 it('shows the roster only to those who may not change it', async () => {
   await openClient(PATH, {
     as: 'manager',
-    prepare({ service }) {
-      const roles = rolePermissions(service.world.platform)
-      roles.set(
-        'SCENIC_ADMIN',
-        roles.get('SCENIC_ADMIN')!.filter((code) => code !== 'repair:staff:edit'),
-      )
-    },
+    prepare: ({ service }) => takeRight(service, 'repair:staff:edit'),
   })
   expect((await memberRow('石敢当')).queryByText('编辑')).toBeNull()
   expect(screen.queryByText('新增检修人员')).toBeNull()

@@ -50,7 +50,7 @@ describe('a new agency', () => {
     await user.clear(screen.getByLabelText('旅行社编码'))
     await user.type(screen.getByLabelText('旅行社编码'), 'haijia')
     await user.click(screen.getByText('保存'))
-    await screen.findByText('编码「haijia」已被使用，请换一个')
+    await screen.findByText('「haijia」已被使用，请换一个')
     expect(screen.getByLabelText<HTMLInputElement>('旅行社名称').value).toBe('听潮假期')
   })
 

@@ -1,6 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { openClient, screen, waitFor, within } from '#testing'
-import { rolePermissions } from '#demo/accounts/roles'
+import { openClient, screen, takeRight, waitFor, within } from '#testing'
 
 const PATH = '/admin/ticket/mode'
 const CALENDAR = '/api/v1/sale-mode/calendar'
@@ -79,14 +78,7 @@ describe('the sale-mode calendar', () => {
     const { user } = await openClient(PATH, {
       as: 'manager',
       now: '2027-11-01 09:00',
-      prepare: ({ service }) => {
-        const permissions = rolePermissions(service.world.platform)
-        const own = permissions.get('SCENIC_ADMIN')!
-        permissions.set(
-          'SCENIC_ADMIN',
-          own.filter((code) => code !== 'ticket:mode:edit'),
-        )
-      },
+      prepare: ({ service }) => takeRight(service, 'ticket:mode:edit'),
     })
     await user.click(await dayCell(/^20普通售票/))
     expect(screen.queryByText('批量设置')).toBeNull()

@@ -1,19 +1,15 @@
 import { describe, expect, it } from 'vitest'
-import { loseReply, openClient, screen, waitFor, within } from '#testing'
+import { loseReply, openClient, screen, takeRight, waitFor, within } from '#testing'
+import type { Permission } from '#demo/accounts/permissions'
 import type { DemoService } from '#demo/index'
-import { rolePermissions } from '#demo/accounts/roles'
 
 const PATH = '/admin/ticket/type'
 
 type User = Awaited<ReturnType<typeof openClient>>['user']
 
-const withoutRight = (right: string) => ({
+const withoutRight = (right: Permission) => ({
   as: 'manager',
-  prepare({ service }: { service: DemoService }) {
-    const roles = rolePermissions(service.world.platform)
-    const kept = roles.get('SCENIC_ADMIN')!.filter((code) => code !== right)
-    roles.set('SCENIC_ADMIN', kept)
-  },
+  prepare: ({ service }: { service: DemoService }) => takeRight(service, right),
 })
 
 async function rowOf(name: string) {
