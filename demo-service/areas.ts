@@ -14,6 +14,7 @@ import { merchantArea } from './ec/merchants/merchants'
 import { shopOrderArea } from './ec/orders/orders'
 import { paymentArea } from './ec/orders/payments'
 import { shopOrderListener } from './ec/orders/shopOrders'
+import { packageArea } from './ec/platform/packages'
 import { productArea } from './ec/products/products'
 import { ticketShopArea } from './ec/tickets/tickets'
 import { visitorArea } from './ec/visitors/visitors'
@@ -33,6 +34,7 @@ import { releaseArea } from './stock/release'
 import { stockArea } from './stock/stock'
 import { stockAlertArea } from './stock/stockAlerts'
 import { teamBookingArea } from './teamBookings/teamBookings'
+import { subscriptionArea } from './tenants/subscriptions'
 import { tenantArea } from './tenants/tenants'
 import { ticketArea } from './tickets/tickets'
 import { travellerArea } from './travellers/travellers'
@@ -53,6 +55,7 @@ export const areas: Area[] = [
   merchantArea,
   shopOrderArea,
   paymentArea,
+  packageArea,
   productArea,
   ticketShopArea,
   visitorArea,
@@ -71,6 +74,7 @@ export const areas: Area[] = [
   stockArea,
   stockAlertArea,
   teamBookingArea,
+  subscriptionArea,
   tenantArea,
   ticketArea,
   travellerArea,

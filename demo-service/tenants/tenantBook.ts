@@ -1,4 +1,4 @@
-import type { TenantContact, TenantNotice } from '../../src/core/records/tenants'
+import type { ModuleCatalogEntry, TenantContact, TenantNotice } from '../../src/core/records/tenants'
 import { refuse } from '../core/refusal'
 import { DEMO_TENANT_ID, platformWide, records, type Scope } from '../core/world'
 import { moduleNames, moduleOfCall, productModules } from './productModules'
@@ -109,7 +109,7 @@ export function closedFor(scope: Scope, path: string): string | undefined {
 }
 
 /** Every module of the catalogue, with whether a tenant has it. */
-export const moduleCatalogOf = (tenant?: Tenant) =>
+export const moduleCatalogOf = (tenant?: Tenant): ModuleCatalogEntry[] =>
   productModules.map(({ code, name, unitPriceCent }) => ({
     moduleCode: code,
     moduleName: name,

@@ -1,7 +1,7 @@
 import { at, http } from '@/core/http'
 import { formOf } from '@/core/http/form'
 import type { Id } from '@/core/records/common'
-import type { PlatformBrand, TenantNotice } from '@/core/records/tenants'
+import type { ModuleCatalogEntry, PlatformBrand, TenantNotice } from '@/core/records/tenants'
 
 export const tenantApi = {
   tenants: (query?: object) => http.get<unknown>('/api/v1/tenant/list', query),
@@ -14,7 +14,7 @@ export const tenantApi = {
     http.post<unknown>(at`/api/v1/tenant/${tenantId}/suspend`, body),
   resumeTenant: (tenantId: Id) => http.post<unknown>(at`/api/v1/tenant/${tenantId}/resume`),
   recharge: (tenantId: Id, body: object) => http.post<unknown>(at`/api/v1/tenant/${tenantId}/recharge`, body),
-  moduleCatalog: (tenantId?: Id) => http.get<unknown>('/api/v1/module/catalog', { tenantId }),
+  moduleCatalog: (tenantId?: Id) => http.list<ModuleCatalogEntry>('/api/v1/module/catalog', { tenantId }),
   subscribe: (body: object) => http.post<unknown>('/api/v1/module/subscribe', body),
   settleStatement: (query?: object) => http.get<unknown>('/api/v1/billing/settleStatement', query),
   opsDashboard: () => http.get<unknown>('/api/v1/ops/dashboard'),

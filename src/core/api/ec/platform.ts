@@ -1,5 +1,6 @@
 import { at, ecHttp } from '@/core/http'
 import type { Id } from '@/core/records/common'
+import type { PackagePlan } from '@/core/records/ec/platform'
 
 export const ecTenantApi = {
   create: (body: object) => ecHttp.post<unknown>('/api/v1/ec/tenant/create', body),
@@ -17,7 +18,7 @@ export const ecTenantApi = {
 }
 
 export const ecPackageApi = {
-  plans: () => ecHttp.get<unknown>('/api/v1/ec/package/plan/list'),
+  plans: () => ecHttp.list<PackagePlan>('/api/v1/ec/package/plan/list'),
   createPlan: (body: object) => ecHttp.post<unknown>('/api/v1/ec/package/plan/create', body),
   updatePlan: (planId: Id, body: object) => ecHttp.put<unknown>(at`/api/v1/ec/package/plan/${planId}`, body),
   createRenewalOrder: (body: object) => ecHttp.post<unknown>('/api/v1/ec/package/renewal/create-order', body),
