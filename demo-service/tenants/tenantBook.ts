@@ -35,6 +35,8 @@ export interface Tenant {
   tenantId: number
   tenantCode: string
   name: string
+  /** Its name when it was opened: its databases keep it. */
+  openedAs: string
   province: string
   city: string
   /** Region code and four digits: "33020001". */

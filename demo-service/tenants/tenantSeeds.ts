@@ -96,6 +96,7 @@ function tenantFrom(scope: Scope, line: Line, at: number): Partial<Tenant> {
 export const tenantSeeds = (scope: Scope): Array<Partial<Tenant>> =>
   [demoTenant(scope), ...LINES.map((line, at) => tenantFrom(scope, line, at))].map((tenant) => ({
     ...tenant,
+    openedAs: tenant.name,
     locked: tenant.name === '北塬黄土地质公园',
     stop: null,
   }))
