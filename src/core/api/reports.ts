@@ -1,4 +1,4 @@
-import { at, http } from '@/core/http'
+import { at, http, type RequestOptions } from '@/core/http'
 import type {
   AnalysisQuery,
   AnalysisResult,
@@ -22,8 +22,8 @@ export const reportApi = {
   trend: (query?: object) => http.get<unknown>('/api/v1/report/trend', query),
   hour: (query?: { date: string }) => http.get<HourFlowPoint[] | null>('/api/v1/report/hour', query),
   cockpit: (query?: object) => http.get<unknown>('/api/v1/cockpit/summary', query),
-  exportCsv: (query?: ReportPeriod & { type: string; columns?: string }) =>
-    http.get<ReportCsvExport | null>('/api/v1/report/export', query),
+  exportCsv: (query?: ReportPeriod & { type: string; columns?: string }, options?: RequestOptions) =>
+    http.get<ReportCsvExport | null>('/api/v1/report/export', query, options),
   analysis: (query: AnalysisQuery) => http.get<AnalysisResult | null>('/api/v1/report/analysis', query),
   dimensions: () => http.get<{ dimensions?: ReportDimension[] } | null>('/api/v1/report/dimensions'),
   analysisTrend: (query: AnalysisQuery & { metric: TrendMetric; topN: number }) =>

@@ -17,6 +17,8 @@ export interface RequestOptions {
   renews?: boolean
   /** Hands the whole body over, envelope included. */
   raw?: boolean
+  /** Ends the call early, as when its page is left. */
+  signal?: AbortSignal
   /** Sends in place of the browser's own, for an upload that reports its progress. */
   fetch?: typeof fetch
 }
@@ -89,6 +91,7 @@ function createTransport({ successCodes, message, makeError }: Dialect) {
     const json = body !== undefined && !(body instanceof FormData) && !(body instanceof Blob)
     const stop = new AbortController()
     const timer = setTimeout(() => stop.abort(), request.timeout ?? TIME_LIMIT_MS)
+    request.signal?.addEventListener('abort', () => stop.abort())
     try {
       const reply = await (request.fetch ?? fetch)(request.path + queryText(request.params), {
         method: request.method,

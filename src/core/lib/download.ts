@@ -12,11 +12,11 @@ export function downloadFile(file: Blob, fileName: string, keptMs = 0): void {
   else release()
 }
 
-/** Saves CSV text with the mark by which spreadsheet programs know that it is UTF-8. */
-export function downloadCsv(text: string, fileName: string): void {
-  const marked = text.startsWith(BYTE_ORDER_MARK) ? text : BYTE_ORDER_MARK + text
-  downloadFile(new Blob([marked], { type: CSV_TYPE }), fileName)
-}
+/** CSV text with the mark by which spreadsheet programs know that it is UTF-8. */
+export const csvFile = (text: string): Blob =>
+  new Blob([text.startsWith(BYTE_ORDER_MARK) ? '' : BYTE_ORDER_MARK, text], { type: CSV_TYPE })
+
+export const downloadCsv = (text: string, fileName: string): void => downloadFile(csvFile(text), fileName)
 
 /** Writes rows as CSV. A text that a spreadsheet program would run as a formula stays a text. */
 export const csvText = (rows: readonly (readonly unknown[])[]): string =>

@@ -1,6 +1,7 @@
 import { describe, expect, it, vi } from 'vitest'
 import { openClient, screen, waitFor, within } from '#testing'
 import { orderBook } from '#demo/orders/orderBook'
+import { splitReply } from './csvReply'
 
 vi.mock('@/core/ui/charts', () => ({
   createChart: () => ({ setOption: () => {}, resize: () => {}, dispose: () => {} }),
@@ -18,8 +19,16 @@ const rows = async () => (await table()).querySelectorAll('tbody tr').length
 const reportCalls = (calls: string[], path: string) =>
   calls.filter((call) => call.includes(`/report/${path}`))
 
+/** This DOM has none: the same work is done here. */
+class WorkerHere {
+  onmessage = (_event: object) => {}
+  postMessage = async (reply: Blob) => this.onmessage({ data: splitReply(await reply.text()) })
+  terminate() {}
+}
+
 /** What the browser was given to save. */
 const download = () => {
+  vi.stubGlobal('Worker', WorkerHere)
   const files: Array<{ name: string; text: Promise<string> }> = []
   const blobs: Blob[] = []
   vi.spyOn(URL, 'createObjectURL').mockImplementation((blob) => (blobs.push(blob as Blob), 'blob:report'))
@@ -134,6 +143,26 @@ describe('what leaves the report centre', () => {
     expect(files).toEqual([])
   })
 
+  it('ends with the page, without a word on the next one', async () => {
+    const files = download()
+    const { user, network, router } = await openClient(PATH, NOW)
+    let ended: AbortSignal | null | undefined
+    await screen.findByText('共 7 条')
+    const send = fetch
+    vi.stubGlobal('fetch', (path: string, init?: RequestInit) => {
+      if (path.includes('/report/export')) ended = init?.signal
+      return send(path, init)
+    })
+    network.intercept('/api/v1/report/export', () => new Promise(() => {}))
+    await user.click(screen.getByText('导出 CSV'))
+    await waitFor(() => expect(ended).toBeTruthy())
+    await router.push('/admin/order/list')
+    await waitFor(() => expect(ended?.aborted).toBe(true))
+    await new Promise((settled) => setTimeout(settled, 20))
+    expect(screen.queryByText(/请求超时|导出失败/)).toBeNull()
+    expect(files).toEqual([])
+  })
+
   it('is a sheet on which whatever a name contains stands as text', async () => {
     const { user } = await openClient(PATH, {
       ...NOW,
@@ -226,6 +255,7 @@ it('covers thirty days of partners when no range is chosen, on screen and in the
   await waitFor(() =>
     expect(reportCalls(network.calls, 'ota').at(-1)).toContain('from=2027-01-31&to=2027-03-01'),
   )
+  download()
   await user.click(screen.getAllByText('导出 CSV')[0]!)
   await screen.findByText(/^已导出/)
   expect(reportCalls(network.calls, 'export').at(-1)).toContain('type=ota&from=2027-01-31&to=2027-03-01')

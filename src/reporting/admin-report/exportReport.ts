@@ -1,25 +1,36 @@
-import { reportApi } from '@/core/api/reports'
-import { csvText, downloadCsv } from '@/core/lib/download'
+import { onScopeDispose } from 'vue'
+import { csvText, downloadCsv, downloadFile } from '@/core/lib/download'
 import type { ReportColumn } from '@/core/records/reportColumns'
 import type { ReportPeriod, ReportRow } from '@/core/records/reports'
 import { message } from '@/core/ui/message'
 import { attempt } from '@/core/use/actions'
+import { useBusy } from '@/core/use/busy'
 import { analysisColumns } from './analysisColumns'
+import { fetchReportFile } from './reportFile'
 
-/** Saves the whole report, not only the page on screen; the service writes the file. */
-export async function exportReportCsv(
-  kind: string,
-  period: ReportPeriod,
-  columns: ReportColumn[],
-): Promise<void> {
-  const keys = columns.map(({ key }) => key).join(',')
-  const done = await attempt(() => reportApi.exportCsv({ type: kind, ...period, columns: keys }), '导出失败')
-  if (!done) return
-  const { csv, fileName, rowCount } = done.reply ?? {}
-  // The mark at the start of a file counts as a blank.
-  if (!csv?.trim() || rowCount === 0) return void message.warning('当前无可导出数据')
-  downloadCsv(csv, fileName || `报表-${kind}-${period.from}_${period.to}.csv`)
-  message.success(`已导出 ${rowCount ?? 0} 行`)
+/** Saves whole reports, not only the page on screen; the service writes the file. Ends with the page. */
+export function useReportExport() {
+  const { busy, busyWhile } = useBusy()
+  const leaving = new AbortController()
+  onScopeDispose(() => leaving.abort())
+
+  async function save(kind: string, period: ReportPeriod, columns: ReportColumn[]): Promise<void> {
+    const query = { type: kind, ...period, columns: columns.map(({ key }) => key).join(',') }
+    const { signal } = leaving
+    // Nobody waits for it on the next page, nor wants to hear of its end.
+    const unlessLeft = (error: unknown) => (signal.aborted ? undefined : Promise.reject(error))
+    const done = await attempt(() => fetchReportFile(query, signal).catch(unlessLeft), '导出失败')
+    if (!done?.reply || signal.aborted) return
+    const { file, fileName, rowCount } = done.reply
+    if (!file || rowCount === 0) return void message.warning('当前无可导出数据')
+    downloadFile(file, fileName || `报表-${kind}-${period.from}_${period.to}.csv`)
+    message.success(`已导出 ${rowCount ?? 0} 行`)
+  }
+
+  return {
+    exporting: busy,
+    exportReport: (...what: Parameters<typeof save>) => busyWhile(() => save(...what)),
+  }
 }
 
 /** Saves what the analysis shows, which is small and complete on screen. */
