@@ -1,24 +1,37 @@
 import { at, http } from '@/core/http'
 import { formOf } from '@/core/http/form'
 import type { Id } from '@/core/records/common'
-import type { ModuleCatalogEntry, PlatformBrand, TenantNotice } from '@/core/records/tenants'
+import type {
+  ModuleCatalogEntry,
+  NextTenantCode,
+  PlatformBrand,
+  SuspendReply,
+  TenantCreateRequest,
+  TenantNotice,
+  TenantQuery,
+  TenantRechargeRequest,
+  TenantRecord,
+  TenantSuspendRequest,
+} from '@/core/records/tenants'
 
 export const tenantApi = {
-  tenants: (query?: object) => http.get<unknown>('/api/v1/tenant/list', query),
-  createTenant: (body: object) => http.post<unknown>('/api/v1/tenant/create', body),
+  tenants: (query?: TenantQuery) => http.list<TenantRecord>('/api/v1/tenant/list', query),
+  createTenant: (body: TenantCreateRequest) => http.post<unknown>('/api/v1/tenant/create', body),
   lockTenant: (tenantId: Id, remark: string) =>
     http.post<unknown>(at`/api/v1/tenant/${tenantId}/lock`, { remark }),
   unlockTenant: (tenantId: Id, remark: string) =>
     http.post<unknown>(at`/api/v1/tenant/${tenantId}/unlock`, { remark }),
-  suspendTenant: (tenantId: Id, body: object) =>
-    http.post<unknown>(at`/api/v1/tenant/${tenantId}/suspend`, body),
-  resumeTenant: (tenantId: Id) => http.post<unknown>(at`/api/v1/tenant/${tenantId}/resume`),
-  recharge: (tenantId: Id, body: object) => http.post<unknown>(at`/api/v1/tenant/${tenantId}/recharge`, body),
+  suspendTenant: (tenantId: Id, body: TenantSuspendRequest) =>
+    http.post<SuspendReply | null>(at`/api/v1/tenant/${tenantId}/suspend`, body),
+  resumeTenant: (tenantId: Id) => http.post<{ tip?: string } | null>(at`/api/v1/tenant/${tenantId}/resume`),
+  recharge: (tenantId: Id, body: TenantRechargeRequest) =>
+    http.post<unknown>(at`/api/v1/tenant/${tenantId}/recharge`, body),
   moduleCatalog: (tenantId?: Id) => http.list<ModuleCatalogEntry>('/api/v1/module/catalog', { tenantId }),
   subscribe: (body: object) => http.post<unknown>('/api/v1/module/subscribe', body),
   settleStatement: (query?: object) => http.get<unknown>('/api/v1/billing/settleStatement', query),
   opsDashboard: () => http.get<unknown>('/api/v1/ops/dashboard'),
-  nextTenantCode: (query?: object) => http.get<unknown>('/api/v1/tenant/next-code', query),
+  nextTenantCode: (query: { province: string; scenicName: string }) =>
+    http.get<NextTenantCode>('/api/v1/tenant/next-code', query),
   tenantCodeExists: (tenantCode: string) => http.get<unknown>('/api/v1/tenant/code-exists', { tenantCode }),
   platformInfo: () => http.get<unknown>('/api/v1/cloud/platform/info'),
 }

@@ -10,6 +10,114 @@ export interface TenantContact {
   phone: string
 }
 
+export const TENANT_STATUS = { 0: '正常', 1: '已锁定' } as const
+
+export const SCENIC_TYPES = {
+  ancient_town: '古城景区',
+  nature: '自然风光景区',
+  museum: '博物馆',
+  block: '街区',
+  playground: '游乐场',
+  relic: '文物景区',
+} as const
+
+export const TENANT_INDUSTRIES = {
+  scenic: '景区',
+  park: '园区',
+  museum: '博物馆',
+  theater: '影剧院',
+} as const
+
+/** How far the use of a tenant's products is stopped. */
+export interface TenantUse {
+  moduleCount?: number
+  suspended?: boolean
+  suspendScopeDesc?: string
+  suspendAt?: string
+  suspendReason?: string
+  /** None stands for all that the tenant subscribes to. */
+  suspendedModuleNames?: string[]
+}
+
+/** One customer of the platform, with its ticketing and its commerce side. */
+export interface TenantRecord extends TenantUse {
+  tenantId: number
+  name: string
+  tenantCode: string
+  contacts?: TenantContact[]
+  /** Older tenants have only this one. */
+  contactName?: string
+  contactPhone?: string
+  scenicTypeDesc?: string
+  /** The last day of its term. */
+  expireDate?: string
+  daysLeft?: number
+  userCount?: number
+  deviceCount?: number
+  moduleNames?: string[]
+  status: keyof typeof TENANT_STATUS
+  statusDesc?: string
+  ecEnabled?: boolean
+  ecPackageType?: string
+  ecPackageName?: string
+  ecStatus?: number
+  ecStatusDesc?: string
+  ecExpireTime?: string
+  ecLockedTime?: string
+  ecAdminAccount?: string
+}
+
+export interface TenantQuery {
+  keyword?: string
+  status?: TenantRecord['status']
+  suspended?: boolean
+}
+
+export interface TenantCreateRequest {
+  name: string
+  tenantCode: string
+  scenicType: string
+  scenicAddress?: string
+  businessLicense?: string
+  industry: string
+  /** The code of a commerce package. */
+  packageType?: string
+  /** A year from now when left out. */
+  expireDate?: string
+  contacts: TenantContact[]
+}
+
+/** A code that the service keeps free for nobody: two operators may be given the same. */
+export interface NextTenantCode {
+  tenantCode: string
+  /** How it is made up. */
+  desc?: string
+}
+
+export interface TenantRechargeRequest {
+  amountCent: number
+  payChannel: BillingPayChannel
+  /** Renews the term, and lifts a lock. */
+  newExpireDate?: string
+  voucher?: string
+}
+
+/** What a stop of use closes. */
+export const SUSPEND_SCOPES = { ALL: '全部已订阅产品', MODULE: '仅所选产品' } as const
+
+export interface TenantSuspendRequest {
+  scope: keyof typeof SUSPEND_SCOPES
+  /** The codes of the products to close. The newest request holds: others that were closed open again. */
+  modules?: string[]
+  reason?: string
+}
+
+export interface SuspendReply {
+  /** A sentence for the operator. */
+  tip?: string
+  lockedModuleCount?: number
+}
+
 export interface PlatformBrand {
   name: string
   shortName?: string
