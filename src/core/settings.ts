@@ -8,6 +8,8 @@ export interface Settings {
   defaultPlace: { name: string }
   /** The number that visitors call for help; without one it isn't offered. */
   serviceHotline: string
+  /** The lines at the foot of the operations centre: the website's filing number, the software's registration. */
+  filingLines: string[]
   /** The outside map service that shows the way to a place. */
   mapService: string
 }
@@ -26,6 +28,7 @@ const defaults: Settings = {
   footNote: '',
   defaultPlace: { name: '景区' },
   serviceHotline: '',
+  filingLines: [],
   mapService: 'https://uri.amap.com',
 }
 

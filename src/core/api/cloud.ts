@@ -1,5 +1,6 @@
 import { at, http } from '@/core/http'
 import { formOf } from '@/core/http/form'
+import type { PlatformVersionInfo } from '@/core/records/cloud'
 import type { Id } from '@/core/records/common'
 
 export const cloudAdminApi = {
@@ -25,7 +26,7 @@ export const cloudCenterApi = {
     http.get<unknown>('/api/v1/cloud/upgrade/list', { keyword, system: system || undefined }),
   issueUpgrade: (body: object) => http.post<unknown>('/api/v1/cloud/upgrade/issue', body),
   upgradeHistory: () => http.get<unknown>('/api/v1/cloud/upgrade/history'),
-  versionCurrent: () => http.get<unknown>('/api/v1/cloud/version/current'),
+  versionCurrent: () => http.get<Partial<PlatformVersionInfo> | null>('/api/v1/cloud/version/current'),
   versionLogs: (keyword?: string, target?: string) =>
     http.get<unknown>('/api/v1/cloud/version/logs', { keyword, target: target || undefined }),
   publishVersion: (body: object) => http.post<unknown>('/api/v1/cloud/version/publish', body),

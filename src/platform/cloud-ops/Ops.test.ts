@@ -1,0 +1,42 @@
+import { expect, it } from 'vitest'
+import { openClient, screen, within } from '#testing'
+import { beijingClock } from './beijingClock'
+
+const openOps = (path: string) => openClient(path, { as: 'admin' })
+const tabs = () =>
+  within(screen.getByRole('navigation', { name: '打开的栏目' }))
+    .getAllByRole('button', { name: /^(?!关闭)/ })
+    .map((tab) => tab.textContent!.trim() + (tab.getAttribute('aria-current') ? '*' : ''))
+const menu = () => within(screen.getByRole('navigation', { name: '主菜单' }))
+
+it('keeps tabs, address and menu together', async () => {
+  const { user, router } = await openOps('/cloud/ops?m=ota')
+  const address = () => router.currentRoute.value.fullPath
+  await screen.findByRole('button', { name: /关闭「OTA升级」/ })
+  expect(tabs()).toEqual(['OTA升级*'])
+
+  await user.click(menu().getByText('运维大屏'))
+  expect([tabs(), address()]).toEqual([['OTA升级', '运维大屏*'], '/cloud/ops'])
+  await user.click(menu().getByText('边缘节点'))
+  await user.click(screen.getByRole('button', { name: 'OTA升级' }))
+  expect([tabs(), address()]).toEqual([['OTA升级*', '运维大屏', '边缘节点'], '/cloud/ops?m=ota'])
+
+  await user.click(screen.getByLabelText('关闭「OTA升级」'))
+  expect([tabs(), address()]).toEqual([['运维大屏', '边缘节点*'], '/cloud/ops?m=edge'])
+})
+
+it('opens the last closed panel again from the menu, though the address stays the same', async () => {
+  const { user, router } = await openOps('/cloud/ops?m=nonsense')
+  await user.click(await screen.findByLabelText('关闭「运维大屏」'))
+  screen.getByText('没有打开的栏目')
+  expect(router.currentRoute.value.fullPath).toBe('/cloud/ops')
+  await user.click(menu().getByText('运维大屏'))
+  expect(tabs()).toEqual(['运维大屏*'])
+})
+
+it('shows Beijing’s day and time on any machine', () => {
+  expect(beijingClock(new Date('2026-01-30T17:30:00Z'))).toEqual({
+    date: '2026 年 1 月 31 日 星期六',
+    time: '01:30:00',
+  })
+})

@@ -1,0 +1,36 @@
+import { defineStore } from 'pinia'
+import { computed, ref } from 'vue'
+import { cloudCenterApi } from '@/core/api/cloud'
+import type { PlatformVersionInfo } from '@/core/records/cloud'
+
+/** The platform's version, loaded once for everybody who shows it, and again when somebody forces it. */
+export const usePlatformVersion = defineStore('platformVersion', () => {
+  const info = ref<PlatformVersionInfo>({
+    versionText: '智慧景区票务系统SaaS-(自动更新）',
+    lineText: '',
+    latestTitle: '',
+    logTotal: 0,
+  })
+  let loading: Promise<PlatformVersionInfo> | undefined
+
+  async function fetchInfo(): Promise<PlatformVersionInfo> {
+    const reply = await cloudCenterApi.versionCurrent().catch(() => null)
+    return Object.assign(info.value, reply)
+  }
+
+  return {
+    info,
+    /** Never fails: without an answer everything stays as it was. */
+    load: (force = false) => (loading = force || !loading ? fetchInfo() : loading),
+    /** What the version's mark says more about it. */
+    tooltip: computed(() => {
+      const { lineText, latestTitle, logTotal } = info.value
+      const lines = [
+        lineText,
+        latestTitle && `最近升级：${latestTitle}`,
+        logTotal && `版本升级记录共 ${logTotal} 条`,
+      ]
+      return lines.filter(Boolean).join('\n')
+    }),
+  }
+})
