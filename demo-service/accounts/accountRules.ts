@@ -10,7 +10,7 @@ import { codesHeld } from './permissions'
 import { PLATFORM, rolesOf, type Role } from './roles'
 import { digest, sessions, users, type User } from './users'
 
-const userName = saying('3–32 位字母、数字、下划线、点或中划线', matching(/^[\w.-]{3,32}$/))
+export const userName = saying('3–32 位字母、数字、下划线、点或中划线', matching(/^[\w.-]{3,32}$/))
 const phoneNumber = saying('手机号格式不正确', mobile)
 
 /** A password as one of the rules wants it: the same ones as the forms have. */

@@ -57,8 +57,8 @@ export interface Tenant {
   modules: string[]
   commerce: CommerceSide | null
   terms: ContractTerms
-  /** The user name of its first administrator, as soon as one was assigned. */
-  adminAccount: string
+  /** The account of its super-administrator, as soon as one was assigned; `adminOf` gives it. */
+  adminId: number | null
 }
 
 /** One table behind the operator's lists, the commerce tenants and sign-in. */

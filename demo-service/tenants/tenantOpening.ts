@@ -53,7 +53,7 @@ export function openTenant(place: Place, given: Given): Tenant {
       payMethod: 'offline',
       remark: '',
     },
-    adminAccount: '',
+    adminId: null,
     ...given,
   })
 }

@@ -1,3 +1,4 @@
+import { people } from '../accounts/people'
 import { DEMO_TENANT_ID, type Scope } from '../core/world'
 import { productModules } from './productModules'
 import type { Tenant } from './tenantBook'
@@ -53,7 +54,7 @@ function demoTenant(scope: Scope): Partial<Tenant> {
       payMethod: 'offline',
       remark: '',
     },
-    adminAccount: 'manager',
+    adminId: people.find(({ username }) => username === 'manager')?.userId,
   }
 }
 
@@ -88,7 +89,7 @@ function tenantFrom(scope: Scope, line: Line, at: number): Partial<Tenant> {
       payMethod: at % 3 ? 'offline' : 'online',
       remark: '',
     },
-    adminAccount: '',
+    adminId: null,
   }
 }
 

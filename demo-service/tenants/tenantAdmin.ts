@@ -1,0 +1,58 @@
+import { randomInt } from 'node:crypto'
+import { PASSWORD_RULES } from '../../src/core/accounts/passwordRules'
+import { checkFree } from '../accounts/accountRules'
+import { digest, sessions, users, type User } from '../accounts/users'
+import type { Scope } from '../core/world'
+import type { Tenant } from './tenantBook'
+import { initialsOf } from './tenantCodes'
+
+/** Without the characters that are mistaken for one another when somebody writes them down. */
+const CHARACTERS = 'abcdefghijkmnpqrstuvwxyzABCDEFGHJKLMNPQRSTUVWXYZ23456789'
+const PASSWORD_LENGTH = 12
+
+export const adminOf = (scope: Scope, { adminId }: Tenant): User | undefined =>
+  users(scope).find(adminId ?? undefined)
+
+/** The account that a tenant gets unless the operator types another: "CWYX202733020001". */
+export const suggestedAccount = ({ name, createdOn, scenicIdNo }: Tenant): string =>
+  initialsOf(name, 4) + createdOn.slice(0, 4) + scenicIdNo
+
+function randomPassword(): string {
+  const drawn = Array.from({ length: PASSWORD_LENGTH }, () => CHARACTERS[randomInt(CHARACTERS.length)])
+  const password = drawn.join('')
+  return PASSWORD_RULES.staff.judge(password).accepted ? password : randomPassword()
+}
+
+/**
+ * Gives a tenant its one super-administrator, or hands the account over anew: whoever had it before is signed
+ * out, and gets in neither by name and password nor by phone.
+ */
+export function assignAdmin(
+  scope: Scope,
+  tenant: Tenant,
+  {
+    username = suggestedAccount(tenant),
+    password = randomPassword(),
+  }: Partial<Record<'username' | 'password', string>>,
+) {
+  const before = adminOf(scope, tenant)
+  checkFree(scope, { username }, before)
+  const account = {
+    username,
+    realName: tenant.contacts[0]?.name || username,
+    phone: '',
+    roleCode: 'SCENIC_ADMIN',
+    tenantId: tenant.tenantId,
+    status: 1,
+    secret: digest(scope, password),
+  }
+  if (before) {
+    Object.assign(before, account)
+    for (const { sessionId } of sessions(scope).where(({ userId }) => userId === before.userId)) {
+      sessions(scope).remove(sessionId)
+    }
+  } else {
+    tenant.adminId = users(scope).add(account).userId
+  }
+  return { username, password }
+}
