@@ -1,7 +1,7 @@
 import type { Surface, SurfaceBackground } from '../../src/core/records/backgrounds'
 import { allow, guests, type Area } from '../core/access'
 import type { Call } from '../core/call'
-import { keepFile } from '../core/files'
+import { dropFile, keepFile } from '../core/files'
 import { optional, saying, whole, yesNo } from '../core/input'
 import { asAdded, listOf, named, recordOf } from '../core/kept'
 import { remembered, Table } from '../core/world'
@@ -17,9 +17,9 @@ const plain = (surface: Surface, surfaceName: string): SurfaceBackground => ({
 })
 
 const surfaces = () => [
-  plain('admin', '管理后台'),
-  plain('seller', 'PC 售票工作台'),
-  plain('kiosk', '自助售取票机'),
+  plain('admin', '景区管理平台'),
+  plain('seller', '售票页面'),
+  plain('kiosk', '自助售票机'),
 ]
 
 /** The pictures that a tenant has put behind its surfaces; every tenant has the same surfaces. */
@@ -30,7 +30,8 @@ const opacity = saying('不透明度应在 10 到 100 之间', optional(whole(10
 async function upload(call: Call) {
   const background = named(backgrounds, call)
   const given = call.read({ opacity })
-  const { url, name, size } = await keepFile(call, ['picture'])
+  const { url, name, size } = await keepFile(call, ['picture'], { most: 5 })
+  dropFile(call, background.url)
   return Object.assign(background, { ...given, url, enabled: true, originalName: name, sizeByte: size })
 }
 
@@ -42,6 +43,7 @@ function update(call: Call) {
 
 function reset(call: Call) {
   const background = named(backgrounds, call)
+  dropFile(call, background.url)
   return Object.assign(background, plain(background.surface, background.surfaceName))
 }
 

@@ -39,14 +39,21 @@ const KINDS = { picture: PICTURES, sound: SOUNDS, document: DOCUMENTS }
 
 const files = platformWide(remembered(() => new Map<string, KeptFile>()))
 
+interface Upload {
+  field?: string
+  /** How large it may be, in MB. */
+  most?: number
+}
+
 /** Keeps an uploaded file under a name of the service's own; its content decides what it is. */
 export async function keepFile(
   call: Call,
   kinds: Array<keyof typeof KINDS>,
-  field = 'file',
+  { field = 'file', most = 20 }: Upload = {},
 ): Promise<{ url: string; name: string; size: number }> {
   const file = call.form.get(field)
   if (!file || typeof file === 'string') return refuse('请选择要上传的文件')
+  if (file.size > most * 1024 * 1024) return refuse(`文件不能超过 ${most} MB`)
   const bytes = new Uint8Array(await file.arrayBuffer())
   const kind = kinds.flatMap((name) => KINDS[name]).find(([, fits]) => fits(bytes))
   if (!kind) return refuse('不支持的文件格式')
@@ -54,6 +61,9 @@ export async function keepFile(
   files(call).set(id, { bytes, type: kind[0], name: file.name })
   return { url: `/api/v1/files/${id}`, name: file.name, size: bytes.length }
 }
+
+/** For a file that nothing shows any more, by the address under which it was kept. */
+export const dropFile = (call: Call, url: string): void => void files(call).delete(url.split('/').at(-1)!)
 
 export const fileArea: Area = {
   'GET /api/v1/files/{id}': guests(

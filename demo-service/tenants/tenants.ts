@@ -1,7 +1,7 @@
 import type { PlatformBrand } from '../../src/core/records/tenants'
 import { allow, guests, type Area } from '../core/access'
 import type { Call } from '../core/call'
-import { keepFile } from '../core/files'
+import { dropFile, keepFile } from '../core/files'
 import { listOf, named } from '../core/kept'
 import { platformWide, remembered } from '../core/world'
 import { tenantNotices } from './tenantBook'
@@ -16,8 +16,14 @@ const platformBrand = platformWide(
 )
 
 async function uploadLogo(call: Call) {
-  const { url } = await keepFile(call, ['picture'])
-  return Object.assign(platformBrand(call), { hasLogo: true, logoUrl: url })
+  const { url } = await keepFile(call, ['picture'], { most: 5 })
+  return changeLogo(call, url)
+}
+
+function changeLogo(call: Call, logoUrl: string): PlatformBrand {
+  const brand = platformBrand(call)
+  dropFile(call, brand.logoUrl)
+  return Object.assign(brand, { hasLogo: !!logoUrl, logoUrl })
 }
 
 export const tenantArea: Area = {
@@ -37,7 +43,6 @@ export const tenantArea: Area = {
   'GET /api/v1/platform/brand': guests(platformBrand),
   ...allow('PLATFORM_ADMIN', {
     'POST /api/v1/platform/logo': uploadLogo,
-    'POST /api/v1/platform/logo/reset': (call) =>
-      void Object.assign(platformBrand(call), { hasLogo: false, logoUrl: '' }),
+    'POST /api/v1/platform/logo/reset': (call) => changeLogo(call, ''),
   }),
 }

@@ -1,8 +1,14 @@
 import { page, soon } from '@/core/routes'
 
 export const routes = [
-  page('ui/theme', 'admin-ui-theme', '界面外观', soon, 'menu:system:ui'),
+  page(
+    'ui/theme',
+    'admin-ui-theme',
+    '界面外观',
+    () => import('./admin-ui-theme/UiTheme.vue'),
+    'menu:system:ui',
+  ),
   page('modules', 'admin-modules', '功能模块', soon),
-  page('profile', 'admin-profile', '账号与权限', soon),
+  page('profile', 'admin-profile', '账号与权限', () => import('./admin-profile/Profile.vue')),
   page('users', 'admin-users', '用户管理', soon, 'menu:system:user'),
 ]

@@ -50,8 +50,8 @@ function pickSkin(call: Call): void {
 
 async function uploadSkin(call: Call) {
   const given = call.read({ name: saying('请填写皮肤名称', text(40)), remark: optional(text(200), '') })
-  const cover = await keepFile(call, ['picture'], 'cover')
-  const background = call.form.get('bg') ? await keepFile(call, ['picture'], 'bg') : undefined
+  const cover = await keepFile(call, ['picture'], { field: 'cover' })
+  const background = call.form.get('bg') ? await keepFile(call, ['picture'], { field: 'bg' }) : undefined
   skins(call).add({
     ...newSkin,
     ...given,
