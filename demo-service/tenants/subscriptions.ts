@@ -1,5 +1,11 @@
-import { signedIn, type Area } from '../core/access'
+import { SETTLE_TYPES, type SettlementStatement } from '../../src/core/records/tenants'
+import { allow, signedIn, type Area } from '../core/access'
 import type { Call } from '../core/call'
+import { group, idIn, many, oneOf, text } from '../core/input'
+import { filtered } from '../core/kept'
+import { refuse } from '../core/refusal'
+import { productModules } from './productModules'
+import { addStatement, statements } from './statementBook'
 import { moduleCatalogOf, tenants } from './tenantBook'
 
 /** The operator asks for any tenant, everybody else sees their own. */
@@ -8,6 +14,42 @@ function catalogueFor(call: Call) {
   return moduleCatalogOf(tenantId ? tenants(call).get(tenantId) : undefined)
 }
 
+const subscription = {
+  tenantId: idIn(tenants),
+  settleType: oneOf(SETTLE_TYPES),
+  modules: many(group({ code: text(40) }), 50),
+}
+
+/** Bills the modules that the tenant hasn't got yet, at the prices of the catalogue. */
+function subscribe(call: Call): SettlementStatement {
+  const { tenantId, settleType, modules } = call.read(subscription)
+  const tenant = tenants(call).get(tenantId)
+  const codes = modules.map(({ code }) => code)
+  const added = productModules.filter(({ code }) => codes.includes(code) && !tenant.modules.includes(code))
+  if (!added.length) refuse('所选模块均已开通，无需重复订购')
+  tenant.modules = [...tenant.modules, ...added.map(({ code }) => code)]
+  const yearCent = added.reduce((sum, { unitPriceCent }) => sum + unitPriceCent, 0)
+  return addStatement(call.scope, tenant, {
+    periodStart: call.scope.day(),
+    periodEnd: call.scope.day(settleType === 'YEAR' ? 364 : 29),
+    amountCent: Math.round((yearCent * SETTLE_TYPES[settleType].months) / 12),
+  })
+}
+
+function settlement(call: Call) {
+  const { period = '' } = call.query
+  const items = filtered(statements(call).all(), call, {
+    same: ['tenantId'],
+    only: ({ periodStart }) => periodStart.startsWith(period),
+  })
+  const totalCent = items.reduce((sum, { amountCent = 0 }) => sum + amountCent, 0)
+  return { items, totalCent }
+}
+
 export const subscriptionArea: Area = {
   'GET /api/v1/module/catalog': signedIn(catalogueFor),
+  ...allow('PLATFORM_ADMIN', {
+    'POST /api/v1/module/subscribe': subscribe,
+    'GET /api/v1/billing/settleStatement': settlement,
+  }),
 }

@@ -3,8 +3,10 @@ import { formOf } from '@/core/http/form'
 import type { Id } from '@/core/records/common'
 import type {
   ModuleCatalogEntry,
+  ModuleSubscribeRequest,
   NextTenantCode,
   PlatformBrand,
+  SettlementStatements,
   SuspendReply,
   TenantCreateRequest,
   TenantNotice,
@@ -27,8 +29,9 @@ export const tenantApi = {
   recharge: (tenantId: Id, body: TenantRechargeRequest) =>
     http.post<unknown>(at`/api/v1/tenant/${tenantId}/recharge`, body),
   moduleCatalog: (tenantId?: Id) => http.list<ModuleCatalogEntry>('/api/v1/module/catalog', { tenantId }),
-  subscribe: (body: object) => http.post<unknown>('/api/v1/module/subscribe', body),
-  settleStatement: (query?: object) => http.get<unknown>('/api/v1/billing/settleStatement', query),
+  subscribe: (body: ModuleSubscribeRequest) => http.post<unknown>('/api/v1/module/subscribe', body),
+  settleStatement: (query?: { tenantId?: Id; period?: string }) =>
+    http.get<SettlementStatements | null>('/api/v1/billing/settleStatement', query),
   opsDashboard: () => http.get<unknown>('/api/v1/ops/dashboard'),
   nextTenantCode: (query: { province: string; scenicName: string }) =>
     http.get<NextTenantCode>('/api/v1/tenant/next-code', query),

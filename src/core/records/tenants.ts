@@ -1,3 +1,5 @@
+import type { Id } from './common'
+
 /** A notice of the platform's operator to a tenant. */
 export interface TenantNotice {
   noticeId: number
@@ -159,3 +161,41 @@ export const BILLING_PAY_CHANNELS = {
 } as const
 
 export type BillingPayChannel = keyof typeof BILLING_PAY_CHANNELS
+
+/** How a subscription is settled, with the months that are sent for it. */
+export const SETTLE_TYPES = {
+  YEAR: { text: '按年', months: 12 },
+  MONTH: { text: '按月', months: 1 },
+} as const
+
+export type SettleType = keyof typeof SETTLE_TYPES
+
+/** The service takes the prices from its own catalogue. */
+export interface ModuleSubscribeRequest {
+  tenantId: Id
+  settleType: SettleType
+  modules: Array<{ code: string; unitPriceCent: number; duration: number }>
+}
+
+/** What a tenant owes the platform for a period, or has paid. */
+export interface SettlementStatement {
+  billingNo: string
+  tenantId: Id
+  periodStart: string
+  periodEnd: string
+  amountCent?: number
+  /** The same with two decimals. */
+  amountYuan: string
+  /** A code of `BILLING_PAY_CHANNELS`, once it is paid. */
+  payChannel?: string
+  /** 1 stands for paid. */
+  status: number
+  /** 1 stands for invoiced. */
+  invoiceStatus: number
+  createTime: string
+}
+
+export interface SettlementStatements {
+  items?: SettlementStatement[]
+  totalCent?: number
+}
