@@ -1,7 +1,15 @@
 import { at, http } from '@/core/http'
 import { formOf } from '@/core/http/form'
-import type { PlatformVersionInfo } from '@/core/records/cloud'
+import type { CloudDicts, PlatformVersionInfo } from '@/core/records/cloud'
 import type { Id } from '@/core/records/common'
+import type {
+  AdminAssignRequest,
+  AdminAssignResult,
+  OnboardedTenant,
+  OnboardRequest,
+  OnboardResult,
+  TenantDbArchive,
+} from '@/core/records/tenants'
 
 export const cloudAdminApi = {
   list: () => http.get<unknown>('/api/v1/cloud/admin/list'),
@@ -12,16 +20,18 @@ export const cloudAdminApi = {
 }
 
 export const cloudCenterApi = {
-  dicts: () => http.get<unknown>('/api/v1/cloud/dicts'),
+  dicts: () => http.get<CloudDicts | null>('/api/v1/cloud/dicts'),
   dashboard: (months: number) => http.get<unknown>('/api/v1/cloud/center/dashboard', { months }),
-  onboardList: (keyword?: string) => http.get<unknown>('/api/v1/cloud/tenant/onboard-list', { keyword }),
-  onboard: (body: object) => http.post<unknown>('/api/v1/cloud/tenant/onboard', body),
-  updateOnboard: (tenantId: Id, body: object) =>
+  onboardList: (keyword?: string) =>
+    http.list<OnboardedTenant>('/api/v1/cloud/tenant/onboard-list', { keyword }),
+  onboard: (body: OnboardRequest) => http.post<OnboardResult | null>('/api/v1/cloud/tenant/onboard', body),
+  updateOnboard: (tenantId: Id, body: OnboardRequest) =>
     http.put<unknown>(at`/api/v1/cloud/tenant/onboard/${tenantId}`, body),
-  assignAdmin: (tenantId: Id, body: object = {}) =>
-    http.post<unknown>(at`/api/v1/cloud/tenant/${tenantId}/admin-account`, body),
-  tenantDb: (tenantId: Id) => http.get<unknown>(at`/api/v1/cloud/tenant/${tenantId}/db`),
-  tenantDbExport: (tenantId: Id) => http.get<unknown>(at`/api/v1/cloud/tenant/${tenantId}/db/export`),
+  assignAdmin: (tenantId: Id, body: AdminAssignRequest = {}) =>
+    http.post<AdminAssignResult | null>(at`/api/v1/cloud/tenant/${tenantId}/admin-account`, body),
+  tenantDb: (tenantId: Id) => http.get<TenantDbArchive | null>(at`/api/v1/cloud/tenant/${tenantId}/db`),
+  tenantDbExport: (tenantId: Id) =>
+    http.get<{ csv?: string } | null>(at`/api/v1/cloud/tenant/${tenantId}/db/export`),
   upgradeList: (keyword?: string, system?: string) =>
     http.get<unknown>('/api/v1/cloud/upgrade/list', { keyword, system: system || undefined }),
   issueUpgrade: (body: object) => http.post<unknown>('/api/v1/cloud/upgrade/issue', body),

@@ -199,3 +199,88 @@ export interface SettlementStatements {
   items?: SettlementStatement[]
   totalCent?: number
 }
+
+export const ONBOARD_PAY_METHODS = {
+  online: { text: '线上', type: 'success' },
+  offline: { text: '线下', type: 'info' },
+} as const
+
+/** A fee in yuan as it is typed, down to the cent. */
+export const FEE_PATTERN = /^\d+(\.\d{1,2})?$/
+
+/** What a customer was opened with, and what it agreed to. */
+export interface OnboardRequest {
+  province: string
+  city: string
+  name: string
+  /** A code of the scenic types, or a type in the operator's own words. */
+  scenicType: string
+  serviceItems: string[]
+  contractStart: string
+  contractEnd: string
+  feeYuan: string | number
+  payMethod: keyof typeof ONBOARD_PAY_METHODS
+  contactName: string
+  /** Stays as it was when it is left out. */
+  contactPhone?: string
+  remark: string
+}
+
+/** What the platform issues to a new customer. */
+export interface OnboardResult {
+  name?: string
+  regionText?: string
+  /** Province, city and four digits: "33020001". */
+  scenicIdNo?: string
+  tenantCode?: string
+  mainDbName?: string
+  backupDbName?: string
+  /** The super-administrator's account, unless the operator types another. */
+  suggestAccount?: string
+}
+
+/** A customer with its contract. */
+export interface OnboardedTenant extends OnboardResult, TenantUse, Partial<Omit<OnboardRequest, 'name'>> {
+  tenantId: number
+  name: string
+  scenicTypeDesc?: string
+  serviceItemsText?: string
+  payMethodDesc?: string
+  /** Empty until one was assigned. */
+  adminAccount?: string
+}
+
+export interface AdminAssignRequest {
+  username?: string
+  password?: string
+}
+
+/** The only reply that ever carries the first password. */
+export interface AdminAssignResult {
+  tenantName?: string
+  scenicIdNo?: string
+  username?: string
+  password?: string
+}
+
+/** The databases of a customer. */
+export interface TenantDbArchive {
+  /** Stands for the customer in their names. */
+  dbAbbr?: string
+  dbCreatedAt?: string
+  mainDbName?: string
+  backupDbName?: string
+  healthy?: boolean
+  healthTip?: string
+  terminalCount?: number
+  terminals?: Array<{ typeDesc: string; mac?: string; dbName?: string; dbCreatedAt?: string }>
+  counts?: TableCount[]
+  /** Rows that belong to no customer. */
+  warnings?: TableCount[]
+}
+
+export interface TableCount {
+  label: string
+  table: string
+  rows: number
+}
