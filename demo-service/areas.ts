@@ -15,6 +15,7 @@ import { shopOrderArea } from './ec/orders/orders'
 import { paymentArea } from './ec/orders/payments'
 import { shopOrderListener } from './ec/orders/shopOrders'
 import { packageArea } from './ec/platform/packages'
+import { commerceTenantArea } from './ec/platform/tenants'
 import { productArea } from './ec/products/products'
 import { ticketShopArea } from './ec/tickets/tickets'
 import { visitorArea } from './ec/visitors/visitors'
@@ -34,6 +35,7 @@ import { releaseArea } from './stock/release'
 import { stockArea } from './stock/stock'
 import { stockAlertArea } from './stock/stockAlerts'
 import { teamBookingArea } from './teamBookings/teamBookings'
+import { registryArea } from './tenants/registry'
 import { subscriptionArea } from './tenants/subscriptions'
 import { tenantArea } from './tenants/tenants'
 import { ticketArea } from './tickets/tickets'
@@ -56,6 +58,7 @@ export const areas: Area[] = [
   shopOrderArea,
   paymentArea,
   packageArea,
+  commerceTenantArea,
   productArea,
   ticketShopArea,
   visitorArea,
@@ -74,6 +77,7 @@ export const areas: Area[] = [
   stockArea,
   stockAlertArea,
   teamBookingArea,
+  registryArea,
   subscriptionArea,
   tenantArea,
   ticketArea,

@@ -1,5 +1,6 @@
 import { formatDate } from '../../src/core/lib/dates'
 import { refuse } from './refusal'
+import type { Scope } from './world'
 
 const LONGEST_RANGE_DAYS = 366
 
@@ -8,6 +9,10 @@ export const isDay = (text: unknown): text is string => {
   const date = new Date(`${text}T12:00:00`)
   return !Number.isNaN(date.getTime()) && formatDate(date) === text
 }
+
+/** Whole days from today to a day; negative once it has passed. */
+export const daysUntil = (scope: Scope, day: string): number =>
+  Math.round((Date.parse(day) - Date.parse(scope.day())) / 86_400_000)
 
 /** Every day from the first to the last, both included; none when they are in the wrong order. */
 export function daysBetween(from: string, to: string): string[] {

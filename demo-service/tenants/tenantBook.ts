@@ -52,6 +52,7 @@ export interface Tenant {
   expireDate: string
   /** Nobody of this tenant can sign in, and who is signed in is signed out. */
   locked: boolean
+  lockedAt?: string
   stop: UseStop | null
   /** The codes of the modules that it subscribes to. */
   modules: string[]
@@ -76,6 +77,11 @@ export const tenantNotices = records<KeptNotice>('noticeId', () => [], '通知�
 
 function tellTenant(scope: Scope, { tenantId }: Tenant, title: string, content: string): void {
   tenantNotices(scope.world.tenant(tenantId)).add({ title, content, time: scope.time(), read: false })
+}
+
+/** Its accounts find out with their next call. */
+export function lockTenant(scope: Scope, tenant: Tenant): void {
+  Object.assign(tenant, { locked: true, lockedAt: scope.time() })
 }
 
 /** Closes the modules of the newest request, and only those. */

@@ -1,20 +1,25 @@
 import { at, ecHttp } from '@/core/http'
 import type { Id } from '@/core/records/common'
-import type { PackagePlan } from '@/core/records/ec/platform'
+import type {
+  EcTenantDetail,
+  EcTenantUpdate,
+  PackagePlan,
+  TenantLifecycleEvent,
+} from '@/core/records/ec/platform'
 
 export const ecTenantApi = {
   create: (body: object) => ecHttp.post<unknown>('/api/v1/ec/tenant/create', body),
   list: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/tenant/list', query),
-  update: (body: object) => ecHttp.put<unknown>('/api/v1/ec/tenant/update', body),
+  update: (body: EcTenantUpdate) => ecHttp.put<unknown>('/api/v1/ec/tenant/update', body),
   status: (tenantId: Id, status: number) =>
     ecHttp.put<unknown>('/api/v1/ec/tenant/status', undefined, { params: { tenantId, status } }),
   config: () => ecHttp.get<unknown>('/api/v1/ec/tenant/config'),
   updateConfig: (body: object) => ecHttp.put<unknown>('/api/v1/ec/tenant/config', body),
-  lifecycle: (tenantId: Id) => ecHttp.get<unknown>('/api/v1/ec/tenant/lifecycle', { tenantId }),
+  lifecycle: (tenantId: Id) => ecHttp.list<TenantLifecycleEvent>('/api/v1/ec/tenant/lifecycle', { tenantId }),
   lock: (tenantId: Id, body: object) => ecHttp.post<unknown>(at`/api/v1/ec/tenant/${tenantId}/lock`, body),
   unlock: (tenantId: Id, body: object) =>
     ecHttp.post<unknown>(at`/api/v1/ec/tenant/${tenantId}/unlock`, body),
-  detail: (tenantId: Id) => ecHttp.get<unknown>(at`/api/v1/ec/tenant/${tenantId}`),
+  detail: (tenantId: Id) => ecHttp.get<EcTenantDetail | null>(at`/api/v1/ec/tenant/${tenantId}`),
 }
 
 export const ecPackageApi = {

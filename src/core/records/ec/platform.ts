@@ -1,3 +1,5 @@
+import type { Id } from '../common'
+
 /** What a package holds, such as `{ account: 50, device: 20 }`: items and their limits. */
 export type PackageQuota = Record<string, unknown>
 
@@ -7,6 +9,9 @@ export interface PackagePlan {
   /** Stands for `planId` where that is missing. */
   id?: number
   planName: string
+  /** Stand for `planCode` and `planName` where those are missing. */
+  code?: string
+  name?: string
   /** Renewals and tenants name their plan by it. */
   planCode: string
   /** In yuan. */
@@ -15,4 +20,43 @@ export interface PackagePlan {
   /** Some plans bring it as JSON text. */
   quota?: PackageQuota | string | null
   description?: string
+}
+
+/** The commerce side of a tenant. */
+export interface EcTenantDetail {
+  /** The code of its plan. */
+  packageType?: string
+  status?: number
+  statusDesc?: string
+  expireTime?: string
+  lockedTime?: string
+  adminAccount?: string
+  /** The tenant's data is kept until then. */
+  graceEndDate?: string
+}
+
+/** What is left out stays as it is. */
+export interface EcTenantUpdate {
+  tenantId: Id
+  tenantName: string
+  contactName?: string
+  contactPhone?: string
+  packageType?: string
+  expireTime?: string
+  remark?: string
+}
+
+/** Services name time and text of an event in different ways; the first that is there counts. */
+export interface TenantLifecycleEvent {
+  time?: string
+  createTime?: string
+  node?: string
+  stage?: string
+  event?: string
+  name?: string
+  remark?: string
+  /** Needs somebody's attention. */
+  warning?: boolean
+  /** Lies behind. */
+  done?: boolean
 }

@@ -1,0 +1,29 @@
+import type { EcTenantDetail } from '../../../src/core/records/ec/platform'
+import { daysUntil } from '../../core/days'
+import type { Scope } from '../../core/world'
+import { adminOf } from '../../tenants/tenantAdmin'
+import type { CommerceSide, Tenant } from '../../tenants/tenantBook'
+import { plans } from './packageBook'
+
+/** How long the data is kept once the package has ended. */
+const GRACE_DAYS = 90
+
+const STATES = { locked: [0, '已锁定'], ended: [2, '已到期'], open: [1, '正常'] } as const
+
+export const planNamed = (scope: Scope, planCode: string) =>
+  plans(scope).where((plan) => plan.planCode === planCode)[0]
+
+/** The commerce side of a tenant that has one. */
+export function commerceOf(scope: Scope, tenant: Tenant, side: CommerceSide): EcTenantDetail {
+  const left = daysUntil(scope, side.expireDate)
+  const [status, statusDesc] = STATES[tenant.locked ? 'locked' : left < 0 ? 'ended' : 'open']
+  return {
+    packageType: side.planCode,
+    status,
+    statusDesc,
+    expireTime: `${side.expireDate} 00:00:00`,
+    lockedTime: tenant.locked ? tenant.lockedAt : undefined,
+    adminAccount: adminOf(scope, tenant)?.username,
+    graceEndDate: scope.day(left + GRACE_DAYS),
+  }
+}

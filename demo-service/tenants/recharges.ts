@@ -1,0 +1,35 @@
+import type { TenantRechargeRequest } from '../../src/core/records/tenants'
+import { refuse } from '../core/refusal'
+import { platformWide, records, type Scope } from '../core/world'
+import { addStatement } from './statementBook'
+import type { Tenant } from './tenantBook'
+
+interface Voucher {
+  voucher: string
+  tenantId: number
+  amountCent: number
+}
+
+const vouchers = platformWide(records<Voucher>('voucher'))
+
+/** Whether a payment is new: the same voucher sent again is the same payment. */
+function isNew(scope: Scope, { tenantId }: Tenant, { voucher, amountCent }: TenantRechargeRequest): boolean {
+  if (!voucher) return true
+  const before = vouchers(scope).find(voucher)
+  if (!before) return !!vouchers(scope).add({ voucher, tenantId, amountCent })
+  if (before.tenantId !== tenantId || before.amountCent !== amountCent) refuse('该凭证号已登记过另一笔充值')
+  return false
+}
+
+/** Books a payment as a paid bill. With a new date it renews the term, which lifts a lock. */
+export function recharge(scope: Scope, tenant: Tenant, payment: TenantRechargeRequest): void {
+  const { amountCent, payChannel, newExpireDate } = payment
+  if (isNew(scope, tenant, payment) && amountCent)
+    addStatement(scope, tenant, {
+      periodStart: scope.day(),
+      periodEnd: newExpireDate ?? tenant.expireDate,
+      amountCent,
+      payChannel,
+    })
+  if (newExpireDate) Object.assign(tenant, { expireDate: newExpireDate, locked: false })
+}

@@ -1,0 +1,101 @@
+import { parseAddress } from '../../src/core/lib/address'
+import {
+  BILLING_PAY_CHANNELS,
+  SCENIC_TYPES,
+  SUSPEND_SCOPES,
+  TENANT_INDUSTRIES,
+  type SuspendReply,
+  type TenantContact,
+  type TenantCreateRequest,
+  type TenantRechargeRequest,
+  type TenantSuspendRequest,
+} from '../../src/core/records/tenants'
+import { allow, type Area } from '../core/access'
+import type { Call } from '../core/call'
+import { cents, day, group, many, oneOf, optional, saying, text, type Fields } from '../core/input'
+import { asAdded, listOf, named } from '../core/kept'
+import { refuse } from '../core/refusal'
+import { planNamed } from '../ec/platform/commerceTenant'
+import { recharge } from './recharges'
+import { lockTenant, resumeUse, stopUse, tenants } from './tenantBook'
+import { nextTenantCode, openTenant } from './tenantOpening'
+import { tenantRecord } from './tenantView'
+
+const contact: Fields<TenantContact> = {
+  name: saying('请输入联系人姓名', text(40)),
+  phone: optional(text(40), ''),
+}
+
+const newTenant: Fields<TenantCreateRequest> = {
+  name: saying('请输入景区名称', text(80)),
+  tenantCode: saying('请先生成租户编码', text(40)),
+  scenicType: oneOf(SCENIC_TYPES),
+  scenicAddress: optional(text(300), ''),
+  businessLicense: optional(text(300), ''),
+  industry: oneOf(TENANT_INDUSTRIES),
+  packageType: optional(text(40)),
+  expireDate: optional(day),
+  contacts: many(group(contact), 3),
+}
+
+function create(call: Call): void {
+  const { scope } = call
+  const { packageType, expireDate = scope.day(365), scenicAddress = '', ...given } = call.read(newTenant)
+  // Two operators may have been given the same free code.
+  if (tenants(call).where(({ tenantCode }) => tenantCode === given.tenantCode).length)
+    refuse('租户编码已被占用，请重新生成')
+  if (packageType && !planNamed(scope, packageType)) refuse('电商套餐不存在')
+  const { province, city } = parseAddress(scenicAddress)
+  openTenant(call, {
+    ...given,
+    province,
+    city,
+    address: scenicAddress,
+    expireDate,
+    ...(packageType && {
+      modules: ['ecommerce'],
+      commerce: { planCode: packageType, expireDate, openedAt: scope.day() },
+    }),
+  })
+}
+
+const payment: Fields<TenantRechargeRequest> = {
+  amountCent: cents,
+  payChannel: oneOf(BILLING_PAY_CHANNELS),
+  newExpireDate: optional(day),
+  voucher: optional(text(60)),
+}
+
+const suspension: Fields<TenantSuspendRequest> = {
+  scope: oneOf(SUSPEND_SCOPES),
+  modules: optional(many(text(40), 50), []),
+  reason: optional(text(120), ''),
+}
+
+function suspend(call: Call): SuspendReply {
+  const { scope, modules = [], reason = '' } = call.read(suspension)
+  if (scope === 'MODULE' && !modules.length) refuse('请至少选择一个要停止使用的产品')
+  const stop = stopUse(call.scope, named(tenants, call), { scope, modules, reason })
+  return { lockedModuleCount: stop.modules.length }
+}
+
+export const registryArea: Area = allow('PLATFORM_ADMIN', {
+  'GET /api/v1/tenant/list': listOf(tenants, {
+    search: ['name', 'tenantCode'],
+    only: ({ locked, stop }, { query: { status, suspended } }) =>
+      (!status || status === (locked ? '1' : '0')) && (!suspended || suspended === String(!!stop)),
+    order: asAdded,
+    view: (tenant, { scope }) => tenantRecord(scope, tenant),
+  }),
+  'GET /api/v1/tenant/next-code': (call) => ({
+    tenantCode: nextTenantCode(call, call.query.province ?? '', call.query.scenicName ?? ''),
+    desc: '省级名称缩写 + 景区名称缩写 + 三位序号',
+  }),
+  'POST /api/v1/tenant/create': create,
+  'POST /api/v1/tenant/{tenantId}/recharge': (call) =>
+    recharge(call.scope, named(tenants, call), call.read(payment)),
+  'POST /api/v1/tenant/{tenantId}/lock': (call) => lockTenant(call.scope, named(tenants, call)),
+  'POST /api/v1/tenant/{tenantId}/unlock': (call) => void (named(tenants, call).locked = false),
+  'POST /api/v1/tenant/{tenantId}/suspend': suspend,
+  'POST /api/v1/tenant/{tenantId}/resume': (call) => resumeUse(call.scope, named(tenants, call)),
+})
