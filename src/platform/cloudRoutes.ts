@@ -2,7 +2,7 @@ import { page, soon } from '@/core/routes'
 
 export const routes = [
   page('ops', 'cloud-ops', '运营中心', () => import('./cloud-ops/Ops.vue'), 'menu:cloud:ops'),
-  page('tenant', 'cloud-tenant', '租户管理', soon, 'menu:cloud:tenant'),
+  page('tenant', 'cloud-tenant', '租户管理', () => import('./cloud-tenant/Tenants.vue'), 'menu:cloud:tenant'),
   page('module', 'cloud-module', '模块订购', soon, 'menu:cloud:module'),
   page('billing', 'cloud-billing', '结算单', soon, 'menu:cloud:billing'),
   page('ec/overview', 'cloud-ec-overview', '电商运营大屏', soon, 'menu:cloud:ec:overview'),

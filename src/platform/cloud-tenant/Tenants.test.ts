@@ -1,0 +1,169 @@
+import { describe, expect, it } from 'vitest'
+import { loseReply, openClient, screen, signedIn, waitFor, within } from '#testing'
+import type { DemoService } from '#demo/index'
+import { statements } from '#demo/tenants/statementBook'
+import { tenants } from '#demo/tenants/tenantBook'
+
+const open = (prepare?: (given: { service: DemoService }) => void) =>
+  openClient('/cloud/tenant', { as: 'admin', now: '2027-03-01 09:30', prepare })
+
+const rowOf = async (name: string) => within((await screen.findByText(name)).closest('tr')!)
+const dialog = async (title: string) => within(await screen.findByRole('dialog', { name: title }))
+const kept = ({ world }: DemoService, name: string) =>
+  tenants(world.platform).where((tenant) => tenant.name === name)[0]!
+
+describe('the registry', () => {
+  it('opens a tenant with a code from the service, once though the reply is lost', async () => {
+    const { user, network, service } = await open()
+    await user.click(await screen.findByText('开通新租户'))
+    const form = await dialog('开通新租户')
+    await user.click(form.getByText('生成编码'))
+    await screen.findByText('请先填写景区名称')
+
+    await user.type(form.getByLabelText('景区名称'), '望潮海岛')
+    await user.click(form.getByText('生成编码'))
+    await screen.findByText('已生成租户编码 WCHD001')
+    await user.click(form.getByText('确认开通'))
+    await form.findByText('请选择景区类型')
+    await form.findByText('请输入联系人姓名')
+
+    await user.click(form.getByLabelText('景区类型'))
+    await user.click(await screen.findByRole('option', { name: '自然风光景区' }))
+    await user.type(form.getByPlaceholderText('姓名'), '邬经理')
+    network.intercept('/api/v1/tenant/create', loseReply)
+    await user.click(form.getByText('确认开通'))
+    await screen.findByText('租户开通成功')
+    ;(await rowOf('望潮海岛')).getByText('剩 365 天')
+    expect(kept(service, '望潮海岛').contacts).toEqual([{ name: '邬经理', phone: '' }])
+    expect(network.calls.filter((call) => call.endsWith('/tenant/create'))).toHaveLength(1)
+  })
+
+  it('takes up to three contacts, and keeps at least one', async () => {
+    const { user } = await open()
+    await user.click(await screen.findByText('开通新租户'))
+    const form = await dialog('开通新租户')
+    expect(form.queryByLabelText('删除联系人 1')).toBeNull()
+    await user.click(form.getByText('添加联系人'))
+    await user.click(form.getByText('添加联系人'))
+    expect(form.queryByText('添加联系人')).toBeNull()
+    await user.click(form.getByLabelText('删除联系人 3'))
+    await form.findByText('添加联系人')
+  })
+
+  it('leaves what the edit leaves blank', async () => {
+    const { user, service } = await open()
+    const before = structuredClone(kept(service, '临澜古城'))
+    await user.click((await rowOf('临澜古城')).getByText('编辑'))
+    const form = await dialog('编辑租户')
+    await user.type(form.getByLabelText('租户名称'), '景区')
+    await user.click(form.getByText('保存'))
+    await screen.findByText('租户资料已更新')
+    await rowOf('临澜古城景区')
+    expect(kept(service, '临澜古城景区')).toEqual({ ...before, name: '临澜古城景区' })
+  })
+
+  it('offers the commerce side only where there is one', async () => {
+    const { user } = await open()
+    const row = await rowOf('砚湖美术馆')
+    expect(row.getByText<HTMLElement>('编辑').closest('button')!.disabled).toBe(true)
+    expect(row.getByText<HTMLElement>('生命周期').closest('button')!.disabled).toBe(true)
+    await user.click(row.getByText('详情'))
+    await screen.findByText('该租户尚未开通电商业务')
+  })
+
+  it('finds the stopped ones, and all again', async () => {
+    const { user, network } = await open()
+    await rowOf('临澜古城')
+    await user.click(screen.getByLabelText('系统使用'))
+    await user.click(await screen.findByRole('option', { name: '已停止使用' }))
+    await user.click(screen.getByText('查询'))
+    await screen.findByText('暂无租户')
+    expect(network.calls.at(-1)).toBe('GET /api/v1/tenant/list?suspended=true')
+    await user.click(screen.getByText('重置'))
+    await rowOf('临澜古城')
+  })
+})
+
+describe('a payment', () => {
+  async function pay(user: Awaited<ReturnType<typeof open>>['user'], yuan: string) {
+    await user.click((await rowOf('北塬黄土地质公园')).getByText('充值续费'))
+    const form = await dialog('租户充值 / 续费')
+    await user.clear(form.getByLabelText('充值金额（元）'))
+    await user.type(form.getByLabelText('充值金额（元）'), yuan)
+    return form
+  }
+  const paid = ({ world }: DemoService, cents: number) =>
+    statements(world.platform).where(({ amountCent, status }) => amountCent === cents && status === 1)
+
+  it('is booked to the cent, and once though the reply is lost', async () => {
+    const { user, network, service } = await open()
+    const form = await pay(user, '19.99')
+    const { tenantId } = kept(service, '北塬黄土地质公园')
+    network.intercept(`/api/v1/tenant/${tenantId}/recharge`, loseReply)
+    await user.click(form.getByText('确认'))
+    await screen.findByText('充值已登记')
+    expect(paid(service, 1999)).toHaveLength(1)
+    ;(await rowOf('北塬黄土地质公园')).getByText('已锁定')
+  })
+
+  it('with a new date renews the term and lifts the lock', async () => {
+    const { user, service } = await open()
+    const form = await pay(user, '30000')
+    await user.type(form.getByLabelText('续期至'), '2028-02-29{Enter}')
+    await user.click(form.getByText('确认'))
+    await screen.findByText('充值已登记')
+    await waitFor(async () => (await rowOf('北塬黄土地质公园')).getByText('2028-02-29'))
+    expect(kept(service, '北塬黄土地质公园').locked).toBe(false)
+  })
+})
+
+describe('a restriction', () => {
+  const PARK = '澄湾岩汐国家地质公园'
+
+  it('by a lock keeps everybody out, until it is lifted', async () => {
+    const { user, service } = await open()
+    await user.click((await rowOf(PARK)).getByText('锁定'))
+    await user.click(await screen.findByText('确认锁定'))
+    await screen.findByText('租户已锁定')
+    expect(await signedIn(service, 'manager')).toBeNull()
+
+    await user.click(await waitFor(async () => (await rowOf(PARK)).getByText('解锁')))
+    await user.click(await screen.findByText('确认解锁'))
+    await screen.findByText('租户已解锁')
+    expect(await signedIn(service, 'manager')).toBeTruthy()
+  })
+
+  it('by a stop closes the products that stay ticked, until they are resumed', async () => {
+    const { user, service } = await open()
+    await user.click((await rowOf('临澜古城')).getByText('停止使用'))
+    const form = await dialog('停止使用系统')
+    await user.click(form.getByText('仅所选产品'))
+    await form.findByText(/已勾选 9 \/ 9 项/)
+    await user.click(form.getByLabelText('智慧票务'))
+    await user.click(form.getByText('确认停止使用'))
+    await screen.findByText(/^将停止「临澜古城」所选 8 项产品，其余产品照常营业/)
+    await user.click(screen.getByText('确认停止'))
+    await waitFor(async () => (await rowOf('临澜古城')).getByText(/仅所选产品 · 8 项/))
+    expect(kept(service, '临澜古城').stop?.modules).not.toContain('ticket')
+
+    await user.click((await rowOf('临澜古城')).getByText('恢复使用'))
+    await user.click(await screen.findByText('确认恢复'))
+    await screen.findByText('已恢复使用')
+    expect(kept(service, '临澜古城').stop).toBeNull()
+  })
+
+  it('of no product is none, and a failed load of the products is no empty list', async () => {
+    const { user, network } = await open()
+    const reconnect = network.disconnect('/api/v1/module/catalog')
+    await user.click((await rowOf('临澜古城')).getByText('停止使用'))
+    const form = await dialog('停止使用系统')
+    await user.click(form.getByText('仅所选产品'))
+    const retry = await form.findByText('重新加载')
+    expect(form.queryByText(/尚未订阅任何产品/)).toBeNull()
+    await user.click(form.getByText('确认停止使用'))
+    await screen.findByText('请至少选择一个要停止使用的产品')
+    reconnect()
+    await user.click(retry)
+    await form.findByText(/已勾选 9 \/ 9 项/)
+  })
+})
