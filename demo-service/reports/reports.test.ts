@@ -4,6 +4,7 @@ import { callAs } from '#testing'
 import { reportApi } from '@/core/api/reports'
 import { formatDate } from '@/core/lib/dates'
 import { moveDay } from '@/core/lib/calendar'
+import { yuanOf } from '@/core/lib/money'
 import { REPORT_DIMENSIONS, type ReportRow } from '@/core/records/reports'
 
 const to = formatDate()
@@ -29,6 +30,30 @@ it('comes to the same sums in every report', async () => {
   expect(total(sold, 'amountCent')).toBe(total(days, 'amountCent'))
   expect(total(checked, 'amountCent')).toBe(total(days, 'checkAmountCent'))
   expect([sales?.total, checks?.total]).toEqual([total(days, 'qty'), total(days, 'checkQty')])
+})
+
+it('shows on the wall what the daily report says, days without sales among them', async () => {
+  await callAs('leader01')
+  const days = (await reportApi.report('day', month))?.rows
+  const wall = await reportApi.cockpit(month)
+  const ticket = wall?.modules?.find(({ module }) => module === 'ticket')
+  expect(ticket?.summary).toEqual({
+    qty: total(days, 'qty'),
+    checkQty: total(days, 'checkQty'),
+    netCent: total(days, 'netCent'),
+    amountYuan: yuanOf(total(days, 'amountCent')),
+    refundYuan: yuanOf(total(days, 'refundCent')),
+    netYuan: yuanOf(total(days, 'netCent')),
+  })
+  for (const key of ['qty', 'amountCent', 'netCent', 'checkQty'] as const)
+    expect(ticket?.trend?.reduce((sum, day) => sum + day[key]!, 0)).toBe(total(days, key))
+
+  const early = await reportApi.cockpit({ from: '2020-01-30', to: '2020-02-01' })
+  expect(early?.modules?.[0]?.trend?.map(({ date, qty }) => [date, qty])).toEqual([
+    ['2020-01-30', 0],
+    ['2020-01-31', 0],
+    ['2020-02-01', 0],
+  ])
 })
 
 it('counts of the partners what their orders come to, and what credit they have left', async () => {

@@ -21,6 +21,7 @@ import { reportFile } from './reportFile'
 import { reportRows } from './reportRows'
 import { byDay, byHour, byTicketType, daysFrom, nothing, percentOf, sumSales, totalSales } from './salesSums'
 import { checkedAt, soldAt, ticketEvents, ticketRow } from './ticketRows'
+import { wallFigures } from './wallFigures'
 
 const OPENING_HOUR = 8
 const CLOSING_HOUR = 18
@@ -157,6 +158,9 @@ function exportReport(call: Call): ReportCsvExport {
 }
 
 export const reportArea: Area = {
+  'GET /api/v1/cockpit/summary': allow(['menu:dashboard', 'menu:report'], (call) =>
+    wallFigures(call.scope, periodOf(call)),
+  ),
   ...allow('menu:dashboard', {
     'GET /api/v1/report/dashboard': dashboard,
     'GET /api/v1/report/hour': hourFlow,

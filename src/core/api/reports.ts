@@ -3,6 +3,7 @@ import type {
   AnalysisQuery,
   AnalysisResult,
   AnalysisTrend,
+  CockpitSummary,
   DashboardSummary,
   DetailQuery,
   HourFlowPoint,
@@ -21,7 +22,7 @@ export const reportApi = {
     http.get<SalesReport | null>(at`/api/v1/report/${kind}`, query),
   trend: (query?: object) => http.get<unknown>('/api/v1/report/trend', query),
   hour: (query?: { date: string }) => http.get<HourFlowPoint[] | null>('/api/v1/report/hour', query),
-  cockpit: (query?: object) => http.get<unknown>('/api/v1/cockpit/summary', query),
+  cockpit: (query: ReportPeriod) => http.get<CockpitSummary | null>('/api/v1/cockpit/summary', query),
   exportCsv: (query?: ReportPeriod & { type: string; columns?: string }, options?: RequestOptions) =>
     http.get<ReportCsvExport | null>('/api/v1/report/export', query, options),
   analysis: (query: AnalysisQuery) => http.get<AnalysisResult | null>('/api/v1/report/analysis', query),

@@ -69,6 +69,42 @@ export interface DetailQuery extends ReportPeriod {
   keyword?: string
 }
 
+/** What a product module brought in a period. */
+export interface ModuleSummary {
+  qty?: number
+  checkQty?: number
+  /** Sums in yuan have two decimals. */
+  amountYuan?: string
+  refundYuan?: string
+  netYuan?: string
+  netCent?: number
+}
+
+export interface ModuleDay {
+  date: string
+  qty?: number
+  amountCent?: number
+  netCent?: number
+  checkQty?: number
+}
+
+export interface CockpitModule {
+  /** Its code in the catalogue of product modules. */
+  module: string
+  name: string
+  enabled: boolean
+  /** Missing where nothing is counted by module yet. */
+  summary?: ModuleSummary
+  /** One for each day of the period, oldest first. */
+  trend?: ModuleDay[]
+}
+
+export interface CockpitSummary {
+  modules?: CockpitModule[]
+  rangeFrom?: string
+  rangeTo?: string
+}
+
 export interface ReportCsvExport {
   /** The whole file. */
   csv?: string

@@ -67,6 +67,7 @@ function themeFor(box: HTMLElement) {
     grid: { left: 0, right: 0, top: 48, bottom: 0 },
     categoryAxis: axis,
     valueAxis: axis,
+    pie: { label: { color: colour('ink') } },
     legend: { top: 0, padding: 0, itemWidth: 14, itemHeight: 10, itemGap: 16, textStyle: text },
     tooltip: {
       // Drawn as text: names come from data.

@@ -1,9 +1,9 @@
 import { expect, it, vi } from 'vitest'
 import { createOrder, payOrder } from '#demo/orders/ticketSales'
-import { openClient, screen, waitFor } from '#testing'
-import { checkRate, salesDays, salesTotals } from './salesFigures'
+import { openClient, screen, waitFor, within } from '#testing'
+import { checkRate } from './wallFigures'
 
-const REPORT = '/api/v1/report/day'
+const SUMMARY = '/api/v1/cockpit/summary'
 const WEEK = '2027-02-23 ~ 2027-03-01'
 const MONTH = '2027-01-31 ~ 2027-03-01'
 const SKYWALK_TICKET = 8
@@ -13,7 +13,7 @@ vi.mock('@/core/ui/charts', () => ({
   createChart: () => ({ setOption: () => {}, resize: () => {}, dispose: () => {} }),
 }))
 
-const tile = (label: string) => screen.getByText(label).parentElement!
+const tile = (label: string) => screen.getByText(label, { selector: 'dt' }).parentElement!
 const valueOf = (label: string) =>
   Number(
     tile(label)
@@ -40,7 +40,7 @@ it('counts what was sold meanwhile each minute, without covering the board', asy
   payOrder(scope, createOrder(scope, request, null).orderNo, 'wx')
 
   let coveredMeanwhile = true
-  network.intercept(REPORT, async (pass) => {
+  network.intercept(SUMMARY, async (pass) => {
     await new Promise((later) => setTimeout(later, 20))
     coveredMeanwhile = covered()
     return pass()
@@ -54,7 +54,7 @@ it('counts what was sold meanwhile each minute, without covering the board', asy
 it('shows the range chosen last, whichever reply comes last', async () => {
   const { user, network } = await openWall()
   let arrive = () => {}
-  const restore = network.intercept(REPORT, async (pass) => {
+  const restore = network.intercept(SUMMARY, async (pass) => {
     await new Promise<void>((late) => (arrive = late))
     return pass()
   })
@@ -66,13 +66,13 @@ it('shows the range chosen last, whichever reply comes last', async () => {
   arrive()
   await new Promise((settled) => setTimeout(settled, 50))
   expect([tile('售票总量').textContent?.includes(MONTH), valueOf('售票总量')]).toEqual([true, sold])
-  expect(network.calls).toContain(`GET ${REPORT}?from=2027-01-31&to=2027-03-01`)
+  expect(network.calls).toContain(`GET ${SUMMARY}?from=2027-01-31&to=2027-03-01`)
 })
 
 it('keeps the figures after a failure and says whose they are, until a minute later all is well', async () => {
   const { user, network, refresh } = await openWall()
   const sold = valueOf('售票总量')
-  const restore = network.disconnect(REPORT)
+  const restore = network.disconnect(SUMMARY)
   await user.click(screen.getByText('近 30 天'))
   const notice = await screen.findByRole('alert')
   expect(notice.textContent).toContain(`以下仍是 ${WEEK} 的数据`)
@@ -93,24 +93,43 @@ it.each([
   expect(checkRate(sold, checked)).toBe(rate)
 })
 
-it('gives a day without sales its place between the others', () => {
-  const rows = [
-    { date: '2027-02-27', qty: 3, amountCent: 900, refundCent: 300, netCent: 600, checkQty: 1 },
-    { date: '2027-03-01', qty: 5, amountCent: 1500, refundCent: 0, netCent: 1500, checkQty: 3 },
-  ]
-  const days = salesDays(rows, '2027-02-27', '2027-03-01')
-  expect(days.map(({ date, qty }) => [date, qty])).toEqual([
-    ['2027-02-27', 3],
-    ['2027-02-28', 0],
-    ['2027-03-01', 5],
-  ])
-  expect(salesTotals(days)).toEqual({
-    qty: 8,
-    checkQty: 4,
-    amountCent: 2400,
-    refundCent: 300,
-    netCent: 2100,
-    checkRate: 50,
-    peak: 5,
+it('names the modules that are open, and those that are not', async () => {
+  const ticket = {
+    ...{ module: 'ticket', name: '智慧票务', enabled: true },
+    summary: { qty: 1200, amountYuan: '3456.50', netYuan: '3400.00', refundYuan: '56.50', checkQty: 300 },
+    trend: [{ date: '2027-03-01', qty: 1200, amountCent: 345650, netCent: 340000, checkQty: 300 }],
+  }
+  const hotel = { module: 'hotel', name: '酒店民宿', enabled: false }
+  const shop = { module: 'ecommerce', name: '电商平台', enabled: true }
+  await openClient('/cockpit', {
+    as: 'leader01',
+    prepare: ({ network }) =>
+      void network.intercept(SUMMARY, async () =>
+        Response.json({ code: 0, data: { modules: [ticket, hotel, shop] } }),
+      ),
   })
+  await waitFor(() => expect(tile('在线模块').textContent).toContain('2 / 3'))
+  const lines = within(screen.getByRole('list', { name: '业务模块' })).getAllByRole('listitem')
+  expect(lines.map((line) => line.textContent)).toEqual([
+    '智慧票务1,200¥3456.50',
+    '酒店民宿模块未开通',
+    '电商平台——',
+  ])
+})
+
+it('knows no ticket sales without that module', async () => {
+  await openClient('/cockpit', {
+    as: 'leader01',
+    prepare: ({ network }) =>
+      void network.intercept(SUMMARY, async () => Response.json({ code: 0, data: { modules: [] } })),
+  })
+  await waitFor(() => expect(tile('在线模块').textContent).toContain('0 / 0'))
+  expect(tile('售票总量').textContent).toContain('—')
+  expect(tile('净收入').textContent).toContain('¥0.00退款 ¥0.00')
+  expect(screen.getAllByText('暂无数据').length).toBeGreaterThan(1)
+})
+
+it('tells who may not see the figures so', async () => {
+  await openClient('/cockpit', { as: 'gate01' })
+  expect((await screen.findByRole('alert')).textContent).toContain('当前账号没有该操作的权限')
 })

@@ -1,8 +1,10 @@
+import { yuanOf } from '@/core/lib/money'
+import type { CockpitModule, ModuleDay } from '@/core/records/reports'
 import type { ChartOption } from '@/core/ui/charts'
-import { monthDay, type SalesDay } from './salesFigures'
+import { monthDay } from './wallFigures'
 
 /** `fontSize` in pixels, as the wall's size asks for. */
-export function wallTrend(days: SalesDay[], fontSize: number): ChartOption {
+export function wallTrend(days: ModuleDay[], fontSize: number): ChartOption {
   const text = { fontSize }
   return {
     // Every minute the chart is drawn anew; bars that grow each time would flicker.
@@ -31,7 +33,7 @@ export function wallTrend(days: SalesDay[], fontSize: number): ChartOption {
         smooth: true,
         lineStyle: { width: 3 },
         areaStyle: { opacity: 0.15 },
-        data: days.map(({ netCent }) => netCent / 100),
+        data: days.map(({ netCent }) => yuanOf(netCent)),
       },
       {
         name: '核销量',
@@ -40,5 +42,33 @@ export function wallTrend(days: SalesDay[], fontSize: number): ChartOption {
         data: days.map(({ checkQty }) => checkQty),
       },
     ],
+  }
+}
+
+/** The net revenue of each module that is open, and its share. */
+export function moduleRing(modules: CockpitModule[], fontSize: number): ChartOption {
+  const text = { fontSize }
+  return {
+    animation: false,
+    tooltip: { trigger: 'item', textStyle: text },
+    series: {
+      type: 'pie',
+      radius: ['46%', '72%'],
+      // A single module has its name beside the ring, not below.
+      startAngle: 180,
+      stillShowZeroSum: false,
+      // Those without any revenue would put their names on top of each other.
+      minShowLabelAngle: 1,
+      label: { formatter: '{b}\n{d}%', ...text, lineHeight: fontSize * 1.3, overflow: 'break' },
+      labelLine: { length: fontSize / 2, length2: fontSize / 4 },
+      data: modules
+        .filter(({ enabled }) => enabled)
+        .map(({ name, summary }) => ({
+          name,
+          // More was refunded than sold: a ring has no place for that, its tooltip has.
+          value: Math.max(0, (summary?.netCent ?? 0) / 100),
+          tooltip: { formatter: `{b}\n¥${yuanOf(summary?.netCent)}（{d}%）` },
+        })),
+    },
   }
 }
