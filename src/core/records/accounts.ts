@@ -90,3 +90,13 @@ export interface PasswordRecovery {
   smsCode: string
   newPassword: string
 }
+
+/** An account that somebody makes for somebody else. Of one that is there, what isn't sent stays as it is. */
+export interface AccountWrite {
+  userId?: number
+  username?: string
+  password?: string
+  phone?: string
+  realName?: string
+  status: number
+}
