@@ -1,4 +1,5 @@
 import { accountArea } from './accounts/accounts'
+import { staffArea } from './accounts/staff'
 import { agencyArea } from './agencies/agencies'
 import { backgroundArea } from './backgrounds/backgrounds'
 import { cardArea } from './cards/cards'
@@ -26,6 +27,7 @@ import { otaArea } from './otaChannels/otaChannels'
 import { refundArea } from './refunds/refunds'
 import { repairArea } from './repairs/repairs'
 import { reportArea } from './reports/reports'
+import { roleArea } from './roles/roles'
 import { rotaArea } from './rota/rota'
 import { saleModeArea } from './saleModes/saleModes'
 import { scenicArea } from './scenic/scenic'
@@ -44,6 +46,7 @@ import { travellerArea } from './travellers/travellers'
 /** What the service answers. Each subject's calls stand in the folder and file that bear their name. */
 export const areas: Area[] = [
   accountArea,
+  staffArea,
   agencyArea,
   backgroundArea,
   cardArea,
@@ -68,6 +71,7 @@ export const areas: Area[] = [
   refundArea,
   repairArea,
   reportArea,
+  roleArea,
   rotaArea,
   saleModeArea,
   scenicArea,

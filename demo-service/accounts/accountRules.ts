@@ -8,7 +8,7 @@ import { refuse } from '../core/refusal'
 import type { Place } from '../core/world'
 import { codesHeld } from './permissions'
 import { PLATFORM, rolesOf, type Role } from './roles'
-import { digest, sessions, users, type User } from './users'
+import { secretOf, sessions, users, type User } from './users'
 
 export const userName = saying('3–32 位字母、数字、下划线、点或中划线', matching(/^[\w.-]{3,32}$/))
 const phoneNumber = saying('手机号格式不正确', mobile)
@@ -58,14 +58,21 @@ export function saveAccount(call: Call, rule: PasswordRule, belongs: Belongs, ac
     status: flag,
   })
   checkFree(scope, given, account)
-  const secret = given.password ? digest(scope, given.password) : account?.secret
+  const secret = given.password ? secretOf(scope, given.password) : {}
   if (!account) {
     const { username, phone, realName, status } = given
-    return users(scope).add({ ...belongs, username, phone, status, secret, realName: realName || username })
+    return users(scope).add({
+      ...belongs,
+      username,
+      phone,
+      status,
+      realName: realName || username,
+      ...secret,
+    })
   }
   setStatus(call, account, given.status)
   const { username = account.username, phone = account.phone, realName } = given
-  return Object.assign(account, { ...belongs, username, phone, realName, secret })
+  return Object.assign(account, { ...belongs, username, phone, realName, ...secret })
 }
 
 /** Each level appoints the next: the operator a park's administrators, these their staff. */

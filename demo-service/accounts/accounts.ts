@@ -7,7 +7,7 @@ import { refuse } from '../core/refusal'
 import { platformWide, remembered, type Scope } from '../core/world'
 import { memberWithPhone } from '../repairs/staffBook'
 import { tenantOf } from '../tenants/tenantBook'
-import { accessToken, digest, profileOf, sessions, signIn, users, type User } from './users'
+import { accessToken, digest, profileOf, secretOf, sessions, signIn, users, type User } from './users'
 
 const SMS_LIVES_MS = 5 * 60_000
 
@@ -64,6 +64,9 @@ function login({ scope, read }: Call) {
   if (!user?.secret || !ofTenant || user.secret !== digest(scope, given.password)) {
     return refuse('用户名或密码错误')
   }
+  if (user.secretUntil && user.secretUntil < scope.day()) {
+    refuse('密码已过期，请用手机验证码登录，或请管理员重置密码')
+  }
   return signIn(scope, user, given.terminal)
 }
 
@@ -87,14 +90,14 @@ function recoverPassword({ scope, read }: Call): void {
   const [user] = users(scope).where((one) => one.phone === given.phone && one.roleCode === 'PLATFORM_ADMIN')
   if (!user) return refuse('该手机号未绑定平台运营账号，请联系景区管理员重置')
   takeSmsCode(scope, given.phone, given.smsCode)
-  user.secret = digest(scope, given.newPassword)
+  Object.assign(user, secretOf(scope, given.newPassword))
 }
 
 function changePassword({ scope, user, read }: Call): void {
   const { oldPassword } = read({ oldPassword: saying('原密码不正确', asTyped(1, 64)) })
   const account = users(scope).get(user.userId)
   if (account.secret !== digest(scope, oldPassword)) refuse('原密码不正确')
-  account.secret = digest(scope, read({ newPassword }).newPassword)
+  Object.assign(account, secretOf(scope, read({ newPassword }).newPassword))
 }
 
 export const accountArea: Area = {

@@ -15,6 +15,7 @@ import { permissionsOf, roleOf } from './roles'
 
 const ACCESS_LIVES_MS = 2 * 3600_000
 const REFRESH_LIVES_MS = 7 * 24 * 3600_000
+const PASSWORD_LIVES_DAYS = 180
 
 export interface User {
   userId: number
@@ -29,6 +30,9 @@ export interface User {
   status: number
   /** Salted digest; a password is kept nowhere. */
   secret: string
+  /** The last day on which the password signs in. */
+  secretUntil?: string
+  lastLoginTime?: string
 }
 
 export const users = platformWide(
@@ -88,6 +92,12 @@ const tokensOf = platformWide(remembered((scope) => createTokens(() => scope.now
 export const digest = (scope: Scope, password: string): string =>
   createHmac('sha256', digestKey(scope)).update(password).digest('hex')
 
+/** What an account keeps of a new password. */
+export const secretOf = (scope: Scope, password: string) => ({
+  secret: digest(scope, password),
+  secretUntil: scope.day(PASSWORD_LIVES_DAYS),
+})
+
 /** Makes a password for every account of the demonstration and hands them out once. */
 export function givePasswords(
   scope: Scope,
@@ -98,7 +108,7 @@ export function givePasswords(
       .all()
       .map((user) => {
         const password = passwordOf(user.username) ?? randomBytes(6).toString('base64url')
-        user.secret = digest(scope, password)
+        Object.assign(user, secretOf(scope, password))
         return [user.username, password]
       }),
   )
@@ -135,6 +145,7 @@ export function signIn(scope: Scope, user: User, terminal = 'pc'): LoginResult {
   const tenant = user.tenantId === null ? null : tenantOf(scope, user.tenantId)
   if (tenant?.locked) refuse('该景区账号已锁定，请联系平台运营')
   const now = scope.now()
+  user.lastLoginTime = scope.time()
   const session = sessions(scope).add({
     sessionId: randomUUID(),
     userId: user.userId,

@@ -172,10 +172,12 @@ function qrCode({ query }: Call): FileReply {
   return new FileReply(qrPicture(query.content ?? '', size), 'image/png')
 }
 
-export const checkArea: Area = allow(COUNTER, {
-  'POST /api/v1/check/verify': verify,
-  'GET /api/v1/check/records': pageOf(checks, {
-    view: ({ time, result, ...rest }) => ({ ...rest, ...result, time: formatDateTime(time) }),
+export const checkArea: Area = {
+  ...allow(COUNTER, {
+    'POST /api/v1/check/verify': verify,
+    'GET /api/v1/check/records': pageOf(checks, {
+      view: ({ time, result, ...rest }) => ({ ...rest, ...result, time: formatDateTime(time) }),
+    }),
   }),
-  'GET /api/v1/check/qrcode': fileCall(qrCode),
-})
+  'GET /api/v1/check/qrcode': allow([...COUNTER, 'menu:order:list', 'menu:order:refund'], fileCall(qrCode)),
+}

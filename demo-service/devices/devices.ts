@@ -104,7 +104,7 @@ function command({ scope, read }: Call) {
 
 export const deviceArea: Area = {
   'GET /api/v1/device/list': allow(
-    TERMINALS,
+    [...TERMINALS, 'menu:device', 'menu:device:monitor', 'menu:card:list'],
     listOf(devices, {
       same: ['type'],
       order: by('deviceId'),

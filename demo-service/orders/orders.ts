@@ -168,7 +168,7 @@ export const orderArea: Area = {
   }),
   'POST /api/v1/order/exchange': allow('order:exchange', once(exchange)),
   'GET /api/v1/order/page': allow(['menu:order:list', 'menu:order'], page),
-  ...allow([...COUNTER, 'KIOSK'], {
+  ...allow([...COUNTER, 'KIOSK', 'menu:order:list', 'menu:order:refund'], {
     'GET /api/v1/order/query': find,
     'GET /api/v1/order/detail': ({ scope, query }) =>
       detailView(scope, orderBook(scope).find(query.orderNo ?? '') ?? refuse('订单不存在')),

@@ -128,7 +128,7 @@ const forList = (one: RefundRecord) => ({
 })
 
 export const refundArea: Area = {
-  ...allow(COUNTER, {
+  ...allow([...COUNTER, 'menu:order:refund', 'order:refund:full', 'order:refund:custom'], {
     'GET /api/v1/refund/preview': preview,
     'GET /api/v1/refund/list': pageOf(refunds, {
       search: ['orderNo', 'refundNo'],

@@ -61,7 +61,7 @@ const history = ({ scope, user, may, query }: Call) =>
     .slice(0, 60)
     .map((shift) => summaryOf(scope, shift))
 
-export const shiftArea: Area = allow(COUNTER, {
+export const shiftArea: Area = allow([...COUNTER, 'menu:ticket:shift'], {
   'POST /api/v1/shift/open': once(open),
   'POST /api/v1/shift/close': once(close),
   'GET /api/v1/shift/current': current,

@@ -62,7 +62,7 @@ function configure({ scope, read }: Call): void {
 }
 
 export const stockArea: Area = {
-  ...allow(COUNTER, {
+  ...allow([...COUNTER, 'menu:ticket:stock'], {
     'GET /api/v1/stock/quota': quota,
     'GET /api/v1/reserve/calendar': calendar,
   }),

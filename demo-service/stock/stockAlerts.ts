@@ -120,5 +120,5 @@ export const stockAlertArea: Area = {
     'POST /api/v1/stock/alert/ack': (call) => void (named(alerts, call).ack = true),
     'POST /api/v1/stock/alert/resend': (call) => notify(call.scope, named(alerts, call)),
   }),
-  'GET /api/v1/stock/alert/pending': allow(COUNTER, pending),
+  'GET /api/v1/stock/alert/pending': allow([...COUNTER, 'menu:ticket:stock'], pending),
 }

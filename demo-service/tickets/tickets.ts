@@ -117,7 +117,7 @@ function authorise({ scope, read }: Call): void {
 
 export const ticketArea: Area = {
   'GET /api/v1/ticket-type/list': guests(onSale),
-  ...allow(COUNTER, {
+  ...allow([...COUNTER, 'menu:ticket:type', 'menu:card:list'], {
     'GET /api/v1/ticket-type/page': pageOf(ticketTypes, {
       search: ['name'],
       same: ['status'],

@@ -1,5 +1,6 @@
 import { ref } from 'vue'
 import { createRouter, type Router, type RouterHistory } from 'vue-router'
+import { START_PATH } from '@/core/records/accounts'
 import { useAuthStore } from '@/core/session/auth'
 import { loginRedirect } from '@/core/session/consoles'
 import { endOverlaysWithPage } from '@/core/use/overlays'
@@ -29,8 +30,9 @@ export function createClientRouter(history: RouterHistory): Router {
     if (to.meta.public) return true
     const auth = useAuthStore()
     if (!auth.isLogin) return loginRedirect(to.fullPath)
-    if (to.meta.perm && !auth.hasPerm(to.meta.perm)) return { name: 'no-permission' }
-    return true
+    if (!to.meta.perm || auth.hasPerm(to.meta.perm)) return true
+    // A role can lose the right to its own home.
+    return to.path === auth.homePath ? START_PATH : { name: 'no-permission' }
   })
 
   router.afterEach((to, _from, failure) => {

@@ -1,5 +1,7 @@
 import type { RouteRecordRaw } from 'vue-router'
 import { page, open } from '@/core/routes'
+import { START_PATH } from '@/core/records/accounts'
+import { useAuthStore } from '@/core/session/auth'
 import * as visitorBooking from '@/visitor/booking/routes'
 import * as visitorCommunity from '@/visitor/community/routes'
 import * as visitorFrame from '@/visitor/frame/routes'
@@ -27,6 +29,16 @@ export const routes: RouteRecordRaw[] = [
       ...visitorBooking.visitorRoutes,
       ...visitorCommunity.visitorRoutes,
     ],
+  },
+  {
+    path: START_PATH,
+    name: 'start',
+    meta: { title: '无访问权限' },
+    component: () => import('@/consoles/NoPermission.vue'),
+    beforeEnter: async () => {
+      const { firstPage } = await import('@/consoles/shared/firstPage')
+      return firstPage(useAuthStore().hasPerm) ?? true
+    },
   },
   ...staffRoutes,
   { path: '/h5/:rest(.*)*', redirect: '/ec/h5/home' },

@@ -1,13 +1,17 @@
 import { at, http } from '@/core/http'
 import { formOf } from '@/core/http/form'
 import type {
+  AssignableRoles,
   LoginResult,
+  OperationManual,
   PasswordLogin,
   PasswordRecovery,
   SessionUser,
   SmsLogin,
+  StaffAccount,
+  StaffAccountWrite,
 } from '@/core/records/accounts'
-import type { Id } from '@/core/records/common'
+import type { Id, Page } from '@/core/records/common'
 
 export const healthApi = {
   check: () => http.get<{ status: string }>('/api/v1/health'),
@@ -26,10 +30,10 @@ export const authApi = {
 }
 
 export const userManageApi = {
-  roles: () => http.get<unknown>('/api/v1/user/manage/roles'),
-  list: (query?: object) => http.get<unknown>('/api/v1/user/manage/list', query),
-  create: (body: object) => http.post<unknown>('/api/v1/user/manage/create', body),
-  update: (body: object) => http.put<unknown>('/api/v1/user/manage/update', body),
+  roles: () => http.get<AssignableRoles | null>('/api/v1/user/manage/roles'),
+  list: (query?: object) => http.get<Page<StaffAccount>>('/api/v1/user/manage/list', query),
+  create: (body: StaffAccountWrite) => http.post<unknown>('/api/v1/user/manage/create', body),
+  update: (body: StaffAccountWrite) => http.put<unknown>('/api/v1/user/manage/update', body),
   setStatus: (userId: Id, status: number) =>
     http.put<unknown>('/api/v1/user/manage/status', { userId, status }),
   resetPwd: (userId: Id, password: string) =>
@@ -40,6 +44,6 @@ export const userManageApi = {
       formOf({ file }),
     ),
   manualList: (tenantId?: Id) =>
-    http.get<unknown>('/api/v1/user/manage/manual/list', { tenantId: tenantId || undefined }),
+    http.list<OperationManual>('/api/v1/user/manage/manual/list', { tenantId: tenantId || undefined }),
   manualDelete: (fileId: Id) => http.post<unknown>(at`/api/v1/user/manage/manual/${fileId}/delete`, {}),
 }

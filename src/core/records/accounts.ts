@@ -1,4 +1,4 @@
-import { fromTable } from './common'
+import { fromTable, type Id } from './common'
 
 export const ROLES = {
   PLATFORM_ADMIN: { label: '平台运营', home: '/cloud/ops' },
@@ -23,8 +23,15 @@ const VISITOR = { label: '访客', home: '/ec/h5/home' }
 export const roleLabels: Readonly<Record<string, string | undefined>> = Object.fromEntries(
   ROLE_CODES.map((code) => [code, ROLES[code].label]),
 )
-export const roleLabel = (code: string): string => (fromTable(ROLES, code) ?? VISITOR).label
-export const roleHomePath = (code: string): string => (fromTable(ROLES, code) ?? VISITOR).home
+/** Opens the first page that the user's rights open. */
+export const START_PATH = '/start'
+
+export const roleLabel = ({ roleCode, roleName }: Partial<SessionUser> = {}): string =>
+  fromTable(ROLES, roleCode)?.label ?? (roleName || VISITOR.label)
+
+/** A role that the operator made has no home of its own, but whoever has rights is no visitor. */
+export const homePathOf = ({ roleCode, permissions }: Partial<SessionUser> = {}): string =>
+  fromTable(ROLES, roleCode)?.home ?? (permissions?.length ? START_PATH : VISITOR.home)
 
 /** Whose data an account sees; the account's own page and the list of roles each have their words for it. */
 export const DATA_SCOPES = {
@@ -55,6 +62,60 @@ export interface SessionUser {
   permissions?: string[]
   dataScope?: DataScope
   phone?: string
+}
+
+export interface AssignableRole {
+  roleCode: string
+  roleName: string
+  desc?: string
+}
+
+/** What the signed-in user may give to others. */
+export interface AssignableRoles {
+  /** The operator opens the administrators of each park, these their staff. */
+  isPlatform?: boolean
+  roles?: AssignableRole[]
+  /** Replaces the client's own words for the rule. */
+  passwordRule?: string
+  tenantId?: Id
+  tenantName?: string
+}
+
+export interface StaffAccount {
+  userId: Id
+  username: string
+  realName?: string
+  phoneMask?: string
+  /** A row doesn't bring the role's code. */
+  roleName: string
+  agencyId?: Id
+  /** 1 in use. */
+  status: number
+  statusDesc?: string
+  pwdExpireDate?: string
+  lastLoginTime?: string
+}
+
+/** What an account's form sends. On a change, name, password and phone are left out unless they are new. */
+export interface StaffAccountWrite {
+  userId?: Id
+  /** Only from the operator, who chooses the park. */
+  tenantId?: string
+  username?: string
+  password?: string
+  phone?: string
+  realName?: string
+  roleCode: string
+  agencyId?: string
+  status: number
+}
+
+export interface OperationManual {
+  fileId: Id
+  fileName: string
+  sizeText?: string
+  createTime?: string
+  url?: string
 }
 
 export interface SessionTenant {

@@ -22,6 +22,13 @@ export interface RoleWrite {
   remark?: string
 }
 
+export interface RoleCreated {
+  /** How many points the new role has. */
+  granted?: number
+  /** Whether they are those of the platform's role with the same code. */
+  fromPlatformTemplate?: boolean
+}
+
 /** One point of the catalogue, which is a flat list in the order of its tree. */
 export interface PermissionNode {
   id: Id

@@ -11,7 +11,7 @@ import {
   storageSetJson,
 } from '@/core/lib/storage'
 import {
-  roleHomePath,
+  homePathOf,
   roleLabel as labelOfRole,
   type LoginResult,
   type PasswordLogin,
@@ -35,13 +35,13 @@ export const useAuthStore = defineStore('auth', () => {
 
   const isLogin = computed(() => token.value !== '')
   const roleCode = computed(() => user.value?.roleCode ?? '')
-  const roleLabel = computed(() => labelOfRole(roleCode.value))
+  const roleLabel = computed(() => labelOfRole(user.value ?? undefined))
   const permissions = computed(() => user.value?.permissions ?? [])
   const displayName = computed(() => user.value?.realName || user.value?.username || '未登录')
   const userId = computed(() => user.value?.userId ?? null)
   const tenantName = computed(() => tenant.value?.tenantName || '平台运营中心')
   const isPlatform = computed(() => roleCode.value === 'PLATFORM_ADMIN')
-  const homePath = computed(() => roleHomePath(roleCode.value))
+  const homePath = computed(() => homePathOf(user.value ?? undefined))
 
   /** One code, or a list of which any one suffices; the platform operator passes every test. */
   function hasPerm(wanted: string | readonly string[]): boolean {

@@ -1,0 +1,96 @@
+import { PASSWORD_RULES } from '../../src/core/accounts/passwordRules'
+import type { AssignableRoles, StaffAccount } from '../../src/core/records/accounts'
+import { agencies } from '../agencies/agencyBook'
+import { allow, type Area } from '../core/access'
+import type { Call } from '../core/call'
+import { flag, id, idIn, saying, text } from '../core/input'
+import { asAdded, pageOf } from '../core/kept'
+import { refuse } from '../core/refusal'
+import { maskPhone } from '../core/visitors'
+import { tenantOf, tenants } from '../tenants/tenantBook'
+import { passwordBy, rolesToGive, saveAccount, setStatus } from './accountRules'
+import { roleOf } from './roles'
+import { secretOf, users, type User } from './users'
+
+/** The park whose staff a call is about: the caller's own, or the one that the operator has chosen. */
+const parkOf = ({ user, input }: Call): number => user.tenantId ?? Number(input.tenantId)
+
+const isStaff = ({ tenantId, roleCode }: User) => tenantId !== null && roleCode !== 'VISITOR'
+
+function roles(call: Call): AssignableRoles {
+  const { tenantId } = call.user
+  return {
+    isPlatform: tenantId === null,
+    roles: rolesToGive(call).map(({ code, name, remark }) => ({
+      roleCode: code,
+      roleName: name,
+      desc: remark,
+    })),
+    ...(tenantId !== null && { tenantId, tenantName: tenantOf(call.scope, tenantId)?.name }),
+  }
+}
+
+const view = (account: User, { scope }: Call): StaffAccount => ({
+  userId: account.userId,
+  username: account.username,
+  realName: account.realName,
+  phoneMask: maskPhone(account.phone),
+  roleName: roleOf(scope, account)?.name ?? account.roleCode,
+  agencyId: account.agencyId,
+  status: account.status,
+  statusDesc: account.status ? '启用' : '停用',
+  pwdExpireDate: account.secretUntil,
+  lastLoginTime: account.lastLoginTime,
+})
+
+/** What a form says of the place of an account: whose it is, and what it may do. */
+function placeFrom(call: Call, account?: User) {
+  const { roleCode } = call.read({ roleCode: saying('请选择要分配的角色', text(40)) })
+  if (!rolesToGive(call).some(({ code }) => code === roleCode)) refuse('不能分配该角色')
+  const { agencyId } =
+    roleCode === 'AGENCY'
+      ? call.read({ agencyId: saying('旅行社账号必须选择所属旅行社', idIn(agencies)) })
+      : {}
+  return { tenantId: account?.tenantId ?? tenants(call).get(parkOf(call)).tenantId, roleCode, agencyId }
+}
+
+/** The account that a call is about, if it is the caller's business. */
+function accountFrom(call: Call): User {
+  const { user, scope, read } = call
+  const account = users(scope).get(read({ userId: id }).userId)
+  const isReachable = isStaff(account) && (user.tenantId === null || user.tenantId === account.tenantId)
+  if (!isReachable) refuse('账号不存在')
+  if (account.userId === user.userId) refuse('不能在这里修改或停用自己的账号')
+  if (user.tenantId !== null && !rolesToGive(call).some(({ code }) => code === account.roleCode)) {
+    refuse('该账号由上一级管理，不能修改')
+  }
+  return account
+}
+
+function update(call: Call): void {
+  const account = accountFrom(call)
+  saveAccount(call, PASSWORD_RULES.staff, placeFrom(call, account), account)
+}
+
+function resetPassword(call: Call): void {
+  const account = accountFrom(call)
+  const { password } = call.read({ password: passwordBy(PASSWORD_RULES.staff) })
+  Object.assign(account, secretOf(call.scope, password))
+}
+
+/** The people who work in a park, as whoever appoints them sees them. */
+export const staffArea: Area = allow('menu:system:user', {
+  'GET /api/v1/user/manage/roles': roles,
+  'GET /api/v1/user/manage/list': pageOf(users, {
+    search: ['username', 'realName'],
+    same: ['status', 'roleCode'],
+    only: (account, call) => isStaff(account) && account.tenantId === parkOf(call),
+    order: asAdded,
+    view,
+  }),
+  'POST /api/v1/user/manage/create': (call) => void saveAccount(call, PASSWORD_RULES.staff, placeFrom(call)),
+  'PUT /api/v1/user/manage/update': update,
+  'PUT /api/v1/user/manage/status': (call) =>
+    setStatus(call, accountFrom(call), call.read({ status: flag }).status),
+  'POST /api/v1/user/manage/resetPwd': resetPassword,
+})
