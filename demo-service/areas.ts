@@ -4,6 +4,7 @@ import { agencyArea } from './agencies/agencies'
 import { backgroundArea } from './backgrounds/backgrounds'
 import { cardArea } from './cards/cards'
 import { checkArea } from './checks/checks'
+import { contractArea } from './cloud/contracts'
 import type { Area } from './core/access'
 import { fileArea } from './core/files'
 import { sceneryArea } from './core/scenery'
@@ -51,6 +52,7 @@ export const areas: Area[] = [
   backgroundArea,
   cardArea,
   checkArea,
+  contractArea,
   fileArea,
   sceneryArea,
   deviceArea,

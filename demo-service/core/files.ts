@@ -35,7 +35,20 @@ const DOCUMENTS: typeof PICTURES = [
   ['application/zip', starts(0x50, 0x4b, 0x03, 0x04)],
   ['application/msword', starts(0xd0, 0xcf, 0x11, 0xe0)],
 ]
-const KINDS = { picture: PICTURES, sound: SOUNDS, document: DOCUMENTS }
+
+/** The text that the bytes are, unless they are something else. */
+function textOf(content: Uint8Array): string | undefined {
+  try {
+    const words = new TextDecoder('utf-8', { fatal: true }).decode(content)
+    return words.includes('\0') ? undefined : words
+  } catch {
+    return undefined
+  }
+}
+
+// Never as a page: a browser must not run what somebody wrote into it.
+const TEXTS: typeof PICTURES = [['text/plain; charset=utf-8', (content) => !!textOf(content)]]
+const KINDS = { picture: PICTURES, sound: SOUNDS, document: DOCUMENTS, text: TEXTS }
 
 const files = platformWide(remembered(() => new Map<string, KeptFile>()))
 
@@ -64,6 +77,12 @@ export async function keepFile(
 
 /** For a file that nothing shows any more, by the address under which it was kept. */
 export const dropFile = (call: Call, url: string): void => void files(call).delete(url.split('/').at(-1)!)
+
+/** What is written in a kept file, if it is a text. */
+export function textIn(call: Call, url: string): string | undefined {
+  const file = files(call).get(url.split('/').at(-1)!)
+  return file?.type.startsWith('text/') ? textOf(file.bytes) : undefined
+}
 
 export const fileArea: Area = {
   'GET /api/v1/files/{id}': guests(

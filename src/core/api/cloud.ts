@@ -3,6 +3,12 @@ import { formOf } from '@/core/http/form'
 import type { CloudDicts, PlatformVersionInfo } from '@/core/records/cloud'
 import type { Id } from '@/core/records/common'
 import type {
+  ContractRecord,
+  ContractSummary,
+  ContractUploadReply,
+  ContractWrite,
+} from '@/core/records/contracts'
+import type {
   AdminAssignRequest,
   AdminAssignResult,
   OnboardedTenant,
@@ -40,14 +46,16 @@ export const cloudCenterApi = {
   versionLogs: (keyword?: string, target?: string) =>
     http.get<unknown>('/api/v1/cloud/version/logs', { keyword, target: target || undefined }),
   publishVersion: (body: object) => http.post<unknown>('/api/v1/cloud/version/publish', body),
-  contractSummary: () => http.get<unknown>('/api/v1/cloud/contract/summary'),
+  contractSummary: () => http.get<ContractSummary | null>('/api/v1/cloud/contract/summary'),
   contractList: (keyword?: string, tenantId?: Id) =>
-    http.get<unknown>('/api/v1/cloud/contract/list', { keyword, tenantId: tenantId || undefined }),
+    http.list<ContractRecord>('/api/v1/cloud/contract/list', { keyword, tenantId: tenantId || undefined }),
   contractDetail: (contractId: Id) => http.get<unknown>(at`/api/v1/cloud/contract/${contractId}`),
   contractUpload: (file: File, tenantId?: Id) =>
-    http.post<unknown>('/api/v1/cloud/contract/upload', formOf({ file, tenantId }), { timeout: 60_000 }),
-  contractCreate: (body: object) => http.post<unknown>('/api/v1/cloud/contract/create', body),
-  contractUpdate: (body: object) => http.put<unknown>('/api/v1/cloud/contract/update', body),
+    http.post<ContractUploadReply | null>('/api/v1/cloud/contract/upload', formOf({ file, tenantId }), {
+      timeout: 60_000,
+    }),
+  contractCreate: (body: ContractWrite) => http.post<unknown>('/api/v1/cloud/contract/create', body),
+  contractUpdate: (body: ContractWrite) => http.put<unknown>('/api/v1/cloud/contract/update', body),
   contractRemove: (contractId: Id) => http.del<unknown>(at`/api/v1/cloud/contract/${contractId}`),
   loginSessions: (keyword: string, limit: number) =>
     http.get<unknown>('/api/v1/cloud/admin/login-sessions', { keyword, limit }),

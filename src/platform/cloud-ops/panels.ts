@@ -14,7 +14,7 @@ export const opsPanels: Record<OpsModuleKey, Component> = {
   onboard: panel(soon as never),
   assign: panel(soon as never),
   ota: panel(soon as never),
-  contract: panel(soon as never),
+  contract: panel(() => import('./contract/ContractCenter.vue')),
   admin: panel(soon as never),
   comfort: panel(soon as never),
   trip: panel(soon as never),

@@ -1,0 +1,122 @@
+import type { ContractRecord, ContractUploadReply } from '../../src/core/records/contracts'
+import { allow, type Area } from '../core/access'
+import type { Call } from '../core/call'
+import { keepFile, textIn } from '../core/files'
+import { cents, codeIn, day, idIn, optional, text, type Fields } from '../core/input'
+import { addTo, changeIn, filtered, recordOf, removeFrom } from '../core/kept'
+import { refuse } from '../core/refusal'
+import { tenantOf, tenants } from '../tenants/tenantBook'
+import { contracts, uploads, type Contract } from './contractBook'
+import { readContract } from './contractReading'
+
+const MOST_BYTES = 20 * 1024 * 1024
+
+const line = optional(text(120))
+const date = optional(day)
+
+const written = {
+  tenantId: optional(idIn(tenants)),
+  contractNo: line,
+  projectName: line,
+  partyA: line,
+  partyAContact: line,
+  partyAPhone: line,
+  partyB: line,
+  partyBContact: line,
+  partyBPhone: line,
+  signDate: date,
+  startDate: date,
+  endDate: date,
+  nodeFirstCheck: date,
+  nodeHardware: date,
+  nodeOnline: date,
+  nodeFinalCheck: date,
+  amountCent: optional(cents),
+  remark: optional(text(500)),
+} satisfies Partial<Fields<Contract>>
+
+/** The file goes with a new contract only. Its name and place are looked up, whatever the request says of them. */
+const added = {
+  ...written,
+  objectKey: optional(codeIn(uploads)),
+  recognizeLevel: optional(text(10), 'MANUAL'),
+  recognizeMsg: optional(text(200), ''),
+}
+
+const yuan = (amountCent: number) => (amountCent / 100).toFixed(2)
+
+function shown({ amountCent, ...contract }: Contract, { scope }: Call): ContractRecord {
+  const tenant = contract.tenantId ? tenantOf(scope, contract.tenantId) : undefined
+  return {
+    ...contract,
+    ...(contract.objectKey && uploads(scope).find(contract.objectKey)),
+    tenantName: tenant?.name,
+    scenicIdNo: tenant?.scenicIdNo,
+    amountYuan: amountCent === undefined ? null : yuan(amountCent),
+  }
+}
+
+function list(call: Call): ContractRecord[] {
+  const rows = contracts(call)
+    .all()
+    .map((contract) => shown(contract, call))
+  return filtered(rows, call, {
+    search: ['contractNo', 'projectName', 'tenantName', 'partyA', 'partyB', 'partyAContact', 'partyBContact'],
+    same: ['tenantId'],
+  })
+}
+
+function summary(call: Call) {
+  const all = contracts(call).all()
+  const full = all.filter(({ recognizeLevel }) => recognizeLevel === 'FULL').length
+  return {
+    total: all.length,
+    amountYuan: yuan(all.reduce((sum, { amountCent = 0 }) => sum + amountCent, 0)),
+    fullCount: full,
+    manualCount: all.length - full,
+  }
+}
+
+async function upload(call: Call): Promise<ContractUploadReply> {
+  const { url, name, size } = await keepFile(call, ['document', 'text'])
+  if (size > MOST_BYTES) refuse('合同文件不能超过 20MB')
+  const { objectKey, fileName, fileSize, fileType } = uploads(call).add({
+    objectKey: url.split('/').at(-1),
+    fileName: name,
+    fileUrl: url,
+    fileSize: size,
+    fileType: name.includes('.') ? name.split('.').at(-1)!.toLowerCase() : '',
+  })
+  const body = textIn(call, url)
+  const { draft, missedFields } = readContract(body ?? '')
+  const found = Object.keys(draft).length
+  const customer = tenants(call)
+    .all()
+    .find((tenant) => tenant.name === draft.partyA)
+  return {
+    recognize: {
+      level: !found ? 'NONE' : missedFields.length ? 'PARTIAL' : 'FULL',
+      message:
+        body === undefined
+          ? '演示服务只读取纯文本，此文件已保存，请手工填写要素'
+          : found
+            ? `识别出 ${found} 项要素，请核对`
+            : '没有识别出合同要素，请手工填写',
+      missedFields,
+      fileType: fileType.toUpperCase() || '未知格式',
+      textLength: body?.length ?? 0,
+    },
+    draft: { ...draft, tenantId: customer?.tenantId ?? null },
+    file: { objectKey, fileName, url, sizeByte: fileSize, ext: fileType },
+  }
+}
+
+export const contractArea: Area = allow('PLATFORM_ADMIN', {
+  'GET /api/v1/cloud/contract/summary': summary,
+  'GET /api/v1/cloud/contract/list': list,
+  'GET /api/v1/cloud/contract/{contractId}': recordOf(contracts, shown),
+  'POST /api/v1/cloud/contract/upload': upload,
+  'POST /api/v1/cloud/contract/create': addTo(contracts, added),
+  'PUT /api/v1/cloud/contract/update': changeIn(contracts, written),
+  'DELETE /api/v1/cloud/contract/{contractId}': removeFrom(contracts),
+})
