@@ -1,8 +1,17 @@
-import { defineAsyncComponent, type Component } from 'vue'
+import { defineAsyncComponent, h, type AsyncComponentLoader, type Component } from 'vue'
 import type { OpsModuleKey } from '@/core/operations/opsModules'
 import { soon } from '@/core/routes'
+import LoadFailure from '@/core/ui/LoadFailure.vue'
 
-const panel = (load: Parameters<typeof defineAsyncComponent>[0]): Component => defineAsyncComponent(load)
+/** In place of a panel whose code can't be fetched. */
+const Unreachable = () =>
+  h(LoadFailure, {
+    message: '栏目没有加载成功，可能是网络中断，或系统刚刚更新了版本',
+    onRetry: () => location.reload(),
+  })
+
+const panel = (loader: AsyncComponentLoader): Component =>
+  defineAsyncComponent({ loader, errorComponent: Unreachable })
 
 /**
  * What stands behind each tab. A panel is mounted without inputs when its tab opens, loads its own data, and lives
