@@ -8,7 +8,7 @@ export const routes = [
     () => import('./admin-ui-theme/UiTheme.vue'),
     'menu:system:ui',
   ),
-  page('modules', 'admin-modules', '功能模块', soon),
+  page('modules', 'admin-modules', '功能模块', () => import('./admin-modules/Modules.vue')),
   page('profile', 'admin-profile', '账号与权限', () => import('./admin-profile/Profile.vue')),
   page('users', 'admin-users', '用户管理', soon, 'menu:system:user'),
 ]

@@ -3,8 +3,14 @@ import { page, soon } from '@/core/routes'
 export const routes = [
   page('ops', 'cloud-ops', '运营中心', () => import('./cloud-ops/Ops.vue'), 'menu:cloud:ops'),
   page('tenant', 'cloud-tenant', '租户管理', () => import('./cloud-tenant/Tenants.vue'), 'menu:cloud:tenant'),
-  page('module', 'cloud-module', '模块订购', soon, 'menu:cloud:module'),
-  page('billing', 'cloud-billing', '结算单', soon, 'menu:cloud:billing'),
+  page('module', 'cloud-module', '模块订购', () => import('./cloud-module/Modules.vue'), 'menu:cloud:module'),
+  page(
+    'billing',
+    'cloud-billing',
+    '结算单',
+    () => import('./cloud-billing/Billing.vue'),
+    'menu:cloud:billing',
+  ),
   page('ec/overview', 'cloud-ec-overview', '电商运营大屏', soon, 'menu:cloud:ec:overview'),
   page('ec/package', 'cloud-ec-package', '套餐管理', soon, 'menu:cloud:ec:package'),
   page('ec/billing', 'cloud-ec-billing', '电商续费与结算', soon, 'menu:cloud:ec:billing'),

@@ -1,5 +1,12 @@
 import { expect, test } from 'vitest'
-import { formatMoney, formatMoneyWan, formatThousands, hasStrikePrice, productHasStrikePrice } from './money'
+import {
+  formatMoney,
+  formatMoneyWan,
+  formatThousands,
+  formatYuan,
+  hasStrikePrice,
+  productHasStrikePrice,
+} from './money'
 
 test.each([
   [formatMoney, 0, '¥0.00'],
@@ -10,6 +17,8 @@ test.each([
   [formatMoney, undefined, '—'],
   [formatMoney, '', '—'],
   [formatMoney, '免费', '—'],
+  [formatYuan, '123.4', '¥123.40'],
+  [formatYuan, ' ', '—'],
   [formatMoneyWan, null, '0.00 万'],
   [formatMoneyWan, '', '0.00 万'],
   [formatMoneyWan, 1_234_500, '1.23 万'],

@@ -6,11 +6,13 @@ export type Figure = number | string | null | undefined
 
 const isMissing = (figure: Figure) => figure === null || figure === undefined || String(figure).trim() === ''
 
+/** "¥" and two decimals: 123.4 gives ¥123.40. */
+export const formatYuan = (yuan: Figure): string =>
+  isMissing(yuan) || !Number.isFinite(Number(yuan)) ? NO_VALUE : `¥${Number(yuan).toFixed(2)}`
+
 /** "¥" and the yuan amount of whole cents: 12345 gives ¥123.45. */
-export function formatMoney(cents: Figure): string {
-  const yuan = Number(cents) / 100
-  return isMissing(cents) || !Number.isFinite(yuan) ? NO_VALUE : `¥${yuan.toFixed(2)}`
-}
+export const formatMoney = (cents: Figure): string =>
+  formatYuan(isMissing(cents) ? cents : Number(cents) / 100)
 
 /** Whole cents as yuan with two decimals; a missing sum counts as 0. */
 export const yuanOf = (cents: number | null | undefined): string => ((cents ?? 0) / 100).toFixed(2)

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { pageRows } from './paging'
+import { everyRow, pageRows } from './paging'
 
 test.each([
   [
@@ -10,3 +10,10 @@ test.each([
   [{ total: 0 }, []],
   [null, []],
 ])('the rows of %j', (reply, rows) => expect(pageRows<number>(reply)).toEqual(rows))
+
+test('every row is read over as many pages as there are', async () => {
+  const all = [1, 2, 3, 4, 5]
+  const page = async (number: number) => ({ list: all.slice(number * 2 - 2, number * 2), total: 5 })
+  expect(await everyRow(page)).toEqual(all)
+  expect(await everyRow(async () => all)).toEqual(all)
+})

@@ -10,3 +10,15 @@ export function pageRows<Row>(reply: PageReply<Row>): Row[] {
   const rows = Array.isArray(reply) ? reply : (reply?.rows ?? reply?.list ?? reply?.items ?? reply?.records)
   return Array.isArray(rows) ? rows : []
 }
+
+/** Every row of a list that comes in pages, for a choice that must offer them all. */
+export async function everyRow<Row>(load: (page: number) => Promise<PageReply<Row>>): Promise<Row[]> {
+  const rows: Row[] = []
+  for (let page = 1; ; page++) {
+    const reply = await load(page)
+    const found = pageRows(reply)
+    rows.push(...found)
+    const total = Array.isArray(reply) ? 0 : (reply?.total ?? 0)
+    if (!found.length || rows.length >= total) return rows
+  }
+}
