@@ -1,15 +1,7 @@
 import { emptyAddress, joinAddress, type AddressParts } from '@/core/lib/address'
 import { filled } from '@/core/lib/query'
-import type { EcTenantUpdate, PackagePlan } from '@/core/records/ec/platform'
+import type { EcTenantUpdate } from '@/core/records/ec/platform'
 import type { TenantContact, TenantCreateRequest, TenantRecord } from '@/core/records/tenants'
-
-/** A commerce package to choose from. */
-export type PlanChoice = Pick<PackagePlan, 'planCode' | 'planName'>
-
-export const choiceOf = ({ planCode, planName, code = '', name = '' }: PackagePlan): PlanChoice => ({
-  planCode: planCode || code,
-  planName: planName || name,
-})
 
 export const MOST_CONTACTS = 3
 

@@ -1,0 +1,9 @@
+import type { PackagePlan } from '@/core/records/ec/platform'
+
+/** A commerce package to choose from. */
+export type PlanChoice = Pick<PackagePlan, 'planCode' | 'planName'>
+
+export const choiceOf = ({ planCode, planName, code = '', name = '' }: PackagePlan): PlanChoice => ({
+  planCode: planCode || code,
+  planName: planName || name,
+})
