@@ -57,8 +57,8 @@ export function moduleRing(modules: CockpitModule[], fontSize: number): ChartOpt
       // A single module has its name beside the ring, not below.
       startAngle: 180,
       stillShowZeroSum: false,
-      // Those without any revenue would put their names on top of each other.
-      minShowLabelAngle: 1,
+      // Names of slivers would stand on top of each other.
+      minShowLabelAngle: 15,
       label: { formatter: '{b}\n{d}%', ...text, lineHeight: fontSize * 1.3, overflow: 'break' },
       labelLine: { length: fontSize / 2, length2: fontSize / 4 },
       data: modules
