@@ -42,10 +42,13 @@ test('a family books on the phone, pays, and walks in with an ID card', async ({
   await page.getByRole('button', { name: '去支付' }).click()
 
   // A press at once would still be meant for 去支付, at the same place: a visitor looks, and presses again.
+  const cashier = page.locator('iframe')
   await expect(async () => {
     await page.waitForTimeout(1500)
-    await page.getByRole('button', { name: '确认支付' }).click({ timeout: 2000 })
-    await expect(page.locator('iframe')).toBeVisible({ timeout: 2000 })
+    if (!(await cashier.isVisible())) {
+      await page.getByRole('button', { name: '确认支付' }).click({ timeout: 2000 })
+    }
+    await expect(cashier).toBeVisible({ timeout: 5000 })
   }).toPass()
   await page.frameLocator('iframe').getByRole('button', { name: '支付', exact: true }).click()
   await expect(page).toHaveURL(/\/ec\/h5\/order\//)
