@@ -94,7 +94,10 @@ export const registryArea: Area = allow('PLATFORM_ADMIN', {
   'POST /api/v1/tenant/create': create,
   'POST /api/v1/tenant/{tenantId}/recharge': (call) =>
     recharge(call.scope, named(tenants, call), call.read(payment)),
-  'POST /api/v1/tenant/{tenantId}/lock': (call) => lockTenant(call.scope, named(tenants, call)),
+  'POST /api/v1/tenant/{tenantId}/lock': (call) => {
+    const { remark } = call.read({ remark: optional(text(200), '') })
+    lockTenant(call.scope, named(tenants, call), remark)
+  },
   'POST /api/v1/tenant/{tenantId}/unlock': (call) => void (named(tenants, call).locked = false),
   'POST /api/v1/tenant/{tenantId}/suspend': suspend,
   'POST /api/v1/tenant/{tenantId}/resume': (call) => resumeUse(call.scope, named(tenants, call)),

@@ -53,6 +53,7 @@ export interface Tenant {
   /** Nobody of this tenant can sign in, and who is signed in is signed out. */
   locked: boolean
   lockedAt?: string
+  lockReason?: string
   stop: UseStop | null
   /** The codes of the modules that it subscribes to. */
   modules: string[]
@@ -80,8 +81,8 @@ function tellTenant(scope: Scope, { tenantId }: Tenant, title: string, content: 
 }
 
 /** Its accounts find out with their next call. */
-export function lockTenant(scope: Scope, tenant: Tenant): void {
-  Object.assign(tenant, { locked: true, lockedAt: scope.time() })
+export function lockTenant(scope: Scope, tenant: Tenant, lockReason: string): void {
+  Object.assign(tenant, { locked: true, lockedAt: scope.time(), lockReason })
 }
 
 /** Closes the modules of the newest request, and only those. */

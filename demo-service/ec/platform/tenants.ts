@@ -34,6 +34,8 @@ function update(call: Call): void {
   side.remark = given.remark ?? side.remark
 }
 
+const lockText = ({ lockReason }: Tenant) => ['租户已锁定', lockReason].filter(Boolean).join('：')
+
 /** From its opening to the day on which its data may go. */
 function lifecycle({ scope, query }: Call): TenantLifecycleEvent[] {
   const tenant = tenants(scope).get(query.tenantId)
@@ -43,9 +45,7 @@ function lifecycle({ scope, query }: Call): TenantLifecycleEvent[] {
   const planName = planNamed(scope, side.planCode)?.planName ?? side.planCode
   return [
     { time: side.openedAt, node: `开通电商业务 · ${planName}`, done: true },
-    ...(tenant.locked
-      ? [{ time: tenant.lockedAt, node: '租户已锁定，全部账号无法登录', warning: true }]
-      : []),
+    ...(tenant.locked ? [{ time: tenant.lockedAt, node: lockText(tenant), warning: true }] : []),
     { time: expireTime, node: '套餐到期', done: isOver(expireTime), warning: isOver(expireTime) },
     { time: graceEndDate, node: '数据保留期结束', done: isOver(graceEndDate) },
   ]

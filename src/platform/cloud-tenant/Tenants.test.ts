@@ -123,11 +123,16 @@ describe('a restriction', () => {
   it('by a lock keeps everybody out, until it is lifted', async () => {
     const { user, service } = await open()
     await user.click((await rowOf(PARK)).getByText('锁定'))
-    await user.click(await screen.findByText('确认锁定'))
+    await user.type(await screen.findByPlaceholderText('备注'), '欠费三个月')
+    await user.click(screen.getByText('确认锁定'))
     await screen.findByText('租户已锁定')
     expect(await signedIn(service, 'manager')).toBeNull()
 
-    await user.click(await waitFor(async () => (await rowOf(PARK)).getByText('解锁')))
+    const unlock = await waitFor(async () => (await rowOf(PARK)).getByText('解锁'))
+    await user.click((await rowOf(PARK)).getByText('生命周期'))
+    await screen.findByText('租户已锁定：欠费三个月')
+    await user.click(screen.getByText('关闭'))
+    await user.click(unlock)
     await user.click(await screen.findByText('确认解锁'))
     await screen.findByText('租户已解锁')
     expect(await signedIn(service, 'manager')).toBeTruthy()
