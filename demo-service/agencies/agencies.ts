@@ -6,7 +6,7 @@ import {
   type TravelAgency,
 } from '../../src/core/records/agencies'
 import { checkFree } from '../accounts/accountRules'
-import { agencyAccount, contactOf, users } from '../accounts/users'
+import { agencyAccount, contactOf, users, type User } from '../accounts/users'
 import { allow, type Area } from '../core/access'
 import type { Call } from '../core/call'
 import { keepFile } from '../core/files'
@@ -27,9 +27,10 @@ import {
 } from '../core/input'
 import { asAdded, changeIn, listOf, named, recordOf } from '../core/kept'
 import { refuse } from '../core/refusal'
-import { orderBook, STATUS } from '../orders/orderBook'
+import type { Scope } from '../core/world'
+import { orderBook, type Order } from '../orders/orderBook'
 import { ticketTypes } from '../tickets/ticketTypes'
-import { agencies, usedCreditOf } from './agencyBook'
+import { agencies, formerAgencies, usedCreditOf } from './agencyBook'
 import type { Agency } from './agencySeeds'
 
 function withCredit(agency: Agency, { scope }: Call): TravelAgency {
@@ -74,36 +75,54 @@ function save(call: Call): { id: number } {
   }
   const phone = fields.phone ?? before?.phone
   const agency = { ...fields, tickets, phone }
-  const account = users(scope).where(
-    (user) => !!before && user.agencyId === before.id && user.username === before.shortCode,
-  )[0]
-  checkFree(scope, { username: agency.shortCode, phone }, account)
+  const bound = users(scope).where(({ agencyId }) => !!before && agencyId === before.id)
+  // Others may have been bound to it as well, and its own may have been renamed.
+  const own = bound.find(({ username }) => username === before?.shortCode) ?? bound[0]
+  const visitor = phone ? visitorWithPhone(scope, phone) : undefined
+  checkFree(scope, { username: agency.shortCode }, own)
+  checkFree(scope, { phone }, visitor ?? own)
 
   const saved = before
     ? agencies(scope).change(before.id, agency)
     : agencies(scope).add({ ...agency, status: 1 })
-  if (account) Object.assign(account, contactOf(saved))
-  else users(scope).add(agencyAccount(saved, scope.tenantId))
+  const account = visitor ?? own
+  if (!account) users(scope).add(agencyAccount(saved, scope.tenantId))
+  else if (account === own) Object.assign(own, contactOf(saved))
+  else {
+    // Whoever was a visitor before goes on with the same account, which takes the place of the agency's.
+    Object.assign(account, agencyAccount(saved, scope.tenantId), { secret: own?.secret || account.secret })
+    if (own) users(scope).remove(own.userId)
+  }
   return { id: saved.id }
 }
+
+const visitorWithPhone = (scope: Scope, number: string): User | undefined =>
+  users(scope).where(
+    ({ phone, roleCode, tenantId }) =>
+      phone === number && roleCode === 'VISITOR' && tenantId === scope.tenantId,
+  )[0]
 
 async function uploadLicense(call: Call): Promise<void> {
   const agency = agencies(call).get(call.params.id)
   agency.licenseUrl = (await keepFile(call, ['picture'])).url
 }
 
+const isExpected = (scope: Scope, { bookDate, payTime, tickets }: Order): boolean =>
+  !!payTime && bookDate >= scope.day() && tickets.some(({ refunded, usedCount }) => !refunded && !usedCount)
+
 /** Its accounts go with it; its past groups stay in the books. */
 function remove(call: Call): void {
   const { scope } = call
   const agency = named(agencies, call)
   const expected = orderBook(scope).orders.filter(
-    (order) => order.agencyId === agency.id && order.status === STATUS.paid && order.bookDate >= scope.day(),
+    (order) => order.agencyId === agency.id && isExpected(scope, order),
   )
   if (expected.length) refuse(`还有 ${expected.length} 个已确认的团队未入园，请先取消或等待入园`)
   for (const user of users(scope).where(({ agencyId }) => agencyId === agency.id)) {
     users(scope).remove(user.userId)
   }
   agencies(scope).remove(agency.id)
+  formerAgencies(scope).add(agency)
 }
 
 export const agencyArea: Area = {

@@ -9,6 +9,9 @@ import { agencySeeds, type Agency } from './agencySeeds'
 
 export const agencies = records<Agency>('id', () => agencySeeds, '旅行社不存在或已删除')
 
+/** Deleted ones, whose sales stay in the reports. */
+export const formerAgencies = records<Agency>('id')
+
 /** What its groups cost, less what was given back for them. */
 export const usedCreditOf = (scope: Scope, agencyId: number): number =>
   orderBook(scope)

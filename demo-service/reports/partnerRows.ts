@@ -1,21 +1,24 @@
 /* What travel agencies and outside platforms have sold. */
 import { formatDate, formatDateTime } from '../../src/core/lib/dates'
 import type { ReportRow } from '../../src/core/records/reports'
-import { agencies, remainingCreditOf, usedCreditOf } from '../agencies/agencyBook'
+import { agencies, formerAgencies, remainingCreditOf, usedCreditOf } from '../agencies/agencyBook'
 import type { Scope } from '../core/world'
-import { orderBook } from '../orders/orderBook'
+import { orderBook, STATUS } from '../orders/orderBook'
 import { channelName } from '../tickets/channels'
 import { nothing, sumSales, type Period } from './salesSums'
 
-/** Every agency, also without sales: its credit is watched here. A group that was cancelled is not settled. */
+/**
+ * Every agency, also without sales: its credit is watched here. A deleted one stays with the sales that it had.
+ * A group that was cancelled is not settled.
+ */
 export function agencyRows(scope: Scope, period: Period): ReportRow[] {
   const sums = sumSales(scope, period, ({ agencyId }) => agencyId)
   const lastSettled = new Map<number, number>()
-  for (const { agencyId, payTime = 0 } of orderBook(scope).orders) {
-    if (agencyId && payTime > (lastSettled.get(agencyId) ?? 0)) lastSettled.set(agencyId, payTime)
+  for (const { agencyId, payTime = 0, status } of orderBook(scope).orders) {
+    if (!agencyId || status === STATUS.refunded) continue
+    if (payTime > (lastSettled.get(agencyId) ?? 0)) lastSettled.set(agencyId, payTime)
   }
-  return agencies(scope)
-    .all()
+  return [...agencies(scope).all(), ...formerAgencies(scope).where(({ id }) => sums.has(id))]
     .map((agency) => {
       const { qty, refundedTickets, netCent } = sums.get(agency.id) ?? nothing()
       const lastTime = lastSettled.get(agency.id)

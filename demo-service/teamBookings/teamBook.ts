@@ -4,12 +4,13 @@
  */
 import { formatMoney } from '../../src/core/lib/money'
 import type {
+  TeamBookingRecord,
   TeamBookingStatus,
   TeamBookingSubmitRequest,
   TeamMember,
 } from '../../src/core/records/teamBookings'
 import { agencies, mayBook, priceFor, remainingCreditOf } from '../agencies/agencyBook'
-import type { Agency } from '../agencies/agencySeeds'
+import { agencySeeds, type Agency } from '../agencies/agencySeeds'
 import type { Caller } from '../core/call'
 import { createDice } from '../core/dice'
 import { refuse } from '../core/refusal'
@@ -40,7 +41,8 @@ export type TeamRequest = Omit<TeamBookingSubmitRequest, 'ticketTypeId' | 'ticke
   ticketTypeId: number
 }
 
-const agencyName = (scope: Scope, id: number) => agencies(scope).find(id)?.name ?? ''
+/** As it was at the start: by the time somebody asks for the groups, it may be deleted. */
+const seededAgency = (id: number) => agencySeeds.find((agency) => agency.id === id)!
 
 /** The groups behind the orders of past and coming days, and two that wait for the office. */
 const seededTeams = (scope: Scope): Array<Partial<TeamBooking>> => [
@@ -48,7 +50,7 @@ const seededTeams = (scope: Scope): Array<Partial<TeamBooking>> => [
     .orders.filter((order) => order.agencyId)
     .map((order): Omit<TeamBooking, 'id'> => ({
       agencyId: order.agencyId!,
-      agencyName: agencyName(scope, order.agencyId!),
+      agencyName: seededAgency(order.agencyId!).name,
       bookingDate: order.bookDate,
       ticketTypeId: order.ticketTypeId,
       ticketTypeName: order.ticketTypeName,
@@ -74,11 +76,11 @@ function waitingTeam(scope: Scope, agencyId: number, inDays: number, size: numbe
   const type = ticketTypes(scope).get(4)
   return {
     agencyId,
-    agencyName: agencyName(scope, agencyId),
+    agencyName: seededAgency(agencyId).name,
     bookingDate: scope.day(inDays),
     ticketTypeId: type.ticketTypeId,
     ticketTypeName: type.name,
-    settlePriceCent: priceFor(agencies(scope).get(agencyId), type.ticketTypeId)!,
+    settlePriceCent: priceFor(seededAgency(agencyId), type.ticketTypeId)!,
     leaderName: leader!.name,
     leaderPhone: leader!.phone,
     leaderCertNo: leader!.idNo,
@@ -93,7 +95,22 @@ function waitingTeam(scope: Scope, agencyId: number, inDays: number, size: numbe
 export const teamBookings = records<TeamBooking>('id', seededTeams, '团队预约不存在')
 
 export const sizeOf = ({ passengers }: Pick<TeamBooking, 'passengers'>): number => passengers.length + 1
-export const settleCentOf = (team: TeamBooking): number => team.settlePriceCent * sizeOf(team)
+const bookedCentOf = (team: TeamBooking): number => team.settlePriceCent * sizeOf(team)
+
+/** Who may come and what that costs, less what was given back; one that was called off says what it had been. */
+export function extentOf(
+  scope: Scope,
+  team: TeamBooking,
+): Pick<TeamBookingRecord, 'totalCount' | 'settleAmountCent'> {
+  const order = team.orderNo ? orderBook(scope).find(team.orderNo) : undefined
+  if (order?.status !== STATUS.partlyRefunded) {
+    return { totalCount: sizeOf(team), settleAmountCent: bookedCentOf(team) }
+  }
+  return {
+    totalCount: order.tickets.filter(({ refunded }) => !refunded).length,
+    settleAmountCent: order.amountCent - order.refundedCent,
+  }
+}
 
 /** An order that was given back elsewhere, or let in at the gate, says so here. */
 export function statusOf(scope: Scope, { status, orderNo }: TeamBooking): TeamBookingStatus {
@@ -153,7 +170,7 @@ export function submitTeam(scope: Scope, agency: Agency, request: TeamRequest): 
 export function confirmTeam(scope: Scope, team: TeamBooking, remark: string, caller: Caller): void {
   const agency = agencies(scope).get(team.agencyId)
   if (agency.status !== 1) refuse('旅行社已停用，不能确认它的预约')
-  requireCredit(scope, agency, settleCentOf(team))
+  requireCredit(scope, agency, bookedCentOf(team))
   const order = createOrder(scope, saleOf(team), caller)
   payOrder(scope, order.orderNo, 'credit')
   const smsContent = smsFor(scope, order, remark)

@@ -34,8 +34,7 @@ import { ticketTypes } from '../tickets/ticketTypes'
 import {
   cancelTeam,
   confirmTeam,
-  settleCentOf,
-  sizeOf,
+  extentOf,
   statusOf,
   submitTeam,
   teamBookings,
@@ -55,8 +54,7 @@ function forList(team: TeamBooking, { scope }: { scope: Scope }): TeamBookingRec
     bookingDate: team.bookingDate,
     ticketTypeName: team.ticketTypeName,
     leaderName: team.leaderName,
-    totalCount: sizeOf(team),
-    settleAmountCent: settleCentOf(team),
+    ...extentOf(scope, team),
     status,
     statusDesc: TEAM_BOOKING_STATUS[status].text,
   }
