@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
 import { loseReply, openClient, screen, waitFor, within } from '#testing'
+import { usedCreditOf } from '#demo/agencies/agencyBook'
 import { teamBookings } from '#demo/teamBookings/teamBook'
 import type { DemoService } from '#demo/index'
 
@@ -45,11 +46,32 @@ it('rejects only with a reason', async () => {
 it('takes the credit once when the answer to a confirmation gets lost', async () => {
   const { user, service, network } = await openClient(PATH, { as: 'manager' })
   const team = waiting(service).at(-1)!
+  const credit = () => usedCreditOf(service.world.tenant(1), team.agencyId)
+  const before = credit()
   network.intercept(`/api/v1/team/booking/${team.id}/confirm`, loseReply)
   await user.click((await firstRow()).getByText('确认'))
   await user.click(await screen.findByText('确认预约'))
   await screen.findByText('已确认，订单与团队二维码已生成，确认短信已发送')
-  expect(network.calls.filter((call) => call.includes('/confirm'))).toHaveLength(1)
+  expect(credit() - before).toBe(team.settlePriceCent * (team.passengers.length + 1))
+})
+
+it('decides about the group that it names, whatever was asked for before', async () => {
+  const { user, service, network } = await openClient(PATH, { as: 'manager' })
+  const [first, second] = waiting(service)
+  await screen.findAllByText('待审核')
+  const rowOf = (name: string) => within(screen.getByText(name).closest('tr')!)
+  let arrive = () => {}
+  const late = new Promise<void>((resolve) => (arrive = resolve))
+  const restore = network.intercept(`/api/v1/team/booking/${first!.id}`, (pass) => late.then(pass))
+  await user.click(rowOf(first!.leaderName).getByText('查看'))
+  await user.click(rowOf(second!.leaderName).getByText('确认'))
+  await screen.findByText(`${second!.agencyName} · 领队${second!.leaderName}`, { exact: false })
+  arrive()
+  restore()
+  await new Promise((settled) => setTimeout(settled, 50))
+  expect(screen.queryByText('团队预约详情')).toBeNull()
+  await user.click(screen.getByText('确认预约'))
+  await waitFor(() => expect([first!.status, second!.status]).toEqual(['PENDING', 'CONFIRMED']))
 })
 
 it('says who was quicker when two review one group', async () => {

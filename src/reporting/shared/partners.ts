@@ -5,6 +5,7 @@ import { filled } from '@/core/lib/query'
 import { message } from '@/core/ui/message'
 import { attempt, confirmed } from '@/core/use/actions'
 import { useLoad } from '@/core/use/load'
+import { useOpened } from './opened'
 
 interface Partner {
   id: Id
@@ -25,30 +26,23 @@ type Opened<T> = { form: true; record?: T } | { form: false; record: T }
 export function usePartners<T extends Partner>(api: PartnerApi<T>) {
   const filter = reactive<PartnerQuery>({ keyword: '' })
   const { data: rows, busy, failure, reload } = useLoad(() => api.list(filled(filter)), { initial: [] })
+  const { opened, open, close, dropLate } = useOpened<Opened<T>>()
 
-  // Forms and details come one way, so that a late reply never takes the place of what was opened since.
-  let next: () => Promise<Opened<T>>
-  const { data: opened, reload: openNext } = useLoad<Opened<T> | undefined>(() => next(), {
-    immediate: false,
-    failed: '加载详情失败',
-  })
-  function open(wanted: typeof next): void {
-    next = wanted
-    void openNext()
+  /** The list is read again after every end: without an answer, nobody knows what it should show. */
+  async function change(send: () => Promise<unknown>, done: string, failed: string): Promise<void> {
+    if (await attempt(send, failed)) message.success(done)
+    void reload()
   }
 
   async function toggle({ id, status }: T): Promise<void> {
-    const next = status === 1 ? 0 : 1
-    if (!(await attempt(() => api.setStatus(id, next), '操作失败'))) return
-    message.success(next ? '已启用' : '已停用')
-    void reload()
+    const switched = status === 1 ? 0 : 1
+    await change(() => api.setStatus(id, switched), switched ? '已启用' : '已停用', '操作失败')
   }
 
   async function remove({ id }: T, question: string): Promise<void> {
-    if (!(await confirmed(question, { title: '删除确认' }))) return
-    if (!(await attempt(() => api.remove(id), '删除失败'))) return
-    message.success('已删除')
-    void reload()
+    dropLate()
+    if (await confirmed(question, { title: '删除确认' }))
+      await change(() => api.remove(id), '已删除', '删除失败')
   }
 
   return {
@@ -58,7 +52,7 @@ export function usePartners<T extends Partner>(api: PartnerApi<T>) {
     failure,
     reload,
     opened,
-    close: () => (opened.value = undefined),
+    close,
     add: () => open(async () => ({ form: true })),
     edit: ({ id }: T) => open(async () => ({ form: true, record: await api.detail(id) })),
     view: ({ id }: T) => open(async () => ({ form: false, record: await api.detail(id) })),

@@ -1,12 +1,11 @@
-import { ref } from 'vue'
 import { teamBookingApi } from '@/core/api/teamBookings'
-import type { Id, Page, PageQuery } from '@/core/records/common'
+import type { Page, PageQuery } from '@/core/records/common'
 import type { TeamBookingDetail, TeamBookingRecord } from '@/core/records/teamBookings'
 import { message } from '@/core/ui/message'
 import { confirmed } from '@/core/use/actions'
-import { useLoad } from '@/core/use/load'
 import { useOnce } from '@/core/use/once'
 import { usePagedList } from '@/core/use/pagedList'
+import { useOpened } from './opened'
 
 /** The agency and the office may both call a group off until it has entered. */
 export const isCancellable = ({ status }: TeamBookingRecord): boolean =>
@@ -15,19 +14,10 @@ export const isCancellable = ({ status }: TeamBookingRecord): boolean =>
 /** A list of group bookings with their details, for the agency and for the office. */
 export function useTeams(load: (paging: PageQuery) => Promise<Page<TeamBookingRecord>>) {
   const list = usePagedList(load)
-  const wanted = ref<Id>()
-  const { data: shown, reload: showWanted } = useLoad<TeamBookingDetail | undefined>(
-    () => teamBookingApi.detail(wanted.value!),
-    { immediate: false, failed: '加载详情失败' },
-  )
+  const { opened: shown, open, close, dropLate } = useOpened<TeamBookingDetail>()
   const { once } = useOnce()
 
-  function view({ id }: TeamBookingRecord): void {
-    wanted.value = id
-    void showWanted()
-  }
-
-  const close = () => (shown.value = undefined)
+  const view = ({ id }: TeamBookingRecord) => open(() => teamBookingApi.detail(id))
 
   /** After a step that changed a group. */
   function refresh(): void {
@@ -36,6 +26,7 @@ export function useTeams(load: (paging: PageQuery) => Promise<Page<TeamBookingRe
   }
 
   async function cancel({ id }: TeamBookingRecord): Promise<void> {
+    dropLate()
     const question = '确认取消该预约？已确认的预约将释放库存与授信。'
     if (!(await confirmed(question, { title: '取消确认', cancelButtonText: '返回' }))) return
     const done = await once({
@@ -50,5 +41,5 @@ export function useTeams(load: (paging: PageQuery) => Promise<Page<TeamBookingRe
     refresh()
   }
 
-  return { ...list, shown, view, close, refresh, cancel }
+  return { ...list, shown, view, close, dropLate, refresh, cancel }
 }
