@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { loseReply, openClient, screen, waitFor, within } from '#testing'
+import { loseReply, openClient, screen, waitFor, within, type Network } from '#testing'
 import { agencies } from '#demo/agencies/agencyBook'
 import type { DemoService } from '#demo/index'
 
@@ -7,6 +7,26 @@ const PATH = '/admin/agency'
 
 const rowOf = async (name: string) => within((await screen.findByText(name)).closest('tr')!)
 const kept = ({ world }: DemoService) => agencies(world.tenant(1)).all()
+
+type Act = Parameters<Network['intercept']>[1]
+
+/** What becomes of saving an agency; the list and the details are read as ever. */
+const onSave = (network: Network, act: Act) =>
+  network.intercept('/api/v1/agency', (pass) =>
+    network.calls.at(-1) === 'POST /api/v1/agency' ? act(pass) : pass(),
+  )
+const lineDown = () => Promise.reject(new TypeError('no connection'))
+/** The service does its work, and something before it answers in its place. */
+const badGateway: Act = async (pass) => {
+  await pass()
+  return new Response('Bad Gateway', { status: 502 })
+}
+
+const chooseLicence = (user: Awaited<ReturnType<typeof openClient>>['user']) =>
+  user.upload(
+    document.querySelector<HTMLInputElement>('input[type="file"]')!,
+    new File(['…'], 'licence.png', { type: 'image/png' }),
+  )
 
 async function openForm(options?: Parameters<typeof openClient>[1]) {
   const client = await openClient(PATH, { as: 'manager', ...options })
@@ -36,13 +56,23 @@ describe('a new agency', () => {
 
   it('is opened once, also when the answer gets lost', async () => {
     const { user, network, service } = await openForm()
-    const restore = network.intercept('/api/v1/agency', (pass) => {
-      restore()
-      return loseReply(pass)
-    })
+    onSave(network, loseReply)
     await user.click(screen.getByText('保存'))
     await screen.findByText('旅行社已开通')
     expect(kept(service).filter(({ shortCode }) => shortCode === 'tingchao')).toHaveLength(1)
+  })
+
+  it('is not taken for another one with its code, whose licence stays its own', async () => {
+    const { user, network } = await openForm()
+    await user.clear(screen.getByLabelText('旅行社编码'))
+    await user.type(screen.getByLabelText('旅行社编码'), 'haijia')
+    await chooseLicence(user)
+    onSave(network, lineDown)
+    await user.click(screen.getByText('保存'))
+    await user.click(await screen.findByText('知道了'))
+    await waitFor(() => expect(screen.getByText('保存').closest('button')!.disabled).toBe(false))
+    expect(screen.queryByText('旅行社已开通')).toBeNull()
+    expect(network.calls.filter((call) => call.includes('/license'))).toEqual([])
   })
 
   it('keeps the form when its code is taken', async () => {
@@ -54,12 +84,20 @@ describe('a new agency', () => {
     expect(screen.getByLabelText<HTMLInputElement>('旅行社名称').value).toBe('听潮假期')
   })
 
-  it('needs a ticket type in every line that isn’t for all of them', async () => {
+  it('needs a ticket type and a price in every line; free of charge is only what says so', async () => {
     const { user, service } = await openForm()
     await user.click(screen.getByText('添加票型'))
     await user.click(screen.getByText('保存'))
-    await screen.findByText('请为每条「指定票型」选择票型')
+    await screen.findByText('请选择票型')
+    await screen.findByText('请填写结算价')
     expect(kept(service)).toHaveLength(3)
+
+    await user.click(screen.getByLabelText('票型', { selector: 'input' }))
+    await user.click(await screen.findByText('儿童票', { selector: '.el-select-dropdown__item *' }))
+    await user.type(screen.getByLabelText('结算价'), '0')
+    await user.click(screen.getByText('保存'))
+    await screen.findByText('旅行社已开通')
+    expect(kept(service).at(-1)!.tickets).toMatchObject([{ ticketTypeId: 2, settlePriceCent: 0 }])
   })
 })
 
@@ -75,12 +113,27 @@ it('keeps the phone on record when none is typed, and clears what was emptied', 
 
 it('says so when only the business licence didn’t arrive', async () => {
   const { user, network } = await openForm()
-  network.disconnect('/api/v1/agency/')
-  const picture = new File(['…'], 'licence.png', { type: 'image/png' })
-  await user.upload(document.querySelector<HTMLInputElement>('input[type="file"]')!, picture)
+  network.disconnect('/api/v1/agency/1')
+  await chooseLicence(user)
   await user.click(screen.getByText('保存'))
   await screen.findByText(/^保存成功，但营业执照上传失败：/)
   await screen.findByText('旅行社已开通')
+})
+
+it('shows what is kept when the answer to a change or a removal gets lost', async () => {
+  const { user, network } = await openClient(PATH, { as: 'manager' })
+  onSave(network, badGateway)
+  await user.click((await rowOf('海岬假日旅行社')).getByText('编辑'))
+  const limit = await screen.findByLabelText('授信额度')
+  await user.clear(limit)
+  await user.type(limit, '200000')
+  await user.click(screen.getByText('保存'))
+  await screen.findByText('旅行社已更新')
+  await waitFor(async () => (await rowOf('海岬假日旅行社')).getByText('¥200000.00'))
+
+  network.intercept('/api/v1/agency/3', badGateway)
+  await user.click((await rowOf('拾光研学旅行社')).getByText('停用'))
+  await waitFor(async () => (await rowOf('拾光研学旅行社')).getByText('启用', { selector: 'button *' }))
 })
 
 it('stops an agency at once, and removes it after asking', async () => {

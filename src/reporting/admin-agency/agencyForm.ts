@@ -58,17 +58,14 @@ export const formOf = (agency?: TravelAgency): AgencyForm => ({
       scope,
       ticketTypeId: scope === 'ALL' ? 0 : ticketTypeId,
       ticketTypeName,
-      settlePriceYuan: yuanFrom(settlePriceCent),
+      settlePriceYuan: settlePriceCent / 100,
     }),
   ),
 })
 
-/** What keeps a form from being saved, in a sentence for its user. */
-export function missingIn({ name, shortCode, tickets }: AgencyForm): string | undefined {
-  if (!name.trim() || !shortCode.trim()) return '请填写旅行社名称与编码'
-  if (tickets.some(({ ticketTypeId }) => ticketTypeId === undefined)) return '请为每条「指定票型」选择票型'
-  return undefined
-}
+/** What keeps a form from being saved, besides its ticket lines, in a sentence for its user. */
+export const missingIn = ({ name, shortCode }: AgencyForm): string | undefined =>
+  name.trim() && shortCode.trim() ? undefined : '请填写旅行社名称与编码'
 
 export const writeOf = (form: AgencyForm): AgencyWrite => ({
   name: form.name.trim(),
@@ -88,3 +85,15 @@ export const writeOf = (form: AgencyForm): AgencyWrite => ({
     settlePriceCent: centsOf(settlePriceYuan),
   })),
 })
+
+/** Whether an agency is as a form left it. The service numbers the lines and names their ticket types. */
+export function isKeptAs(body: AgencyWrite, agency: TravelAgency): boolean {
+  const kept = writeOf({ ...formOf(agency), phone: body.phone ? (agency.phone ?? '') : '' })
+  return comparable(body) === comparable(kept)
+}
+
+const comparable = ({ tickets, ...agency }: AgencyWrite): string =>
+  JSON.stringify([
+    agency,
+    tickets.map(({ scope, ticketTypeId, settlePriceCent }) => [scope, ticketTypeId, settlePriceCent]),
+  ])

@@ -29,10 +29,9 @@ it('adds a channel once, with credit only where the park gives it', async () => 
   await choose(user, '结算模式', '信用')
   await user.type(await screen.findByLabelText('信用值'), '800')
   await choose(user, '结算模式', '线下')
-  const restore = network.intercept('/api/v1/ota', (pass) => {
-    restore()
-    return loseReply(pass)
-  })
+  network.intercept('/api/v1/ota', (pass) =>
+    network.calls.at(-1)!.startsWith('POST') ? loseReply(pass) : pass(),
+  )
   await user.click(screen.getByText('保存'))
   await screen.findByText('渠道已新增')
   const added = kept(service).filter(({ channelCode }) => channelCode === 'ota_fliggy')

@@ -60,3 +60,51 @@ it('books a group once when the answer gets lost', async () => {
   await screen.findByText('团队预约已提交，等待管理员审核')
   expect(kept(service)).toHaveLength(before + 1)
 })
+
+it('doesn’t take another group that looks the same for the one whose request got lost', async () => {
+  const client = await open()
+  const { user, network, service } = client
+  await fillForm(client)
+  await user.click(screen.getByText('提交审核'))
+  await screen.findByText('团队预约已提交，等待管理员审核')
+  const before = kept(service).length
+  await waitFor(() => expect(screen.queryByText('提交审核')).toBeNull())
+
+  const restore = network.disconnect('/api/v1/team/booking/submit')
+  await fillForm(client)
+  await user.click(screen.getByText('提交审核'))
+  await user.click(await screen.findByText('知道了'))
+  restore()
+  await waitFor(() => expect(screen.getByText('提交审核').closest('button')!.disabled).toBe(false))
+  expect(kept(service)).toHaveLength(before)
+  await user.click(screen.getByText('提交审核'))
+  await waitFor(() => expect(kept(service)).toHaveLength(before + 1))
+})
+
+it('leads from line to line, and asks before Escape throws them away', async () => {
+  const client = await open()
+  const { user } = client
+  await user.click(await screen.findByText('提交预约'))
+  await user.click(await screen.findByText('添加成员'))
+  await waitFor(() => expect(document.activeElement).toBe(screen.getByLabelText('姓名')))
+  await user.keyboard('王小明')
+  await user.click(screen.getByText('添加成员'))
+  await waitFor(() => expect(document.activeElement).toBe(screen.getAllByLabelText('姓名')[1]))
+  await user.keyboard('{Escape}')
+  await user.click(await screen.findByText('继续填写'))
+  expect(screen.getAllByLabelText<HTMLInputElement>('姓名')[0]!.value).toBe('王小明')
+})
+
+it('keeps the form free of details that arrive late', async () => {
+  const { user, network } = await open()
+  let arrive = () => {}
+  const arrived = new Promise<void>((resolve) => (arrive = resolve))
+  const rows = await screen.findAllByText('查看')
+  network.intercept('/api/v1/team/booking/', (pass) => arrived.then(pass))
+  await user.click(rows[0]!)
+  await user.click(screen.getByText('提交预约'))
+  await screen.findByText('提交审核')
+  arrive()
+  await new Promise((settled) => setTimeout(settled, 50))
+  expect(screen.queryByText('预约详情')).toBeNull()
+})

@@ -1,5 +1,5 @@
 import type { Id } from '@/core/records/common'
-import type { TeamBookingSubmitRequest } from '@/core/records/teamBookings'
+import type { TeamBookingRecord, TeamBookingSubmitRequest } from '@/core/records/teamBookings'
 
 export interface TeamForm {
   bookingDate: string
@@ -55,3 +55,12 @@ export const requestOf = (
   ...(driverPhone && { driverPhone }),
   passengers: members.map(({ name, certNo, phone }) => ({ name, certNo, ...(phone && { phone }) })),
 })
+
+/** Whether a group in the list could be the one of a request: an agency may send several alike on one day. */
+export const isLike =
+  ({ bookingDate, ticketTypeName, leaderName, passengers }: TeamBookingSubmitRequest) =>
+  (team: TeamBookingRecord): boolean =>
+    team.bookingDate === bookingDate &&
+    team.ticketTypeName === ticketTypeName &&
+    team.leaderName === leaderName.trim() &&
+    team.totalCount === passengers.length + 1
