@@ -36,6 +36,7 @@ export function startSession(app: App, router: Router): () => void {
   const timer = setInterval(() => void ensureFreshToken(), REFRESH_EVERY_MS)
   const stopFollowing = followOtherTabs(router)
   return () => {
+    onSessionExpired(null)
     clearInterval(timer)
     stopFollowing()
   }
