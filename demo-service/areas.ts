@@ -40,6 +40,7 @@ import { stockAlertArea } from './stock/stockAlerts'
 import { teamBookingArea } from './teamBookings/teamBookings'
 import { registryArea } from './tenants/registry'
 import { subscriptionArea } from './tenants/subscriptions'
+import { onboardingArea } from './tenants/onboarding'
 import { tenantArea } from './tenants/tenants'
 import { ticketArea } from './tickets/tickets'
 import { travellerArea } from './travellers/travellers'
@@ -68,6 +69,7 @@ export const areas: Area[] = [
   ticketShopArea,
   visitorArea,
   offlineTicketArea,
+  onboardingArea,
   orderArea,
   otaArea,
   refundArea,

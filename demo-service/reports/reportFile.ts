@@ -1,4 +1,4 @@
-import { csvText } from '../../src/core/lib/download'
+import { BYTE_ORDER_MARK, csvText } from '../../src/core/lib/download'
 import { yuanOf } from '../../src/core/lib/money'
 import {
   REPORT_COLUMN_SETS,
@@ -17,9 +17,6 @@ const UNITS: Partial<Record<ReportColumnType, string>> = {
   rate: '（%）',
   percent: '（%）',
 }
-
-/** Spreadsheet programs know by the mark that the text is UTF-8. */
-const BYTE_ORDER_MARK = '\uFEFF'
 
 /** The report as a file, with the columns that are named, in their order; without any there is none. */
 export function reportFile(

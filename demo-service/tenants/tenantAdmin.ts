@@ -1,7 +1,7 @@
 import { randomInt } from 'node:crypto'
 import { PASSWORD_RULES } from '../../src/core/accounts/passwordRules'
 import { checkFree } from '../accounts/accountRules'
-import { digest, sessions, users, type User } from '../accounts/users'
+import { secretOf, sessions, users, type User } from '../accounts/users'
 import type { Scope } from '../core/world'
 import type { Tenant } from './tenantBook'
 import { initialsOf } from './tenantCodes'
@@ -44,7 +44,7 @@ export function assignAdmin(
     roleCode: 'SCENIC_ADMIN',
     tenantId: tenant.tenantId,
     status: 1,
-    secret: digest(scope, password),
+    ...secretOf(scope, password),
   }
   if (before) {
     Object.assign(before, account)

@@ -40,5 +40,5 @@ it('makes codes from names and regions', () => {
   expect(initialsOf('澄湾·岩汐 A1')).toBe('CWYXA1')
   expect(regionCodeOf('浙江', '宁波市')).toBe('3302')
   expect(regionCodeOf('台湾', '')).toBe('7100')
-  expect(databaseNameOf('澄湾岩汐国家地质公园', 'backup', '2026-03-31')).toBe('CWYXGJ_BAK_20260331')
+  expect(databaseNameOf('澄湾岩汐国家地质公园', 'BAK', '2026-03-31')).toBe('CWYXGJ_BAK_20260331')
 })

@@ -30,8 +30,9 @@ export function regionCodeOf(province: string, city: string): string {
   return `${PROVINCES[at] ?? '00'}${String(cityNumber).padStart(2, '0')}`
 }
 
-const PURPOSES = { main: 'MAIN', backup: 'BAK' }
+/** What stands for a customer in the names of its databases. */
+export const databaseInitials = (openedAs: string): string => initialsOf(openedAs, 6) || 'JQ'
 
-/** "CWYXGJ_MAIN_20260331" */
-export const databaseNameOf = (name: string, purpose: keyof typeof PURPOSES, builtOn: string): string =>
-  [initialsOf(name, 6) || 'JQ', PURPOSES[purpose], builtOn.replaceAll('-', '')].join('_')
+/** "CWYXGJ_MAIN_20260331"; the purpose is MAIN, BAK, or that of a terminal. */
+export const databaseNameOf = (openedAs: string, purpose: string, builtOn: string): string =>
+  [databaseInitials(openedAs), purpose, builtOn.replaceAll('-', '')].join('_')

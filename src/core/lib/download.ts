@@ -1,5 +1,5 @@
-const CSV_TYPE = 'text/csv;charset=utf-8'
-const BYTE_ORDER_MARK = '\uFEFF'
+export const CSV_TYPE = 'text/csv;charset=utf-8'
+export const BYTE_ORDER_MARK = '\uFEFF'
 
 /** Hands a file to the browser's downloads. `keptMs` is how long its address stays valid afterwards. */
 export function downloadFile(file: Blob, fileName: string, keptMs = 0): void {

@@ -20,8 +20,8 @@ const panel = (loader: AsyncComponentLoader): Component =>
  */
 export const opsPanels: Record<OpsModuleKey, Component> = {
   dashboard: panel(soon as never),
-  onboard: panel(soon as never),
-  assign: panel(soon as never),
+  onboard: panel(() => import('./onboard/UserOnboard.vue')),
+  assign: panel(() => import('./assign/AccountAssign.vue')),
   ota: panel(soon as never),
   contract: panel(() => import('./contract/ContractCenter.vue')),
   admin: panel(soon as never),

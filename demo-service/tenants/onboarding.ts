@@ -1,0 +1,140 @@
+/* The operator's customers with their contracts, databases and super-administrators. */
+import { PASSWORD_RULES } from '../../src/core/accounts/passwordRules'
+import { centsOf, yuanOf } from '../../src/core/lib/money'
+import { provinceNames } from '../../src/core/lib/regions'
+import { UPGRADE_SYSTEMS, type CloudDicts } from '../../src/core/records/cloud'
+import {
+  FEE_PATTERN,
+  ONBOARD_PAY_METHODS,
+  type OnboardedTenant,
+  type OnboardResult,
+} from '../../src/core/records/tenants'
+import { passwordBy, userName } from '../accounts/accountRules'
+import { allow, type Area } from '../core/access'
+import type { Call } from '../core/call'
+import { cents, day, many, mobile, oneOf, optional, saying, text, type Reader } from '../core/input'
+import { filtered, named } from '../core/kept'
+import { backupDatabase, databaseList, databasesOf, mainDatabase } from './databases'
+import { adminOf, assignAdmin, suggestedAccount } from './tenantAdmin'
+import { tenants, type Tenant } from './tenantBook'
+import { openTenant } from './tenantOpening'
+import { scenicTypeName, scenicTypeNames, useOf } from './tenantView'
+
+const SERVICE_ITEMS = [
+  ...['票务系统', '电商平台', '闸机与自助机', '手持机检票', '会员卡与年卡'],
+  ...['旅行社团队预约', '领导驾驶舱', '现场安装培训', '驻场运维'],
+]
+
+/** Yuan as typed: "68000.5". */
+const feeCent: Reader<number> = (_value, name, call) => {
+  const yuan = String(call.input.feeYuan)
+  return cents(FEE_PATTERN.test(yuan) ? centsOf(Number(yuan)) : undefined, name, call)
+}
+
+const contract = {
+  name: saying('请填写景区名称', text(60)),
+  province: saying('请选择省份', oneOf(provinceNames())),
+  city: optional(text(30), ''),
+  scenicType: optional(text(40), ''),
+  serviceItems: many(text(40), 50),
+  contractStart: saying('请选择开通日期', day),
+  contractEnd: saying('请选择合同截止日期', day),
+  feeCent: saying('费用只能是数字，最多两位小数', feeCent),
+  payMethod: oneOf(ONBOARD_PAY_METHODS),
+  contactName: optional(text(40), ''),
+  contactPhone: optional(saying('请输入 11 位有效手机号', mobile)),
+  remark: optional(text(200), ''),
+}
+
+function readContract({ read }: Call, before?: Tenant) {
+  const { name, province, city, scenicType, contactName, contactPhone, ...terms } = read(contract)
+  const [contact, ...others] = before?.contacts ?? []
+  const phone = contactPhone ?? contact?.phone ?? ''
+  const contacts = [...(contactName || phone ? [{ name: contactName, phone }] : []), ...others]
+  return { name, province, city, scenicType, contacts, terms }
+}
+
+const regionText = ({ province, city }: Tenant) => province + city
+
+const issued = (tenant: Tenant): Required<OnboardResult> & { name: string } => ({
+  name: tenant.name,
+  regionText: regionText(tenant),
+  scenicIdNo: tenant.scenicIdNo,
+  tenantCode: tenant.tenantCode,
+  mainDbName: mainDatabase(tenant),
+  backupDbName: backupDatabase(tenant),
+  suggestAccount: suggestedAccount(tenant),
+})
+
+function onboarded({ scope }: Call, tenant: Tenant): OnboardedTenant {
+  const { tenantId, province, city, scenicType, contacts, terms } = tenant
+  const { feeCent: fee, ...agreed } = terms
+  return {
+    tenantId,
+    ...issued(tenant),
+    province,
+    city,
+    scenicType,
+    scenicTypeDesc: scenicTypeName(tenant),
+    ...agreed,
+    serviceItemsText: terms.serviceItems.join('、'),
+    feeYuan: yuanOf(fee),
+    payMethodDesc: ONBOARD_PAY_METHODS[terms.payMethod].text,
+    contactName: contacts[0]?.name,
+    contactPhone: contacts[0]?.phone,
+    ...useOf(tenant),
+    adminAccount: adminOf(scope, tenant)?.username ?? '',
+  }
+}
+
+/** Newest first; by name, code, number or contact. */
+const onboardList = (call: Call) =>
+  filtered(
+    tenants(call)
+      .all()
+      .map((tenant) => onboarded(call, tenant)),
+    call,
+    { search: ['name', 'tenantCode', 'scenicIdNo', 'contactName'] },
+  )
+
+function onboard(call: Call) {
+  const given = readContract(call)
+  return issued(openTenant(call, { ...given, expireDate: given.terms.contractEnd }))
+}
+
+function updateOnboard(call: Call): void {
+  const tenant = named(tenants, call)
+  const given = readContract(call, tenant)
+  // A term that was renewed since stays, unless the contract itself gets another end.
+  if (given.terms.contractEnd !== tenant.terms.contractEnd) tenant.expireDate = given.terms.contractEnd
+  Object.assign(tenant, given)
+}
+
+function assign(call: Call) {
+  const tenant = named(tenants, call)
+  const given = call.read({
+    username: optional(userName),
+    password: optional(passwordBy(PASSWORD_RULES.staff)),
+  })
+  return {
+    tenantName: tenant.name,
+    scenicIdNo: tenant.scenicIdNo,
+    ...assignAdmin(call.scope, tenant, given),
+  }
+}
+
+export const onboardingArea: Area = allow('PLATFORM_ADMIN', {
+  'GET /api/v1/cloud/dicts': (): CloudDicts => ({
+    scenicTypes: scenicTypeNames,
+    serviceItems: SERVICE_ITEMS,
+    upgradeSystems: UPGRADE_SYSTEMS,
+  }),
+  'GET /api/v1/cloud/tenant/onboard-list': onboardList,
+  'POST /api/v1/cloud/tenant/onboard': onboard,
+  'PUT /api/v1/cloud/tenant/onboard/{tenantId}': updateOnboard,
+  'POST /api/v1/cloud/tenant/{tenantId}/admin-account': assign,
+  'GET /api/v1/cloud/tenant/{tenantId}/db': (call) => databasesOf(call.scope, named(tenants, call)),
+  'GET /api/v1/cloud/tenant/{tenantId}/db/export': (call) => ({
+    csv: databaseList(call.scope, named(tenants, call)),
+  }),
+})

@@ -1,0 +1,51 @@
+import { dateOffset } from '@/core/lib/dates'
+import type { OnboardedTenant, OnboardRequest } from '@/core/records/tenants'
+
+export type OnboardForm = Required<OnboardRequest>
+
+const ENDS_SOON_DAYS = 30
+
+export const newForm = (): OnboardForm => ({
+  province: '',
+  city: '',
+  name: '',
+  scenicType: '',
+  serviceItems: [],
+  contractStart: '',
+  contractEnd: '',
+  feeYuan: '',
+  payMethod: 'offline',
+  contactName: '',
+  contactPhone: '',
+  remark: '',
+})
+
+/** The phone number starts empty: only a new one is sent. */
+export const formOf = (tenant: OnboardedTenant): OnboardForm => ({
+  province: tenant.province ?? '',
+  city: tenant.city ?? '',
+  name: tenant.name,
+  scenicType: tenant.scenicType ?? '',
+  serviceItems: [...(tenant.serviceItems ?? [])],
+  contractStart: tenant.contractStart ?? '',
+  contractEnd: tenant.contractEnd ?? '',
+  feeYuan: tenant.feeYuan ?? '',
+  payMethod: tenant.payMethod || 'offline',
+  contactName: tenant.contactName ?? '',
+  contactPhone: '',
+  remark: tenant.remark ?? '',
+})
+
+export const requestOf = ({ contactPhone, ...form }: OnboardForm): OnboardRequest => ({
+  ...form,
+  feeYuan: form.feeYuan || 0,
+  ...(contactPhone && { contactPhone }),
+})
+
+/** How the number will be made up that the service issues; empty while no region is chosen. */
+export const numberPreview = ({ province, city }: Pick<OnboardForm, 'province' | 'city'>): string =>
+  province || city ? `${province || '省'} · ${city || '地市'} → 省份码+地市码+四位序号` : ''
+
+/** Time to talk about the next contract, or past it. */
+export const endsSoon = ({ contractEnd }: OnboardedTenant): boolean =>
+  !!contractEnd && contractEnd <= dateOffset(ENDS_SOON_DAYS)
