@@ -35,6 +35,10 @@ export function fieldsFrom<T extends object>(input: unknown, fields: Fields<T>, 
 export const cents: Reader<number> = (value, name) =>
   Number.isSafeInteger(value) && (value as number) >= 0 ? (value as number) : wrong(name)
 
+/** Yuan with at most two decimals, as the commerce services take money. */
+export const yuan: Reader<number> = (value, name) =>
+  typeof value === 'number' && value >= 0 && Number(value.toFixed(2)) === value ? value : wrong(name)
+
 /** A whole number in a range; a query carries it as text. */
 export const whole =
   (least = 0, most = 999_999): Reader<number> =>

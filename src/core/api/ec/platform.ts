@@ -1,15 +1,22 @@
 import { at, ecHttp } from '@/core/http'
-import type { Id } from '@/core/records/common'
+import type { PageReply } from '@/core/lib/paging'
+import type { EcPageQuery, Id } from '@/core/records/common'
 import type {
   EcTenantDetail,
   EcTenantUpdate,
+  EcTenant,
   PackagePlan,
+  PackagePlanWrite,
+  RenewalBillingSummary,
+  RenewalCreateRequest,
+  RenewalOrder,
+  RenewalQuery,
   TenantLifecycleEvent,
 } from '@/core/records/ec/platform'
 
 export const ecTenantApi = {
   create: (body: object) => ecHttp.post<unknown>('/api/v1/ec/tenant/create', body),
-  list: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/tenant/list', query),
+  list: (query: EcPageQuery) => ecHttp.get<PageReply<EcTenant>>('/api/v1/ec/tenant/list', query),
   update: (body: EcTenantUpdate) => ecHttp.put<unknown>('/api/v1/ec/tenant/update', body),
   status: (tenantId: Id, status: number) =>
     ecHttp.put<unknown>('/api/v1/ec/tenant/status', undefined, { params: { tenantId, status } }),
@@ -24,12 +31,16 @@ export const ecTenantApi = {
 
 export const ecPackageApi = {
   plans: () => ecHttp.list<PackagePlan>('/api/v1/ec/package/plan/list'),
-  createPlan: (body: object) => ecHttp.post<unknown>('/api/v1/ec/package/plan/create', body),
-  updatePlan: (planId: Id, body: object) => ecHttp.put<unknown>(at`/api/v1/ec/package/plan/${planId}`, body),
-  createRenewalOrder: (body: object) => ecHttp.post<unknown>('/api/v1/ec/package/renewal/create-order', body),
+  createPlan: (body: PackagePlanWrite) => ecHttp.post<unknown>('/api/v1/ec/package/plan/create', body),
+  updatePlan: (planId: Id, body: PackagePlanWrite) =>
+    ecHttp.put<unknown>(at`/api/v1/ec/package/plan/${planId}`, body),
+  createRenewalOrder: (body: RenewalCreateRequest) =>
+    ecHttp.post<unknown>('/api/v1/ec/package/renewal/create-order', body),
   renewalCallback: (body: object) => ecHttp.post<unknown>('/api/v1/ec/package/renewal/callback', body),
-  renewals: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/package/renewal/list', query),
-  billingSummary: (month: string) => ecHttp.get<unknown>('/api/v1/ec/package/billing/summary', { month }),
+  renewals: (query: RenewalQuery) =>
+    ecHttp.get<PageReply<RenewalOrder>>('/api/v1/ec/package/renewal/list', query),
+  billingSummary: (month: string) =>
+    ecHttp.get<RenewalBillingSummary | null>('/api/v1/ec/package/billing/summary', { month }),
 }
 
 export const ecPlatformApi = {

@@ -1,4 +1,5 @@
-import type { Id } from '../common'
+import type { EcPageQuery, Id } from '../common'
+import type { BillingPayChannel } from '../tenants'
 
 /** What a package holds, such as `{ account: 50, device: 20 }`: items and their limits. */
 export type PackageQuota = Record<string, unknown>
@@ -20,6 +21,60 @@ export interface PackagePlan {
   /** Some plans bring it as JSON text. */
   quota?: PackageQuota | string | null
   description?: string
+}
+
+export interface PackagePlanWrite {
+  planName: string
+  planCode: string
+  price: number
+  durationDays: number
+  quota: PackageQuota | null
+  description?: string
+}
+
+/** A tenant's order of more days on the commerce platform. Only the service knows when it is paid. */
+export interface RenewalOrder {
+  renewalNo?: string
+  /** Stands for `renewalNo` where that is missing. */
+  orderNo?: string
+  tenantName?: string
+  planName?: string
+  /** In yuan. */
+  amount?: number
+  durationDays?: number
+  /** A code of `BILLING_PAY_CHANNELS`. */
+  payChannel?: string
+  /** 0 waits for its payment, 1 is paid. */
+  payStatus: number
+  createTime?: string
+}
+
+export interface RenewalQuery extends EcPageQuery {
+  keyword?: string
+  payStatus?: number
+}
+
+export interface RenewalCreateRequest {
+  tenantId: Id
+  planCode: string
+  durationDays: number
+  amount: number
+  payChannel: BillingPayChannel
+}
+
+/** The renewals of one month; sums in yuan. */
+export interface RenewalBillingSummary {
+  totalAmount?: number
+  orderCount?: number
+  paidAmount?: number
+  paidCount?: number
+  pendingAmount?: number
+}
+
+/** A tenant with a commerce side, as a choice offers it. */
+export interface EcTenant {
+  tenantId: Id
+  name: string
 }
 
 /** The commerce side of a tenant. */

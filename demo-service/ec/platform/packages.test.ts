@@ -1,0 +1,45 @@
+import { expect, it } from 'vitest'
+import { callAs, passwordOf } from '#testing'
+import { createDemoService } from '#demo/index'
+import { ecPackageApi, ecTenantApi } from '@/core/api/ec/platform'
+import { pageRows } from '@/core/lib/paging'
+
+const TENANT = 3
+
+it('takes the payment of a renewal by itself, and makes the shop’s term longer', async () => {
+  let now = new Date('2027-03-05T09:00:00').getTime()
+  await callAs('admin', createDemoService({ password: passwordOf, now: () => now }))
+  const newest = async () => pageRows(await ecPackageApi.renewals({ page: 1, size: 1 }))[0]
+  const ends = async () => (await ecTenantApi.detail(TENANT))?.expireTime?.slice(0, 10) ?? ''
+  const before = await ecPackageApi.billingSummary('2027-03')
+  const end = await ends()
+
+  await ecPackageApi.createRenewalOrder({
+    tenantId: TENANT,
+    planCode: 'season',
+    durationDays: 10,
+    amount: 19.99,
+    payChannel: 'wx',
+  })
+  expect(await newest()).toMatchObject({ payStatus: 0, amount: 19.99, planName: '旺季月包' })
+  expect(await ends()).toBe(end)
+
+  now += 60_000
+  expect(await newest()).toMatchObject({ payStatus: 1 })
+  expect(Date.parse(await ends()) - Date.parse(end)).toBe(10 * 86_400_000)
+  const after = await ecPackageApi.billingSummary('2027-03')
+  expect(after!.paidAmount).toBeCloseTo(before!.paidAmount! + 19.99)
+  expect(after!.pendingAmount).toBe(before!.pendingAmount)
+})
+
+it('keeps the code of a plan by which tenants name it, and gives none twice', async () => {
+  await callAs('admin')
+  const [basic] = await ecPackageApi.plans()
+  const write = { planName: '基础版', planCode: 'basic', price: 9800, durationDays: 365, quota: null }
+  await expect(ecPackageApi.createPlan(write)).rejects.toThrow('套餐代码已存在')
+  await expect(ecPackageApi.updatePlan(basic!.planId!, { ...write, planCode: 'small' })).rejects.toThrow(
+    '不能修改',
+  )
+  await ecPackageApi.updatePlan(basic!.planId!, { ...write, price: 10_000 })
+  expect((await ecPackageApi.plans())[0]).toMatchObject({ price: 10_000, quota: null })
+})

@@ -1,0 +1,91 @@
+import { moveDay } from '../../../src/core/lib/calendar'
+import type { RenewalCreateRequest, RenewalOrder } from '../../../src/core/records/ec/platform'
+import { refuse } from '../../core/refusal'
+import { platformWide, records, scopeOf, type Place, type Scope } from '../../core/world'
+import { tenantOf, tenants } from '../../tenants/tenantBook'
+import { planNamed } from './commerceTenant'
+
+/** How long a customer takes to pay: short, so that the operator sees an order before and after. */
+const PAYS_AFTER_MS = 20_000
+
+interface Renewal extends RenewalOrder {
+  renewalNo: string
+  tenantId: number
+  planCode: string
+  amount: number
+  durationDays: number
+  createTime: string
+  /** When its payment comes in; a seeded order that is open stays so. */
+  paysAt?: number
+}
+
+function renewalOf(
+  scope: Scope,
+  order: Pick<Renewal, 'tenantId' | 'planCode' | 'amount' | 'durationDays' | 'payChannel'>,
+  createTime: string,
+  number: number,
+): Renewal {
+  return {
+    ...order,
+    renewalNo: `XF${createTime.slice(0, 10).replaceAll('-', '')}${String(number).padStart(4, '0')}`,
+    tenantName: tenantOf(scope, order.tenantId)?.name,
+    planName: planNamed(scope, order.planCode)?.planName,
+    payStatus: 0,
+    createTime,
+  }
+}
+
+/** Every shop was opened with an order; some have bought a season's month since. */
+function seeds(scope: Scope): Renewal[] {
+  const shops = tenants(scope)
+    .all()
+    .flatMap(({ tenantId, commerce }) => (commerce ? [{ tenantId, ...commerce }] : []))
+  const season = (at: number) => ({ ...shops[at % shops.length]!, planCode: 'season' })
+  return [
+    ...shops.map((shop) => ({ ...shop, at: `${shop.openedAt.slice(0, 10)} 10:20:00`, payStatus: 1 })),
+    ...[70, 52, 38, 24, 9, 3, 0].map((daysAgo, at) => ({
+      ...season(at),
+      at: scope.time(-daysAgo * 86_400_000),
+      payStatus: daysAgo > 5 ? 1 : 0,
+    })),
+  ]
+    .sort((a, b) => (a.at < b.at ? -1 : 1))
+    .map(({ tenantId, planCode, at, payStatus }, number) => {
+      const { price = 0, durationDays = 0 } = planNamed(scope, planCode) ?? {}
+      const payChannel = (['wx', 'alipay', 'unionpay', 'offline'] as const)[number % 4]
+      const order = { tenantId, planCode, amount: price, durationDays, payChannel }
+      return { ...renewalOf(scope, order, at, number + 1), payStatus }
+    })
+}
+
+const book = platformWide(records<Renewal>('renewalNo', seeds, '续费单不存在'))
+
+/** A paid renewal makes the shop's term longer, from its end or from today. */
+function takePayment(scope: Scope, renewal: Renewal): void {
+  Object.assign(renewal, { payStatus: 1, paysAt: undefined })
+  const side = tenantOf(scope, renewal.tenantId)?.commerce
+  if (!side) return
+  const from = side.expireDate > scope.day() ? side.expireDate : scope.day()
+  Object.assign(side, { planCode: renewal.planCode, expireDate: moveDay(from, renewal.durationDays) })
+}
+
+/** The renewals, with every payment that has come in by now. */
+export function renewals(place: Place) {
+  const scope = scopeOf(place)
+  const orders = book(scope)
+  for (const renewal of orders.where(({ paysAt }) => !!paysAt && paysAt <= scope.now()))
+    takePayment(scope, renewal)
+  return orders
+}
+
+export function orderRenewal(scope: Scope, order: RenewalCreateRequest & { tenantId: number }): Renewal {
+  if (!tenantOf(scope, order.tenantId)?.commerce) refuse('该租户尚未开通电商业务')
+  if (!planNamed(scope, order.planCode)) refuse('套餐不存在')
+  const orders = renewals(scope)
+  // The tenants' list shows the longer term, whether or not anybody looks at the renewals.
+  setTimeout(renewals, PAYS_AFTER_MS, scope)
+  return orders.add({
+    ...renewalOf(scope, order, scope.time(), orders.all().length + 1),
+    paysAt: scope.now() + PAYS_AFTER_MS,
+  })
+}
