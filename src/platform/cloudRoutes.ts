@@ -12,8 +12,20 @@ export const routes = [
     'menu:cloud:billing',
   ),
   page('ec/overview', 'cloud-ec-overview', '电商运营大屏', soon, 'menu:cloud:ec:overview'),
-  page('ec/package', 'cloud-ec-package', '套餐管理', soon, 'menu:cloud:ec:package'),
-  page('ec/billing', 'cloud-ec-billing', '电商续费与结算', soon, 'menu:cloud:ec:billing'),
+  page(
+    'ec/package',
+    'cloud-ec-package',
+    '套餐管理',
+    () => import('./cloud-ec-package/Package.vue'),
+    'menu:cloud:ec:package',
+  ),
+  page(
+    'ec/billing',
+    'cloud-ec-billing',
+    '电商续费与结算',
+    () => import('./cloud-ec-billing/Billing.vue'),
+    'menu:cloud:ec:billing',
+  ),
   page('role', 'cloud-role', '角色与权限', soon, 'menu:cloud:role'),
   page('users', 'cloud-users', '账号分配', soon, 'menu:system:user'),
 ]

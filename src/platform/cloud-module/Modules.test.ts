@@ -1,0 +1,51 @@
+import { expect, it } from 'vitest'
+import { loseReply, openClient, screen, waitFor, within } from '#testing'
+import { statements } from '#demo/tenants/statementBook'
+
+const PATH = '/cloud/module'
+
+const tile = async (name: string) => within((await screen.findByText(name)).closest('label')!)
+const submit = () => screen.getByText('提交订购').closest('button')!
+
+it('bills the ticked modules once though the reply is lost, and leaves those that the tenant has', async () => {
+  const { user, network, service } = await openClient(PATH, { as: 'admin' })
+  const billed = () => statements(service.world.platform).all().length
+  const before = billed()
+  await user.click((await tile('智慧票务')).getByRole('checkbox'))
+  await screen.findByText('「智慧票务」当前租户已开通')
+  expect(submit().disabled).toBe(true)
+
+  await user.click(await screen.findByText('酒店民宿'))
+  await user.click((await tile('特产零售')).getByRole('checkbox'))
+  await user.click(screen.getByText('按月'))
+  await screen.findByText('已选 2 个模块 · 合计 ¥12000.00')
+
+  network.intercept('/api/v1/module/subscribe', loseReply)
+  await user.click(submit())
+  await screen.findByText('订购成功，已生成结算单')
+  await waitFor(async () => (await tile('酒店民宿')).getByText('已开通'))
+  screen.getByText('已选 0 个模块 · 合计 ¥0.00')
+  expect(billed()).toBe(before + 1)
+})
+
+it('forgets what was ticked for the tenant before', async () => {
+  const { user } = await openClient(PATH, { as: 'admin' })
+  await user.click(await screen.findByText('酒店民宿'))
+  await screen.findByText('已选 1 个模块 · 合计 ¥7800.00')
+  await user.click(screen.getByLabelText('选择租户'))
+  await user.click(await screen.findByText(/^青岫岩画遗址公园/))
+  await waitFor(async () => (await tile('电商平台')).getByText('未开通'))
+  screen.getByText('已选 0 个模块 · 合计 ¥0.00')
+})
+
+it('shows the catalogue without any tenant, and subscribes for none', async () => {
+  const { user, network } = await openClient(PATH, {
+    as: 'admin',
+    prepare: ({ network }) => void network.disconnect('/api/v1/tenant/list'),
+  })
+  await user.click(await screen.findByText('智慧票务'))
+  await user.click(submit())
+  await screen.findByText('请先选择租户')
+  expect(network.calls).toContain('GET /api/v1/module/catalog')
+  expect(network.calls).not.toContain('POST /api/v1/module/subscribe')
+})
