@@ -18,6 +18,7 @@ import { paymentArea } from './ec/orders/payments'
 import { shopOrderListener } from './ec/orders/shopOrders'
 import { packageArea } from './ec/platform/packages'
 import { commerceTenantArea } from './ec/platform/tenants'
+import { pictureArea } from './ec/pictures'
 import { productArea } from './ec/products/products'
 import { ticketShopArea } from './ec/tickets/tickets'
 import { visitorArea } from './ec/visitors/visitors'
@@ -63,6 +64,7 @@ export const areas: Area[] = [
   merchantArea,
   shopOrderArea,
   paymentArea,
+  pictureArea,
   packageArea,
   commerceTenantArea,
   productArea,

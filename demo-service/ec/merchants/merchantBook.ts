@@ -1,58 +1,153 @@
+import type {
+  Merchant as MerchantView,
+  MerchantCategory,
+  MerchantGrant,
+  MerchantPanel,
+} from '../../../src/core/records/ec/merchants'
+import type { Call } from '../../core/call'
+import { refuse } from '../../core/refusal'
+import { sceneryOf } from '../../core/scenery'
 import { records } from '../../core/world'
 
-export interface Merchant {
-  merchantId: number
-  merchantName: string
-  /** Who runs the shop. */
+/** What the office, the shop and the merchant itself know of a merchant. Scores and counts are worked out. */
+export interface Merchant extends Omit<
+  MerchantView,
+  'categoryDesc' | 'categoryColor' | 'goodsScore' | 'commentCount' | 'accountIssued' | 'hotApplyDesc'
+> {
+  /** Who runs the shop, once an account was issued. */
   userId?: number
-  score: number
-  openTime: string
-  address: string
-  contactPhone: string
-  longitude: number
-  latitude: number
-  /** 1: approved. */
-  status: number
+  /** Who applied, if it was signed in. */
+  applicantId?: number
+  auditRemark?: string
+  grant: MerchantGrant
 }
+
+export const merchantCategories: readonly MerchantCategory[] = [
+  { code: 'LOCAL_FOOD', name: '地方小吃', icon: 'Food', color: '#f59e0b', desc: '现做现卖的本地味道' },
+  { code: 'LOCAL_PRODUCT', name: '土特产', icon: 'Goods', color: '#16a34a', desc: '海味干货与山货' },
+  { code: 'FARMHOUSE', name: '农家乐民宿', icon: 'House', color: '#65a30d', desc: '吃住一体的村里人家' },
+  { code: 'HANDMADE', name: '手作文创', icon: 'Brush', color: '#c026d3', desc: '手工艺与伴手礼' },
+  { code: 'TRADITION_SKILL', name: '非遗技艺', icon: 'Medal', color: '#dc2626', desc: '传统技艺体验与传习' },
+]
+
+export const NO_GRANT: MerchantGrant = {
+  opsEnabled: 0,
+  panels: [],
+  priceControl: 'PLATFORM',
+  onlineControl: 'PLATFORM',
+}
+
+type Seed = Omit<
+  Merchant,
+  'merchantId' | 'coverImage' | 'images' | 'hotRecommend' | 'settleType' | 'settleRate'
+> &
+  Partial<Merchant>
+
+const SEEDS: Seed[] = [
+  {
+    merchantName: '阿婆海味铺',
+    userId: 7,
+    merchantAccount: 'merchant01',
+    applyNo: 'SQ20260312001',
+    status: 1,
+    categoryCode: 'LOCAL_PRODUCT',
+    contactName: '陈阿婆',
+    contactPhone: '13900010007',
+    openTime: '08:30-18:00',
+    address: '澄湾岩汐主景区码头街 12 号',
+    navAddress: '码头街老灯塔旁',
+    longitude: 121.9412,
+    latitude: 30.1287,
+    businessScope: '海产干货零售',
+    featuredProducts: '黄鱼鲞、紫菜汤料、烤虾干',
+    intro: '三代人晒鱼，码头边自家晒场，当季现做。',
+    hotRecommend: 1,
+    recommendWeight: 90,
+    bankName: '澄湾农商银行',
+    bankAccount: '6228480310012345678',
+    accountHolder: '陈阿婆',
+    grant: {
+      opsEnabled: 1,
+      panels: ['product', 'order', 'comment', 'settle', 'setting'],
+      priceControl: 'MERCHANT',
+      onlineControl: 'MERCHANT',
+      opsOpenTime: '2026-03-15 10:00:00',
+    },
+  },
+  {
+    merchantName: '汐石文创',
+    applyNo: 'SQ20260420002',
+    status: 1,
+    categoryCode: 'HANDMADE',
+    contactName: '苏未',
+    contactPhone: '13900020022',
+    openTime: '09:00-17:30',
+    address: '地质博物馆一层',
+    longitude: 121.9388,
+    latitude: 30.1301,
+    featuredProducts: '岩层纹丝巾、化石书签',
+    hotApply: 1,
+    grant: { ...NO_GRANT, opsEnabled: 1, panels: ['product', 'comment'], opsOpenTime: '2026-05-02 09:20:00' },
+  },
+  {
+    merchantName: '听潮小筑民宿',
+    applyNo: 'SQ20260518003',
+    status: 1,
+    categoryCode: 'FARMHOUSE',
+    contactName: '葛老板',
+    contactPhone: '13900020036',
+    openTime: '全天',
+    address: '望潮村 36 号',
+    longitude: 121.9467,
+    latitude: 30.1242,
+    featuredProducts: '海景双人间、渔家早餐',
+    grant: NO_GRANT,
+  },
+  {
+    merchantName: '老船匠绳结坊',
+    applyNo: 'SQ20261220004',
+    status: 0,
+    categoryCode: 'TRADITION_SKILL',
+    contactName: '阮师傅',
+    contactPhone: '13900020041',
+    openTime: '10:00-17:00',
+    address: '旧船坞 3 号',
+    businessScope: '绳结编织体验',
+    featuredProducts: '船用绳结手链、渔网挂画',
+    intro: '做了四十年船缆，现在教游客打绳结。',
+    grant: NO_GRANT,
+  },
+]
 
 /** One record behind the shop, the commerce console and the merchant's workbench. */
 export const merchants = records<Merchant>(
   'merchantId',
-  () => [
-    {
-      merchantId: 1,
-      merchantName: '阿婆海味铺',
-      userId: 7,
-      score: 4.8,
-      openTime: '08:30-18:00',
-      address: '澄湾岩汐主景区码头街 12 号',
-      contactPhone: '13900010007',
-      longitude: 121.9412,
-      latitude: 30.1287,
-      status: 1,
-    },
-    {
-      merchantId: 2,
-      merchantName: '汐石文创',
-      score: 4.6,
-      openTime: '09:00-17:30',
-      address: '地质博物馆一层',
-      contactPhone: '0574-66180022',
-      longitude: 121.9388,
-      latitude: 30.1301,
-      status: 1,
-    },
-    {
-      merchantId: 3,
-      merchantName: '听潮小筑民宿',
-      score: 4.9,
-      openTime: '全天',
-      address: '望潮村 36 号',
-      contactPhone: '0574-66180036',
-      longitude: 121.9467,
-      latitude: 30.1242,
-      status: 1,
-    },
-  ],
+  () =>
+    SEEDS.map((seed, at) => ({
+      merchantId: at + 1,
+      coverImage: seed.status ? sceneryOf(seed.merchantName) : undefined,
+      images: [],
+      hotRecommend: 0,
+      recommendWeight: 0,
+      hotApply: 0,
+      settleType: 'T7',
+      settleRate: 8,
+      ...seed,
+    })),
   '商家不存在',
 )
+
+/** The shop of who calls. */
+export const shopOf = (call: Call): Merchant =>
+  merchants(call).where(({ userId }) => userId === call.user.userId)[0] ?? refuse('当前账号没有关联商家')
+
+/** The client shows a lock in place of the page. */
+const NOT_GRANTED = 30001
+
+/** The same for a page of the back office, which the platform may not have opened to this merchant. */
+export function shopWith(call: Call, panel?: MerchantPanel): Merchant {
+  const shop = shopOf(call)
+  if (!shop.grant.opsEnabled) refuse('商家运营管理后台尚未开通', NOT_GRANTED)
+  if (panel && !shop.grant.panels.includes(panel)) refuse('该功能尚未对本店开通', NOT_GRANTED)
+  return shop
+}

@@ -21,6 +21,15 @@ export interface Product {
   productId: number
   productName: string
   subtitle: string
+  /** The summary on list cards. */
+  brief?: string
+  /** To be known before buying. */
+  notice?: string
+  address?: string
+  longitude?: number
+  latitude?: number
+  /** Without one, the merchant's. */
+  contactPhone?: string
   categoryCode: string
   merchantId: number | null
   /** Tickets are sold from the ticket type's own price and stock. */

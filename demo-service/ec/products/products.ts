@@ -5,6 +5,7 @@ import { by, listOf, named, pageOf } from '../../core/kept'
 import { refuse } from '../../core/refusal'
 import type { Scope } from '../../core/world'
 import { merchants } from '../merchants/merchantBook'
+import { scoreOf } from '../merchants/merchantReviews'
 import { categories, isOffered, products, skusOf, type Product, type Sku } from './productBook'
 
 const yuan = (cents: number) => cents / 100
@@ -43,7 +44,7 @@ function productView(scope: Scope, product: Product): EcProduct & { id: number; 
     merchantName: merchant?.merchantName,
     merchantCard: merchant && {
       merchantName: merchant.merchantName,
-      score: merchant.score,
+      score: scoreOf(scope, merchant.merchantId),
       openTime: merchant.openTime,
       address: merchant.address,
       contactPhone: merchant.contactPhone,

@@ -2,6 +2,7 @@ import { at, ecHttp } from '@/core/http'
 import { formOf } from '@/core/http/form'
 import { fetchWithProgress, type UploadProgress } from '@/core/http/upload'
 import type { Id } from '@/core/records/common'
+import type { ImageUploadResult } from '@/core/records/ec/pictures'
 import type { HomeModule, MarqueeItem, OfferedSkin } from '@/core/records/ec/appearance'
 
 export interface SkinUpload {
@@ -43,7 +44,7 @@ export const ecSkinApi = {
     ecHttp.put<unknown>('/api/v1/ec/skin/admin/toggle-c-end', { id, enabled }),
   remove: (id: Id) => ecHttp.del<unknown>(at`/api/v1/ec/skin/admin/${id}`),
   uploadImage: (file: File, bizType = 'ec-product') =>
-    ecHttp.post<unknown>('/api/v1/ec/image/upload', formOf({ file, bizType })),
+    ecHttp.post<ImageUploadResult>('/api/v1/ec/image/upload', formOf({ file, bizType })),
   fitImage: (file: File, width: number, height: number, fit: string, bizType = 'ec-product') =>
     ecHttp.post<unknown>('/api/v1/ec/image/fit', formOf({ file, bizType, width, height, fit })),
 }

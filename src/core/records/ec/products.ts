@@ -1,4 +1,14 @@
+import type { StatusTable } from '@/core/ui/statusTable'
 import type { Id } from '../common'
+
+/** Only 1 is on the shelf. */
+export const PRODUCT_STATUS = {
+  0: { text: '草稿', type: 'info' },
+  1: { text: '上架', type: 'success' },
+  2: { text: '下架', type: 'warning' },
+  3: { text: '售罄', type: 'danger' },
+  4: { text: '审核中', type: 'primary' },
+} as const satisfies StatusTable
 
 /** What an order is made of; decides how it is fulfilled. */
 export const PRODUCT_TYPES = { TICKET: '门票', PHYSICAL: '实物', VIRTUAL: '虚拟' } as const

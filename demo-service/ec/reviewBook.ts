@@ -1,0 +1,43 @@
+import type { Comment, CommentedKind } from '../../src/core/records/ec/bookings'
+import { records } from '../core/world'
+
+/** A visitor's review, of whatever kind of thing. */
+export interface Review extends Omit<Comment, 'commentId'> {
+  commentId: number
+  bizType: CommentedKind | 'MERCHANT'
+  bizId: string
+  userId?: number
+  createTime: string
+  images?: string[]
+  /** 2: hidden from visitors. */
+  status: number
+  replyName?: string
+  replyContent?: string
+  replyTime?: string
+}
+
+type Seed = [bizType: Review['bizType'], bizId: string, userName: string, score: number, content: string]
+
+const SEEDS: Seed[] = [
+  ['PRODUCT', '1', '潮生', 5, '鱼肉厚实不死咸，蒸十分钟就能上桌。'],
+  ['PRODUCT', '1', '小满妈妈', 4, '礼盒体面，送长辈合适，就是冰袋化得有点快。'],
+  ['PRODUCT', '2', '阿澄', 5, '露营带着很方便，开水一冲就是一碗鲜汤。'],
+  ['MERCHANT', '1', '北纬三十', 5, '阿婆会教怎么泡发，还多塞了一把虾皮。'],
+  ['PRODUCT', '5', '苏未', 5, '颜色比照片更耐看，客人都问在哪买的。'],
+  ['MERCHANT', '3', '老吴', 4, '院子干净，早餐的鱼片粥值得早起。'],
+  ['PRODUCT', '8', '北纬三十', 5, '五点被海浪叫醒，推窗就是日出。'],
+  ['PRODUCT', '8', '老吴', 3, '景色没话说，周末隔音差一些。'],
+  ['PRODUCT', '9', '小满妈妈', 5, '老师很有耐心，孩子一路拎着风铃回家。'],
+]
+
+export const reviews = records<Review>(
+  'commentId',
+  (scope) =>
+    SEEDS.map(([bizType, bizId, userName, score, content], at) => ({
+      ...{ bizType, bizId, userName, score, content, status: 1 },
+      createTime: scope.time(-(SEEDS.length - at) * 20 * 3600_000),
+    })),
+  '评价不存在',
+)
+
+export const isShown = ({ status }: Review): boolean => status !== 2
