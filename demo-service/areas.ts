@@ -4,6 +4,7 @@ import { agencyArea } from './agencies/agencies'
 import { backgroundArea } from './backgrounds/backgrounds'
 import { cardArea } from './cards/cards'
 import { checkArea } from './checks/checks'
+import { adminCenterArea } from './cloud/adminCenter'
 import { contractArea } from './cloud/contracts'
 import type { Area } from './core/access'
 import { fileArea } from './core/files'
@@ -48,6 +49,7 @@ import { travellerArea } from './travellers/travellers'
 
 /** What the service answers. Each subject's calls stand in the folder and file that bear their name. */
 export const areas: Area[] = [
+  adminCenterArea,
   accountArea,
   staffArea,
   agencyArea,

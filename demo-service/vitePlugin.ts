@@ -77,9 +77,13 @@ function newestService(load: () => Promise<Code>): () => Promise<DemoService> {
 function toRequest(request: IncomingMessage): Request {
   const { method = 'GET', url = '/', headers } = request
   const hasBody = method !== 'GET' && method !== 'HEAD'
+  const ip = request.socket.remoteAddress?.replace('::ffff:', '') ?? ''
   return new Request(`http://${headers.host ?? 'localhost'}${url}`, {
     method,
-    headers: Object.entries(headers).map(([name, value]): [string, string] => [name, String(value)]),
+    headers: Object.entries({ ...headers, 'x-real-ip': ip }).map(([name, value]): [string, string] => [
+      name,
+      String(value),
+    ]),
     ...(hasBody && { body: Readable.toWeb(request) as ReadableStream, duplex: 'half' }),
   } as RequestInit)
 }

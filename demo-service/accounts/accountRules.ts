@@ -6,9 +6,10 @@ import type { Call } from '../core/call'
 import { flag, matching, mobile, optional, saying, text, type Reader } from '../core/input'
 import { refuse } from '../core/refusal'
 import type { Place } from '../core/world'
+import { endSessionsOf } from './loginRecords'
 import { codesHeld } from './permissions'
 import { PLATFORM, rolesOf, type Role } from './roles'
-import { secretOf, sessions, users, type User } from './users'
+import { secretOf, users, type User } from './users'
 
 export const userName = saying('3–32 位字母、数字、下划线、点或中划线', matching(/^[\w.-]{3,32}$/))
 const phoneNumber = saying('手机号格式不正确', mobile)
@@ -35,10 +36,7 @@ export function checkFree(place: Place, wanted: Partial<User>, own?: User): void
 export function setStatus({ scope, user }: Call, account: User, status: 0 | 1): void {
   if (!status && account.userId === user.userId) refuse('不能停用自己的账号')
   account.status = status
-  if (status) return
-  for (const { sessionId } of sessions(scope).where(({ userId }) => userId === account.userId)) {
-    sessions(scope).remove(sessionId)
-  }
+  if (!status) endSessionsOf(scope, account)
 }
 
 type Belongs = Pick<User, 'tenantId' | 'roleCode'> & Partial<User>

@@ -5,8 +5,10 @@ import type { Call } from '../core/call'
 import { asTyped, mobile, optional, saying, text } from '../core/input'
 import { refuse } from '../core/refusal'
 import { platformWide, remembered, type Scope } from '../core/world'
+import { paramOf } from '../cloud/platformParams'
 import { memberWithPhone } from '../repairs/staffBook'
 import { tenantOf } from '../tenants/tenantBook'
+import { endSession, recorded } from './loginRecords'
 import { accessToken, digest, profileOf, secretOf, sessions, signIn, users, type User } from './users'
 
 const SMS_LIVES_MS = 5 * 60_000
@@ -23,7 +25,7 @@ function sendSmsCode({ scope, read }: Call) {
   const { phone: to } = read({ phone })
   const code = String(randomInt(100_000, 1_000_000))
   smsCodes(scope).set(to, { code, until: scope.now() + SMS_LIVES_MS })
-  scope.world.tell(`短信 → ${to}：验证码 ${code}，5 分钟内有效`)
+  scope.world.tell(`短信 → ${to}：【${paramOf(scope, 'sms.sign')}】验证码 ${code}，5 分钟内有效`)
   return { tip: '验证码已发送，请查收短信' }
 }
 
@@ -56,24 +58,33 @@ function userOfPhone({ scope }: Call, number: string): User {
   )
 }
 
-function login({ scope, read }: Call) {
-  const given = read({ username, password, tenantCode: optional(text(40)), terminal: optional(text(20)) })
+function login(call: Call) {
+  const { scope } = call
+  const given = call.read({
+    username,
+    password,
+    tenantCode: optional(text(40)),
+    terminal: optional(text(20)),
+  })
   const [user] = users(scope).where((one) => one.username === given.username)
   const ofTenant =
     !given.tenantCode || (user?.tenantId && tenantOf(scope, user.tenantId)?.tenantCode === given.tenantCode)
-  if (!user?.secret || !ofTenant || user.secret !== digest(scope, given.password)) {
-    return refuse('用户名或密码错误')
-  }
-  if (user.secretUntil && user.secretUntil < scope.day()) {
-    refuse('密码已过期，请用手机验证码登录，或请管理员重置密码')
-  }
-  return signIn(scope, user, given.terminal)
+  return recorded(call, { user, terminal: given.terminal }, () => {
+    if (!user?.secret || !ofTenant || user.secret !== digest(scope, given.password)) {
+      return refuse('用户名或密码错误')
+    }
+    if (user.secretUntil && user.secretUntil < scope.day()) {
+      refuse('密码已过期，请用手机验证码登录，或请管理员重置密码')
+    }
+    return signIn(scope, user, given.terminal)
+  })
 }
 
 function loginBySms(call: Call) {
   const given = call.read({ phone, smsCode, terminal: optional(text(20)) })
   takeSmsCode(call.scope, given.phone, given.smsCode)
-  return signIn(call.scope, userOfPhone(call, given.phone), given.terminal)
+  const user = userOfPhone(call, given.phone)
+  return recorded(call, { user, terminal: given.terminal }, () => signIn(call.scope, user, given.terminal))
 }
 
 function refresh({ scope, read }: Call) {
@@ -85,12 +96,13 @@ function refresh({ scope, read }: Call) {
   return { token: accessToken(scope, session), refreshToken: session.refreshToken }
 }
 
-function recoverPassword({ scope, read }: Call): void {
+function recoverPassword({ scope, read }: Call) {
   const given = read({ phone, smsCode, newPassword })
   const [user] = users(scope).where((one) => one.phone === given.phone && one.roleCode === 'PLATFORM_ADMIN')
   if (!user) return refuse('该手机号未绑定平台运营账号，请联系景区管理员重置')
   takeSmsCode(scope, given.phone, given.smsCode)
   Object.assign(user, secretOf(scope, given.newPassword))
+  return { username: user.username }
 }
 
 function changePassword({ scope, user, read }: Call): void {
@@ -108,7 +120,7 @@ export const accountArea: Area = {
     'POST /api/v1/auth/smsCode': sendSmsCode,
     'POST /api/v1/auth/refresh': refresh,
     'POST /api/v1/auth/logout': ({ scope, caller }) => {
-      if (caller) sessions(scope).remove(caller.sessionId)
+      if (caller) endSession(scope, caller.sessionId)
     },
     'POST /api/v1/auth/recover-password': recoverPassword,
   }),

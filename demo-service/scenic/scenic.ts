@@ -6,6 +6,7 @@ import type {
   ScenicQuota,
   ScenicSpotWrite,
 } from '../../src/core/records/scenic'
+import { paramOf } from '../cloud/platformParams'
 import { allow, guests, signedIn, type Area } from '../core/access'
 import type { Call } from '../core/call'
 import { flag, idIn, oneOf, optional, saying, text, whole, type Fields } from '../core/input'
@@ -28,7 +29,6 @@ import { weatherNow } from './weather'
 import { importStaff, staff, withDutyLabel } from './staff'
 
 const MAIN_AREA = 1
-const MOST_AREAS = 3
 
 const bySortNo = by('sortNo')
 
@@ -68,7 +68,8 @@ function forList(area: AreaRecord, { scope }: Call) {
 
 function quotaOf(scope: Scope): ScenicQuota {
   const current = scenicAreas(scope).all().length
-  return { current, max: MOST_AREAS, canCreate: current < MOST_AREAS }
+  const max = Number(paramOf(scope, 'scenic.max'))
+  return { current, max, canCreate: current < max }
 }
 
 /** The area that speaks for the tenant on the home board and on the terminals. */
@@ -97,7 +98,8 @@ const profile: Fields<Omit<ScenicProfileWrite, 'scenicId'>> = {
 function saveProfile({ scope, input, read }: Call) {
   const fields = read(profile)
   if (input.scenicId) return profileOf(scope, scenicAreas(scope).change(input.scenicId, fields))
-  if (!quotaOf(scope).canCreate) refuse(`本景区账号最多可新建 ${MOST_AREAS} 家景区`)
+  const { canCreate, max } = quotaOf(scope)
+  if (!canCreate) refuse(`本景区账号最多可新建 ${max} 家景区`)
   return profileOf(scope, scenicAreas(scope).add(fields))
 }
 

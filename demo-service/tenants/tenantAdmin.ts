@@ -1,7 +1,8 @@
 import { randomInt } from 'node:crypto'
 import { PASSWORD_RULES } from '../../src/core/accounts/passwordRules'
 import { checkFree } from '../accounts/accountRules'
-import { secretOf, sessions, users, type User } from '../accounts/users'
+import { endSessionsOf } from '../accounts/loginRecords'
+import { secretOf, users, type User } from '../accounts/users'
 import type { Scope } from '../core/world'
 import type { Tenant } from './tenantBook'
 import { initialsOf } from './tenantCodes'
@@ -48,9 +49,7 @@ export function assignAdmin(
   }
   if (before) {
     Object.assign(before, account)
-    for (const { sessionId } of sessions(scope).where(({ userId }) => userId === before.userId)) {
-      sessions(scope).remove(sessionId)
-    }
+    endSessionsOf(scope, before)
   } else {
     tenant.adminId = users(scope).add(account).userId
   }

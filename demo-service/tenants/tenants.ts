@@ -8,8 +8,8 @@ import { tenantNotices } from './tenantBook'
 
 const platformBrand = platformWide(
   remembered((): PlatformBrand => ({
-    name: '云端票务SaaS化平台',
-    shortName: '云端票务',
+    name: '岚峰游途智慧景区线上线下一体化票务系统',
+    shortName: '岚峰游途',
     hasLogo: false,
     logoUrl: '',
   })),

@@ -21,12 +21,15 @@ export const authApi = {
   login: (body: PasswordLogin) => http.post<LoginResult>('/api/v1/auth/login', body),
   loginBySms: (body: SmsLogin) => http.post<LoginResult>('/api/v1/auth/loginBySms', body),
   smsCode: (phone: string) =>
-    http.post<{ tip?: string }>('/api/v1/auth/smsCode', undefined, { params: { phone } }),
+    http.post<{ tip?: string; phone?: string } | null>('/api/v1/auth/smsCode', undefined, {
+      params: { phone },
+    }),
   /** Nobody waits long to be signed out; a late end must not touch the next user's session. */
   logout: () => http.post<unknown>('/api/v1/auth/logout', {}, { timeout: 3000, renews: false }),
   me: () => http.get<SessionUser>('/api/v1/user/me'),
   changePassword: (body: object) => http.put<unknown>('/api/v1/user/password', body),
-  recoverPassword: (body: PasswordRecovery) => http.post<unknown>('/api/v1/auth/recover-password', body),
+  recoverPassword: (body: PasswordRecovery) =>
+    http.post<{ username?: string } | null>('/api/v1/auth/recover-password', body),
 }
 
 export const userManageApi = {

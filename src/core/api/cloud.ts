@@ -1,6 +1,13 @@
 import { at, http } from '@/core/http'
 import { formOf } from '@/core/http/form'
-import type { CloudDicts, PlatformVersionInfo } from '@/core/records/cloud'
+import type { AccountWrite } from '@/core/records/accounts'
+import type {
+  CentreAccountList,
+  CloudDicts,
+  LoginRecord,
+  PlatformParam,
+  PlatformVersionInfo,
+} from '@/core/records/cloud'
 import type { Id } from '@/core/records/common'
 import type {
   ContractRecord,
@@ -18,9 +25,9 @@ import type {
 } from '@/core/records/tenants'
 
 export const cloudAdminApi = {
-  list: () => http.get<unknown>('/api/v1/cloud/admin/list'),
-  create: (body: object) => http.post<unknown>('/api/v1/cloud/admin/create', body),
-  update: (body: object) => http.put<unknown>('/api/v1/cloud/admin/update', body),
+  list: () => http.get<CentreAccountList | null>('/api/v1/cloud/admin/list'),
+  create: (body: AccountWrite) => http.post<unknown>('/api/v1/cloud/admin/create', body),
+  update: (body: AccountWrite) => http.put<unknown>('/api/v1/cloud/admin/update', body),
   setStatus: (userId: Id, status: number) =>
     http.put<unknown>('/api/v1/cloud/admin/status', { userId, status }),
 }
@@ -58,10 +65,11 @@ export const cloudCenterApi = {
   contractUpdate: (body: ContractWrite) => http.put<unknown>('/api/v1/cloud/contract/update', body),
   contractRemove: (contractId: Id) => http.del<unknown>(at`/api/v1/cloud/contract/${contractId}`),
   loginSessions: (keyword: string, limit: number) =>
-    http.get<unknown>('/api/v1/cloud/admin/login-sessions', { keyword, limit }),
+    http.list<LoginRecord>('/api/v1/cloud/admin/login-sessions', { keyword, limit }),
   platformConfigList: (group?: string) =>
-    http.get<unknown>('/api/v1/cloud/config/list', { group: group || undefined }),
-  platformConfigUpdate: (body: object) => http.put<unknown>('/api/v1/cloud/config/update', body),
+    http.list<PlatformParam>('/api/v1/cloud/config/list', { group: group || undefined }),
+  platformConfigUpdate: (body: { configKey: string; configValue: string }) =>
+    http.put<unknown>('/api/v1/cloud/config/update', body),
   platformConfigReset: (configKey: string) =>
     http.post<unknown>(at`/api/v1/cloud/config/${configKey}/reset`, {}),
 }

@@ -48,6 +48,6 @@ export const tenantNoticeApi = {
 
 export const platformBrandApi = {
   publicInfo: () => http.get<PlatformBrand | null>('/api/v1/platform/brand'),
-  upload: (file: File) => http.post<unknown>('/api/v1/platform/logo', formOf({ file })),
+  upload: (file: File) => http.post<PlatformBrand | null>('/api/v1/platform/logo', formOf({ file })),
   reset: () => http.post<unknown>('/api/v1/platform/logo/reset'),
 }

@@ -24,7 +24,7 @@ export const opsPanels: Record<OpsModuleKey, Component> = {
   assign: panel(() => import('./assign/AccountAssign.vue')),
   ota: panel(soon as never),
   contract: panel(() => import('./contract/ContractCenter.vue')),
-  admin: panel(soon as never),
+  admin: panel(() => import('./admin/AdminCenter.vue')),
   comfort: panel(soon as never),
   trip: panel(soon as never),
   llm: panel(soon as never),
