@@ -1,5 +1,5 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
-import { loseReply, openClient, passwordOf, screen, waitFor, within } from '#testing'
+import { fireEvent, loseReply, openClient, passwordOf, screen, waitFor, within } from '#testing'
 import { sessions } from '#demo/accounts/users'
 import { orderBook } from '#demo/orders/orderBook'
 import { ticketTypes } from '#demo/tickets/ticketTypes'
@@ -232,6 +232,22 @@ describe('a pick-up', () => {
     expect(screen.queryByText(/已打印/)).toBeNull()
     expect(screen.getAllByAltText('门票二维码')).toHaveLength(2)
   })
+})
+
+it('turns to the park’s new picture when the old one is gone', async () => {
+  const picture = (url: string) => ({ surface: 'kiosk', url, enabled: true })
+  let chosen = picture('/old.png')
+  await openKiosk({
+    prepare: ({ network }) =>
+      void network.intercept('/api/v1/ui/bg/get', async () => Response.json({ code: 0, data: chosen })),
+  })
+  const shown = () => document.querySelector<HTMLImageElement>('.idle img')?.getAttribute('src')
+  await waitFor(() => expect(shown()).toBe('/old.png'))
+  chosen = picture('/new.png')
+  fireEvent.error(document.querySelector('.idle img')!)
+  await waitFor(() => expect(shown()).toBe('/new.png'))
+  fireEvent.error(document.querySelector('.idle img')!)
+  await waitFor(() => expect(shown()).toBeUndefined())
 })
 
 describe("the machine's account", () => {

@@ -11,19 +11,25 @@ const VIDEO_KEY = 'tp_kiosk_idle_video'
 export function useIdleMedia() {
   const stored = reactive({ picture: storageGet(PICTURE_KEY), video: storageGet(VIDEO_KEY) })
   const failed = reactive({ picture: false, video: false })
-  const { bg } = useBackground('kiosk')
+  const { bg, load: loadBackground } = useBackground('kiosk')
 
   const video = computed(() => (failed.video ? undefined : safeLink(stored.video)))
-  const picture = computed(() =>
-    failed.picture ? undefined : safeLink(stored.picture) || safeLink(bg.value?.url),
-  )
+  const chosen = computed(() => safeLink(stored.picture) || safeLink(bg.value?.url))
+  const picture = computed(() => (failed.picture ? undefined : chosen.value))
 
   function videoFailed(): void {
     failed.video = true
     message.warning('待机视频加载失败，已回退为景区大图')
   }
 
-  const pictureFailed = () => void (failed.picture = true)
+  /** The park may have chosen another one since: the old one is then gone. */
+  async function pictureFailed(): Promise<void> {
+    const gone = chosen.value
+    failed.picture = true
+    if (stored.picture) return
+    await loadBackground()
+    failed.picture = chosen.value === gone
+  }
 
   function save(form: typeof stored): void {
     stored.picture = form.picture.trim()
