@@ -1,4 +1,5 @@
 import { accountArea } from './accounts/accounts'
+import { manualArea } from './accounts/manuals'
 import { staffArea } from './accounts/staff'
 import { agencyArea } from './agencies/agencies'
 import { backgroundArea } from './backgrounds/backgrounds'
@@ -52,6 +53,7 @@ export const areas: Area[] = [
   adminCenterArea,
   accountArea,
   staffArea,
+  manualArea,
   agencyArea,
   backgroundArea,
   cardArea,

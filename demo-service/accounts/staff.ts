@@ -13,7 +13,10 @@ import { roleOf } from './roles'
 import { secretOf, users, type User } from './users'
 
 /** The park whose staff a call is about: the caller's own, or the one that the operator has chosen. */
-const parkOf = ({ user, input }: Call): number => user.tenantId ?? Number(input.tenantId)
+export const parkOf = ({ user, input }: Call): number => user.tenantId ?? Number(input.tenantId)
+
+/** The same for what is added to it: it must be there. */
+export const parkFrom = (call: Call): number => tenants(call).get(parkOf(call)).tenantId
 
 const isStaff = ({ tenantId, roleCode }: User) => tenantId !== null && roleCode !== 'VISITOR'
 
@@ -51,7 +54,7 @@ function placeFrom(call: Call, account?: User) {
     roleCode === 'AGENCY'
       ? call.read({ agencyId: saying('旅行社账号必须选择所属旅行社', idIn(agencies)) })
       : {}
-  return { tenantId: account?.tenantId ?? tenants(call).get(parkOf(call)).tenantId, roleCode, agencyId }
+  return { tenantId: account?.tenantId ?? parkFrom(call), roleCode, agencyId }
 }
 
 /** The account that a call is about, if it is the caller's business. */

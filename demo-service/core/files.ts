@@ -46,8 +46,10 @@ function textOf(content: Uint8Array): string | undefined {
   }
 }
 
-// Never as a page: a browser must not run what somebody wrote into it.
-const TEXTS: typeof PICTURES = [['text/plain; charset=utf-8', (content) => !!textOf(content)]]
+// Never as a page: a browser must not run what somebody wrote into it. Office programs still write old code pages.
+const TEXTS: typeof PICTURES = [
+  ['text/plain; charset=utf-8', (content) => content.length > 0 && !content.includes(0)],
+]
 const KINDS = { picture: PICTURES, sound: SOUNDS, document: DOCUMENTS, text: TEXTS }
 
 const files = platformWide(remembered(() => new Map<string, KeptFile>()))
@@ -56,13 +58,15 @@ interface Upload {
   field?: string
   /** How large it may be, in MB. */
   most?: number
+  /** A browser saves it and never shows it as a page. */
+  asDownload?: boolean
 }
 
 /** Keeps an uploaded file under a name of the service's own; its content decides what it is. */
 export async function keepFile(
   call: Call,
   kinds: Array<keyof typeof KINDS>,
-  { field = 'file', most = 20 }: Upload = {},
+  { field = 'file', most = 20, asDownload }: Upload = {},
 ): Promise<{ url: string; name: string; size: number }> {
   const file = call.form.get(field)
   if (!file || typeof file === 'string') return refuse('请选择要上传的文件')
@@ -71,7 +75,8 @@ export async function keepFile(
   const kind = kinds.flatMap((name) => KINDS[name]).find(([, fits]) => fits(bytes))
   if (!kind) return refuse('不支持的文件格式')
   const id = randomUUID()
-  files(call).set(id, { bytes, type: kind[0], name: file.name })
+  const type = asDownload ? 'application/octet-stream' : kind[0]
+  files(call).set(id, { bytes, type, name: file.name })
   return { url: `/api/v1/files/${id}`, name: file.name, size: bytes.length }
 }
 

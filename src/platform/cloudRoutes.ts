@@ -26,6 +26,6 @@ export const routes = [
     () => import('./cloud-ec-billing/Billing.vue'),
     'menu:cloud:ec:billing',
   ),
-  page('role', 'cloud-role', '角色与权限', soon, 'menu:cloud:role'),
+  page('role', 'cloud-role', '角色与权限', () => import('./cloud-role/Roles.vue'), 'menu:cloud:role'),
   page('users', 'cloud-users', '账号分配', soon, 'menu:system:user'),
 ]

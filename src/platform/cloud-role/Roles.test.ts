@@ -1,0 +1,134 @@
+import { describe, expect, it } from 'vitest'
+import { loseReply, openClient, screen, signedIn, waitFor, within } from '#testing'
+import { permissionPoints } from '#demo/accounts/permissions'
+import { roleOf, rolesOf } from '#demo/accounts/roles'
+import type { DemoService } from '#demo/index'
+
+const PATH = '/cloud/role?tenantId=1'
+
+const rowOf = async (code: string) => within((await screen.findByText(code)).closest('tr')!)
+const roleIn = ({ world }: DemoService, roleCode: string) =>
+  roleOf(world.platform, { tenantId: 1, roleCode })!
+const boxOf = async (name: string) =>
+  within((await screen.findByText(name)).closest<HTMLElement>('[role="treeitem"]')!).getByRole('checkbox')
+const codesOf = (ids: number[]) =>
+  permissionPoints.filter(({ id }) => ids.includes(id)).map(({ code }) => code)
+
+async function openRights(code = 'LEADER', options: Parameters<typeof openClient>[1] = {}) {
+  const client = await openClient(PATH, { as: 'admin', ...options })
+  await client.user.click((await rowOf(code)).getByText('分配权限'))
+  return client
+}
+
+describe('the rights of a role', () => {
+  it('are what is ticked, from the next sign-in on', async () => {
+    const { user, service } = await openRights()
+    await screen.findByText('已选 3 项')
+    const before = [...roleIn(service, 'LEADER').points].sort()
+    await user.click(screen.getByText('保存分配'))
+    await screen.findByText('权限分配成功')
+    expect([...roleIn(service, 'LEADER').points].sort()).toEqual(before)
+
+    await user.click((await rowOf('LEADER')).getByText('分配权限'))
+    await screen.findByText('已选 3 项')
+    await user.click(screen.getByText('清空'))
+    await user.type(screen.getByPlaceholderText('筛选权限点'), 'TICKET:TYPE:EDIT')
+    await user.click(await boxOf('编辑票型'))
+    await screen.findByText('已选 1 项')
+    await user.click(screen.getByText('保存分配'))
+    await waitFor(() =>
+      expect(codesOf(roleIn(service, 'LEADER').points)).toEqual([
+        'menu:ticket',
+        'menu:ticket:type',
+        'ticket:type:edit',
+      ]),
+    )
+    // Of a section only a part is held: its code, which opens all of its pages, isn't given.
+    expect((await signedIn(service, 'leader01')).user.permissions).toEqual([
+      'menu:ticket:type',
+      'ticket:type:edit',
+    ])
+  })
+
+  it.each(['/api/v1/permission/catalog', '/api/v1/role/'])(
+    'can’t be saved before all is there: %s',
+    async (path) => {
+      let restore = () => {}
+      const { user, service } = await openRights('LEADER', {
+        prepare: ({ network }) =>
+          void (restore = network.intercept(path, (pass) =>
+            path.endsWith('/') && network.calls.at(-1)!.includes('/role/list')
+              ? pass()
+              : Promise.reject(new TypeError('lost')),
+          )),
+      })
+      const save = (await screen.findByText('保存分配')).closest('button')!
+      await user.click(await screen.findByText('重新加载'))
+      expect(save.disabled).toBe(true)
+      restore()
+      await user.click(await screen.findByText('重新加载'))
+      await screen.findByText('已选 3 项')
+      expect(save.disabled).toBe(false)
+      expect(roleIn(service, 'LEADER').points.length).toBe(6)
+    },
+  )
+
+  it.each([
+    ['SCENIC_ADMIN', 1, '景区管理员须保留「用户管理」，否则景区内无人能分配账号'],
+    ['PLATFORM_ADMIN', 0, '平台运营始终拥有全部权限，不能减少'],
+  ])('stay with the last who can give rights: %s', async (code, tenantId, sentence) => {
+    const { user, service } = await openClient(`/cloud/role?tenantId=${tenantId}`, { as: 'admin' })
+    await user.click((await rowOf(code)).getByText('分配权限'))
+    await screen.findByRole('tree')
+    await user.click(screen.getByText('清空'))
+    await user.click(screen.getByText('保存分配'))
+    await screen.findByText(sentence)
+    expect(
+      rolesOf(service.world.platform, tenantId).find((role) => role.code === code)!.points.length,
+    ).toBeGreaterThan(80)
+  })
+})
+
+describe('a new role', () => {
+  async function fill(code: string, name: string, options: Parameters<typeof openClient>[1] = {}) {
+    const client = await openClient(PATH, { as: 'admin', ...options })
+    await rowOf('LEADER')
+    await client.user.click(screen.getByText('新增角色'))
+    await client.user.type(await screen.findByPlaceholderText(/^大写下划线/), code)
+    await client.user.type(screen.getByPlaceholderText('如：讲解员'), name)
+    await client.user.click(screen.getByText('确认新增'))
+    return client
+  }
+
+  it('is made once, also when the answer gets lost, and can be given its rights', async () => {
+    const { user, service } = await fill(' guide ', '讲解员', {
+      prepare: ({ network }) => void network.intercept('/api/v1/role/create', loseReply),
+    })
+    await screen.findByText(/^角色创建成功/)
+    expect(rolesOf(service.world.platform, 1).filter(({ code }) => code === 'GUIDE')).toHaveLength(1)
+    await user.click((await rowOf('GUIDE')).getByText('分配权限'))
+    await screen.findByText('已选 0 项')
+  })
+
+  it.each([
+    ['LEADER', '班组长', '该租户已有编码为 LEADER 的角色'],
+    ['HEAD', '班长', '该租户已有名为「班长」的角色'],
+    ['PLATFORM_ADMIN', '总管', '角色编码 PLATFORM_ADMIN 由平台保留，请换一个'],
+    ['讲解', '讲解员', '角色编码须以大写字母开头，只含大写字母、数字和下划线'],
+  ])('keeps its form when the service refuses it: %s %s', async (code, name, sentence) => {
+    await fill(code, name)
+    await screen.findByText(sentence)
+    expect(screen.getByDisplayValue(name)).toBeTruthy()
+  })
+
+  it('takes the rights of the platform’s role with the same code', async () => {
+    await fill('cashier', '收银员', {
+      prepare({ service: { world } }) {
+        rolesOf(world.platform, 1)
+        const finance = rolesOf(world.platform, 0).find(({ code }) => code === 'FINANCE')!
+        Object.assign(finance, { code: 'CASHIER', name: '收银员' })
+      },
+    })
+    await screen.findByText('角色创建成功（已按平台规则套用权限 13 项）')
+  })
+})
