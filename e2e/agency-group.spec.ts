@@ -1,3 +1,4 @@
+import { readFile } from 'node:fs/promises'
 import { expect, test, type Browser, type Page } from '@playwright/test'
 import { signInAs } from './demo'
 
@@ -62,4 +63,9 @@ test('an agency’s group is confirmed on its credit, and its leader brings ever
   const report = await reported()
   expect(report.tickets - reportBefore.tickets).toBe(2)
   expect(report.yuan - reportBefore.yuan).toBe(136)
+
+  const saved = office.waitForEvent('download')
+  await office.getByRole('button', { name: '导出 CSV' }).first().click()
+  const file = await readFile(await (await saved).path(), 'utf8')
+  expect(file).toContain(`agency01,${report.tickets},${report.yuan.toFixed(2)},`)
 })
