@@ -1,6 +1,7 @@
 import { at, ecHttp } from '@/core/http'
 import { formOf } from '@/core/http/form'
 import type { Id } from '@/core/records/common'
+import type { ImageUploadResult } from '@/core/records/ec/pictures'
 
 export const ecMerchantApi = {
   detail: (merchantId: Id) => ecHttp.get<unknown>(at`/api/v1/ec/merchant/${merchantId}`),
@@ -58,7 +59,7 @@ export const ecMerchantOpsApi = {
   updateProductContent: (productId: Id, body: object) =>
     ecHttp.put<unknown>(at`/api/v1/ec/merchant/ops/product/${productId}/content`, body),
   uploadImage: (file: File, bizType = 'ec-merchant') =>
-    ecHttp.post<unknown>('/api/v1/ec/merchant/ops/upload', formOf({ file, bizType })),
+    ecHttp.post<ImageUploadResult>('/api/v1/ec/merchant/ops/upload', formOf({ file, bizType })),
 }
 
 export const ecNearbyApi = {

@@ -1,0 +1,49 @@
+import { onScopeDispose, reactive, ref } from 'vue'
+import { pictureUrl, type ImageUploadResult } from '@/core/records/ec/pictures'
+import { message } from '@/core/ui/message'
+import { attempt } from '@/core/use/actions'
+import { useBusy } from '@/core/use/busy'
+
+interface Options {
+  /** What it says of a picture above 5 MB; without it every size goes. */
+  tooLarge?: string
+  /** What it says of one that has arrived. */
+  said?: (reply: ImageUploadResult) => string
+}
+
+/**
+ * The uploads of one record's form, for its `PictureField` and `PictureList`. Nothing is stored before the
+ * form is saved, and it must not be saved while a picture is on its way:
+ *
+ *     const pictures = usePictureUpload(ecSkinApi.uploadImage)
+ *
+ *     <FormDialog :disabled="pictures.busy" …>
+ *       <PictureField v-model="form.coverImage" :pictures="pictures" action="上传主图" />
+ *
+ * A form that stays open for another record needs a `:key`, or its picture arrives there.
+ */
+export function usePictureUpload(
+  send: (picture: File) => Promise<ImageUploadResult>,
+  { tooLarge, said = () => '图片已上传，记得点保存' }: Options = {},
+) {
+  const { busy, busyWhile } = useBusy()
+  /** What the service said of the last one. */
+  const last = ref<ImageUploadResult>()
+  let left = false
+  onScopeDispose(() => (left = true))
+
+  const upload = (picture: File, take: (url: string) => void) =>
+    busyWhile(async () => {
+      const done = await attempt(() => send(picture), '上传失败')
+      if (!done || left) return
+      const url = pictureUrl(done.reply)
+      if (!url) return void message.error('服务端没有返回图片地址')
+      take(url)
+      last.value = done.reply
+      message.success(said(done.reply))
+    })
+
+  return reactive({ busy, last, tooLarge, upload })
+}
+
+export type PictureUpload = ReturnType<typeof usePictureUpload>
