@@ -7,6 +7,8 @@ import { cardArea } from './cards/cards'
 import { checkArea } from './checks/checks'
 import { adminCenterArea } from './cloud/adminCenter'
 import { contractArea } from './cloud/contracts'
+import { dashboardArea } from './cloud/dashboard'
+import { upgradeArea } from './cloud/upgrades'
 import type { Area } from './core/access'
 import { fileArea } from './core/files'
 import { sceneryArea } from './core/scenery'
@@ -59,6 +61,8 @@ export const areas: Area[] = [
   cardArea,
   checkArea,
   contractArea,
+  dashboardArea,
+  upgradeArea,
   fileArea,
   sceneryArea,
   deviceArea,

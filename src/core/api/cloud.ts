@@ -4,9 +4,16 @@ import type { AccountWrite } from '@/core/records/accounts'
 import type {
   CentreAccountList,
   CloudDicts,
+  EdgeNode,
   LoginRecord,
+  PlatformDashboard,
   PlatformParam,
   PlatformVersionInfo,
+  UpgradeIssueResult,
+  UpgradeRecord,
+  UpgradeRequest,
+  UpgradeTenantRow,
+  VersionLogEntry,
 } from '@/core/records/cloud'
 import type { Id } from '@/core/records/common'
 import type {
@@ -34,7 +41,8 @@ export const cloudAdminApi = {
 
 export const cloudCenterApi = {
   dicts: () => http.get<CloudDicts | null>('/api/v1/cloud/dicts'),
-  dashboard: (months: number) => http.get<unknown>('/api/v1/cloud/center/dashboard', { months }),
+  dashboard: (months: number) =>
+    http.get<PlatformDashboard | null>('/api/v1/cloud/center/dashboard', { months }),
   onboardList: (keyword?: string) =>
     http.list<OnboardedTenant>('/api/v1/cloud/tenant/onboard-list', { keyword }),
   onboard: (body: OnboardRequest) => http.post<OnboardResult | null>('/api/v1/cloud/tenant/onboard', body),
@@ -46,12 +54,13 @@ export const cloudCenterApi = {
   tenantDbExport: (tenantId: Id) =>
     http.get<{ csv?: string } | null>(at`/api/v1/cloud/tenant/${tenantId}/db/export`),
   upgradeList: (keyword?: string, system?: string) =>
-    http.get<unknown>('/api/v1/cloud/upgrade/list', { keyword, system: system || undefined }),
-  issueUpgrade: (body: object) => http.post<unknown>('/api/v1/cloud/upgrade/issue', body),
-  upgradeHistory: () => http.get<unknown>('/api/v1/cloud/upgrade/history'),
+    http.list<UpgradeTenantRow>('/api/v1/cloud/upgrade/list', { keyword, system: system || undefined }),
+  issueUpgrade: (body: UpgradeRequest) =>
+    http.post<UpgradeIssueResult | null>('/api/v1/cloud/upgrade/issue', body),
+  upgradeHistory: () => http.list<UpgradeRecord>('/api/v1/cloud/upgrade/history'),
   versionCurrent: () => http.get<Partial<PlatformVersionInfo> | null>('/api/v1/cloud/version/current'),
   versionLogs: (keyword?: string, target?: string) =>
-    http.get<unknown>('/api/v1/cloud/version/logs', { keyword, target: target || undefined }),
+    http.list<VersionLogEntry>('/api/v1/cloud/version/logs', { keyword, target: target || undefined }),
   publishVersion: (body: object) => http.post<unknown>('/api/v1/cloud/version/publish', body),
   contractSummary: () => http.get<ContractSummary | null>('/api/v1/cloud/contract/summary'),
   contractList: (keyword?: string, tenantId?: Id) =>
@@ -84,7 +93,7 @@ export const cloudInsightApi = {
 }
 
 export const edgeNodeApi = {
-  nodes: () => http.get<unknown>('/api/v1/cloud/edge/nodes'),
+  nodes: () => http.list<EdgeNode>('/api/v1/cloud/edge/nodes'),
 }
 
 export const llmApi = {

@@ -76,3 +76,121 @@ export interface LoginRecord {
   resultDesc: string
   failReason?: string
 }
+
+/** A month and what it came to: "2026-01". */
+export interface MonthPoint {
+  name: string
+  value: number
+}
+
+/** The whole platform's figures. Money is in cents, a trend's oldest month stands first. */
+export interface PlatformDashboard {
+  /** Customers of the platform. */
+  userCount?: number
+  userAccountCount?: number
+  ticketRevenueCent?: number
+  ecRevenueCent?: number
+  serviceFeeCent?: number
+  deviceOnline?: number
+  deviceTotal?: number
+  newUserTrend?: MonthPoint[]
+  ticketRevenueTrend?: MonthPoint[]
+  ecRevenueTrend?: MonthPoint[]
+  scenicTypePie?: Array<{ name: string; value: number }>
+  scenicTypeCompare?: Array<{ name: string; ticketCent: number; ecCent: number }>
+  ecProductPie?: Array<{ name: string; value: number }>
+  deviceTypePie?: DeviceTypeCount[]
+}
+
+export interface DeviceTypeCount {
+  name: string
+  online: number
+  total: number
+}
+
+/** The target of an upgrade of all system lines. */
+export const ALL_SYSTEMS = 'all'
+
+/** A customer of the platform with the system lines that it subscribes to, and the version of each. */
+export interface UpgradeTenantRow {
+  tenantId: number
+  tenantName: string
+  scenicIdNo?: string
+  tenantCode?: string
+  systemKeys: string[]
+  systems: UpgradeSystem[]
+  ticketVersion?: string
+  ecVersion?: string
+  /** How its last upgrade ended. */
+  lastStatus?: number
+  lastStatusDesc?: string
+  lastTargetDesc?: string
+  lastTime?: string
+}
+
+export interface UpgradeRequest {
+  tenantIds: number[]
+  /** The key of a system line, or `ALL_SYSTEMS`. */
+  target: string
+}
+
+/** Counted by customer. */
+export interface UpgradeIssueResult {
+  total: number
+  success: number
+  failed: number
+  failedNames?: string[]
+  /** The version reached, when the service names one. */
+  toVer?: string
+}
+
+/** An upgrade of one customer. */
+export interface UpgradeRecord {
+  tenantName: string
+  scenicIdNo?: string
+  targetDesc?: string
+  fromVer?: string
+  toVer?: string
+  status: number
+  statusDesc: string
+  operator: string
+  startTime: string
+  finishTime?: string
+}
+
+/** A change of the platform's version: a release, or an upgrade that was issued. */
+export interface VersionLogEntry {
+  id: number
+  changeText: string
+  targetName: string
+  /** "MULTI" when it concerns several system lines or customers. */
+  scope: string
+  scopeText: string
+  title: string
+  itemCount: number
+  hasDetail: boolean
+  items?: string[]
+  tenantCount?: number
+  /** "OTA" for an upgrade that was issued. */
+  source: string
+  sourceText: string
+  releaseTime?: string
+  operator: string
+}
+
+/** A stand-alone installation in a scenic area, as it reports itself. Only figures leave the area. */
+export interface EdgeNode {
+  node_name: string
+  node_code: string
+  tenant_name?: string
+  app_version: string
+  /** Set by the service after three missed heartbeats. */
+  offline_flag?: boolean | number
+  db_table_count?: number
+  db_size_mb?: number
+  order_count?: number
+  check_count?: number
+  last_heartbeat_at?: string
+  last_backup_at?: string
+  last_backup_file?: string
+}

@@ -1,0 +1,112 @@
+import { monthOf, moveMonth } from '../../src/core/lib/calendar'
+import { formatDate } from '../../src/core/lib/dates'
+import type { MonthPoint, PlatformDashboard } from '../../src/core/records/cloud'
+import { users } from '../accounts/users'
+import type { Scope } from '../core/world'
+import { devices } from '../devices/deviceBook'
+import { deviceView } from '../devices/deviceView'
+import { SHOP_STATUS, shopOrders, type ShopOrder } from '../ec/orders/shopOrders'
+import { sumSales } from '../reports/salesSums'
+import { statements } from '../tenants/statementBook'
+import { tenants, type Tenant } from '../tenants/tenantBook'
+import { scenicTypeName } from '../tenants/tenantView'
+
+const MONTHS = 12
+
+const DEVICE_KINDS: Record<string, string[]> = {
+  闸机: ['gate', 'tripod', 'flap', 'swing', 'simple_gate'],
+  自助机: ['main_kiosk', 'kiosk', 'self'],
+  手持机: ['handheld'],
+  售票电脑: ['pc'],
+}
+
+/** Amounts by name. */
+class Sums {
+  private readonly amounts = new Map<string, number>()
+
+  add(name: string, amount: number): void {
+    this.amounts.set(name, this.of(name) + amount)
+  }
+
+  of = (name: string): number => this.amounts.get(name) ?? 0
+
+  total = (): number => [...this.amounts.values()].reduce((sum, amount) => sum + amount, 0)
+
+  /** The largest first. */
+  list = () => [...this.amounts].map(([name, value]) => ({ name, value })).sort((a, b) => b.value - a.value)
+}
+
+const monthAt = (time: number) => monthOf(formatDate(time))
+
+/** Tickets that the shop sells are ticket orders, and counted there. */
+const isShopRevenue = ({ payTime, status, ticketOrders }: ShopOrder) =>
+  !!payTime && !ticketOrders.length && status !== SHOP_STATUS.refunded
+
+/** Everything that all tenants have sold and paid, and what they run. */
+export function platformSums(scope: Scope): PlatformDashboard {
+  const customers = tenants(scope).all()
+  const [opened, types, products] = [new Sums(), new Sums(), new Sums()]
+  const tickets = { months: new Sums(), types: new Sums() }
+  const shop = { months: new Sums(), types: new Sums() }
+
+  function count(tenant: Tenant): void {
+    const park = scope.world.tenant(tenant.tenantId)
+    const type = scenicTypeName(tenant)
+    opened.add(monthOf(tenant.createdOn), 1)
+    types.add(type, 1)
+    const always = { start: 0, end: Infinity }
+    for (const [month, { netCent }] of sumSales(park, always, (_order, time) => monthAt(time))) {
+      tickets.months.add(month, netCent)
+      tickets.types.add(type, netCent)
+    }
+    for (const order of shopOrders(park).where(isShopRevenue)) {
+      shop.months.add(monthAt(order.payTime!), order.payCent)
+      shop.types.add(type, order.payCent)
+      for (const { productName, priceCent, quantity } of order.lines)
+        products.add(productName, Math.round((priceCent * quantity * order.payCent) / order.totalCent))
+    }
+  }
+  customers.forEach(count)
+
+  const thisMonth = monthOf(scope.day())
+  const trendOf = (sums: Sums): MonthPoint[] =>
+    Array.from({ length: MONTHS }, (_, at) => moveMonth(thisMonth, at + 1 - MONTHS)).map((name) => ({
+      name,
+      value: sums.of(name),
+    }))
+  const machines = customers.flatMap(({ tenantId }) => {
+    const park = scope.world.tenant(tenantId)
+    return devices(park)
+      .all()
+      .map((device) => deviceView(device, park))
+  })
+  const countsOf = (some: typeof machines) => ({
+    online: some.filter(({ online }) => online).length,
+    total: some.length,
+  })
+  const all = countsOf(machines)
+
+  return {
+    userCount: customers.length,
+    userAccountCount: users(scope).all().length,
+    ticketRevenueCent: tickets.months.total(),
+    ecRevenueCent: shop.months.total(),
+    serviceFeeCent: statements(scope)
+      .where(({ status }) => status === 1)
+      .reduce((sum, { amountCent = 0 }) => sum + amountCent, 0),
+    deviceOnline: all.online,
+    deviceTotal: all.total,
+    newUserTrend: trendOf(opened),
+    ticketRevenueTrend: trendOf(tickets.months),
+    ecRevenueTrend: trendOf(shop.months),
+    scenicTypePie: types.list(),
+    scenicTypeCompare: types
+      .list()
+      .map(({ name }) => ({ name, ticketCent: tickets.types.of(name), ecCent: shop.types.of(name) })),
+    ecProductPie: products.list(),
+    deviceTypePie: Object.entries(DEVICE_KINDS).map(([name, kinds]) => ({
+      name,
+      ...countsOf(machines.filter(({ type }) => kinds.includes(type))),
+    })),
+  }
+}
