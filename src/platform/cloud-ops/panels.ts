@@ -19,14 +19,14 @@ const panel = (loader: AsyncComponentLoader): Component =>
  * in its own template, or they would be behind the operations centre when that is in full screen.
  */
 export const opsPanels: Record<OpsModuleKey, Component> = {
-  dashboard: panel(soon as never),
+  dashboard: panel(() => import('./dashboard/OpsDashboard.vue')),
   onboard: panel(() => import('./onboard/UserOnboard.vue')),
   assign: panel(() => import('./assign/AccountAssign.vue')),
-  ota: panel(soon as never),
+  ota: panel(() => import('./ota/OtaUpgrade.vue')),
   contract: panel(() => import('./contract/ContractCenter.vue')),
   admin: panel(() => import('./admin/AdminCenter.vue')),
   comfort: panel(soon as never),
   trip: panel(soon as never),
   llm: panel(soon as never),
-  edge: panel(soon as never),
+  edge: panel(() => import('./edge/EdgeNodes.vue')),
 }

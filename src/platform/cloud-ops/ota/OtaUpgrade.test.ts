@@ -1,0 +1,78 @@
+import { expect, it } from 'vitest'
+import { upgrades } from '#demo/cloud/upgradeBook'
+import { loseReply, openClient, screen, waitFor, within } from '#testing'
+
+const ISSUE = '/api/v1/cloud/upgrade/issue'
+
+async function openPanel() {
+  const client = await openClient('/cloud/ops?m=ota', { as: 'admin' })
+  await screen.findByText('12 / 12 家用户')
+  const table = () => within(screen.getAllByRole('table')[0]!.closest<HTMLElement>('.el-table')!)
+  const press = (name: string | RegExp) => client.user.click(screen.getByRole('button', { name }))
+  const book = upgrades(client.service.world.platform)
+  const past = book.all().length
+  return {
+    ...client,
+    table,
+    press,
+    search: (text: string) =>
+      client.user.type(screen.getByPlaceholderText('搜索用户名称 / 景区ID / 租户编码'), text),
+    issued: () =>
+      book
+        .all()
+        .slice(past)
+        .map(({ tenantId, target }) => [tenantId, target]),
+    confirm: async (question: string) => {
+      await screen.findByText(question)
+      await client.user.click(await screen.findByRole('button', { name: '确认下发' }))
+    },
+  }
+}
+
+it('ticks everybody who has the chosen line, and upgrades those that still show', async () => {
+  const { press, search, confirm, issued, network, user } = await openPanel()
+  await press(/^电商平台（含实名制预约） 9$/)
+  await screen.findByText('已筛选出 9 家已订购「电商平台（含实名制预约）」的用户，已自动勾选，复核后可下发')
+  await user.click(screen.getByRole('checkbox', { name: '勾选海风谷乐园' }))
+  const asked = network.calls.length
+  await search('古城')
+  await screen.findByText('1 / 12 家用户')
+  expect(network.calls).toHaveLength(asked)
+
+  await press('升级选中（1）')
+  await confirm('将对选中的 1 家用户下发「电商平台（含实名制预约）」升级，确认继续？')
+  await screen.findByText('升级指令已下发：目标 1 家，成功 1 家，失败 0 家，版本已更新至 V3.5.2')
+  expect(issued()).toEqual([[3, 'ecommerce']])
+  await screen.findByText('下发「电商平台（含实名制预约）」升级')
+
+  await press(/^电商平台（含实名制预约） 9$/)
+  await press('一键升级全部（1）')
+  await screen.findByText('将对全部 1 家用户下发「电商平台（含实名制预约）」升级，确认继续？')
+})
+
+it('names who could not be upgraded', async () => {
+  const { press, confirm } = await openPanel()
+  await press('一键升级全部（12）')
+  await confirm('将对全部 12 家用户下发「全部系统（一键全量）」升级，确认继续？')
+  await screen.findByText(
+    '升级指令已下发：目标 12 家，成功 11 家，失败 1 家（北塬黄土地质公园），版本已更新至 V3.8.0',
+  )
+})
+
+it('upgrades nobody twice when the answer was lost', async () => {
+  const { table, user, confirm, issued, network } = await openPanel()
+  network.intercept(ISSUE, loseReply)
+  await user.click(table().getAllByRole('button', { name: '升级' })[0]!)
+  await confirm('将对「澄湾岩汐国家地质公园」下发「全部系统（一键全量）」升级，确认继续？')
+  await screen.findByText('升级指令已下发，各用户的结果见升级历史')
+  expect(issued()).toEqual([[1, 'all']])
+})
+
+it('knows the lines when the dictionary is silent', async () => {
+  await openClient('/cloud/ops?m=ota', {
+    as: 'admin',
+    prepare: ({ network }) => void network.disconnect('/api/v1/cloud/dicts'),
+  })
+  await waitFor(() => screen.getByRole('button', { name: /^智慧景区票务系统 12$/ }))
+  expect(document.querySelector('.el-message')).toBeNull()
+})

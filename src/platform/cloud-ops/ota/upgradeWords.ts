@@ -1,0 +1,31 @@
+import {
+  ALL_SYSTEMS,
+  type UpgradeIssueResult,
+  type UpgradeSystem,
+  type UpgradeTenantRow,
+} from '@/core/records/cloud'
+import type { StatusTable } from '@/core/ui/statusTable'
+
+/** The service has the words for each. */
+export const UPGRADE_STATUS: StatusTable = { 2: { type: 'success' }, 3: { type: 'danger' } }
+
+export const ALL_SYSTEMS_NAME = '全部系统（一键全量）'
+
+export const targetName = (systems: readonly UpgradeSystem[], target: string): string =>
+  target === ALL_SYSTEMS ? ALL_SYSTEMS_NAME : (systems.find(({ key }) => key === target)?.name ?? target)
+
+/** Those that subscribe to a line, if one is chosen, and in whose names and codes the keyword stands. */
+export function foundTenants(tenants: UpgradeTenantRow[], line: string, keyword: string): UpgradeTenantRow[] {
+  const wanted = keyword.trim().toLowerCase()
+  return tenants.filter(
+    ({ systemKeys, tenantName, scenicIdNo, tenantCode }) =>
+      (!line || systemKeys.includes(line)) &&
+      [tenantName, scenicIdNo, tenantCode].some((text) => text?.toLowerCase().includes(wanted)),
+  )
+}
+
+export function resultText({ total, success, failed, failedNames, toVer }: UpgradeIssueResult): string {
+  const names = failedNames?.length ? `（${failedNames.join('、')}）` : ''
+  const version = toVer ? `，版本已更新至 ${toVer}` : ''
+  return `升级指令已下发：目标 ${total} 家，成功 ${success} 家，失败 ${failed} 家${names}${version}`
+}
