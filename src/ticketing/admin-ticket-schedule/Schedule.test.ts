@@ -44,6 +44,22 @@ describe('the staff rota', () => {
       row.getByText(text)
   })
 
+  it('doesn’t take a like entry for a new one that never arrived', async () => {
+    const { user, network } = await openClient(PATH, { as: 'manager', now: WEDNESDAY })
+    await user.click(await screen.findByText('新增排班'))
+    await user.type(await screen.findByLabelText('姓名'), '林潮生')
+    await user.type(screen.getByLabelText('工号'), 'JC-102')
+    await user.type(screen.getByLabelText('排班日期'), '2026-01-11{Enter}')
+    await user.click(screen.getByLabelText('班次'))
+    await user.click(await screen.findByText('白班', { selector: '.el-select-dropdown *' }))
+    const isPost = () => network.calls.at(-1)!.startsWith('POST')
+    network.intercept('/api/v1/schedule', (pass) =>
+      isPost() ? Promise.reject(new TypeError('no connection')) : pass(),
+    )
+    await user.click(screen.getByText('保存'))
+    await screen.findByText(/目前没有查到刚才的操作/)
+  })
+
   it('changes an entry, and removes it after asking', async () => {
     const { user } = await openClient(PATH, { as: 'manager', now: WEDNESDAY })
     await user.type(await screen.findByPlaceholderText('按姓名筛选'), '林潮生{Enter}')

@@ -62,11 +62,12 @@ export const writeOf = (form: RotaForm): RotaEntryWrite => ({
   remark: form.remark || undefined,
 })
 
-/** Whether one of the rows holds everything that was written. */
-export const isInRota = (written: RotaEntryWrite, rows: RotaEntry[]): boolean =>
-  rows.some((row) => {
+/** Whether a row of the rota holds everything that was written. */
+export const holds =
+  (written: RotaEntryWrite) =>
+  (row: RotaEntry): boolean => {
     const stored: object = { ...row, id: written.id && row.scheduleId }
     return Object.entries(written).every(
       ([field, value]) => value === undefined || value === stored[field as keyof typeof stored],
     )
-  })
+  }
