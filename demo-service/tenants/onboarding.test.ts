@@ -1,0 +1,93 @@
+import { describe, expect, it } from 'vitest'
+import { callAs } from '#testing'
+import { authApi } from '@/core/api/accounts'
+import { cloudCenterApi } from '@/core/api/cloud'
+import { ticketTypeApi } from '@/core/api/tickets'
+import { storageKeys } from '@/core/lib/storage'
+import type { AdminAssignResult, OnboardRequest } from '@/core/records/tenants'
+
+const request: OnboardRequest = {
+  province: '浙江',
+  city: '温州市',
+  name: '澜汀湿地公园',
+  scenicType: '湿地',
+  serviceItems: ['票务系统'],
+  contractStart: '2027-01-01',
+  contractEnd: '2027-12-31',
+  feeYuan: '68000.5',
+  payMethod: 'offline',
+  contactName: '陈主任',
+  contactPhone: '13905770021',
+  remark: '',
+}
+
+const openPark = async (fields: Partial<OnboardRequest> = {}) => {
+  await cloudCenterApi.onboard({ ...request, ...fields })
+  return (await cloudCenterApi.onboardList(fields.name ?? request.name))[0]!
+}
+
+describe('a new customer', () => {
+  it('gets codes and databases from its region and name, which stay when it is renamed', async () => {
+    await callAs('admin')
+    const park = await openPark()
+    expect(park).toMatchObject({
+      regionText: '浙江温州市',
+      scenicIdNo: expect.stringMatching(/^3303\d{4}$/),
+      tenantCode: 'ZJLTSD001',
+      mainDbName: expect.stringMatching(/^LTSDGY_MAIN_\d{8}$/),
+      scenicTypeDesc: '湿地',
+      feeYuan: '68000.50',
+    })
+
+    const { contactPhone: _, ...sent } = request
+    await cloudCenterApi.updateOnboard(park.tenantId, { ...sent, name: '云栖湿地公园', feeYuan: 0 })
+    const renamed = (await cloudCenterApi.onboardList('云栖'))[0]!
+    expect(renamed).toMatchObject({ contactPhone: '13905770021', feeYuan: '0.00' })
+    expect([renamed.scenicIdNo, renamed.mainDbName]).toEqual([park.scenicIdNo, park.mainDbName])
+  })
+
+  it.each<[Partial<OnboardRequest>, string]>([
+    [{ feeYuan: '68000.505' }, '费用只能是数字，最多两位小数'],
+    [{ feeYuan: '6.8e4' }, '费用只能是数字，最多两位小数'],
+    [{ contactPhone: '12905770021' }, '请输入 11 位有效手机号'],
+    [{ contractEnd: '2027-02-30' }, '请选择合同截止日期'],
+  ])('is refused with %j', async (fields, reason) => {
+    await callAs('admin')
+    await expect(cloudCenterApi.onboard({ ...request, ...fields })).rejects.toThrow(reason)
+  })
+})
+
+describe('its super-administrator', () => {
+  const signIn = async ({ username = '', password = '' }: AdminAssignResult) => {
+    const { token } = await authApi.login({ username, password })
+    localStorage.setItem(storageKeys.access, token)
+  }
+
+  it('signs in with the one-time password and finds an empty park, until the account is handed over', async () => {
+    const service = await callAs('admin')
+    const park = await openPark()
+    const first = (await cloudCenterApi.assignAdmin(park.tenantId))!
+    expect(first.username).toBe(park.suggestAccount)
+
+    await signIn(first)
+    expect(await ticketTypeApi.page({ pageNo: 1, pageSize: 10 })).toMatchObject({ total: 0 })
+    const session = localStorage.getItem(storageKeys.access)!
+
+    await callAs('admin', service)
+    const second = (await cloudCenterApi.assignAdmin(park.tenantId, { username: 'lanting.chen' }))!
+    localStorage.setItem(storageKeys.access, session)
+    await expect(ticketTypeApi.page({ pageNo: 1, pageSize: 10 })).rejects.toThrow()
+    await expect(signIn(first)).rejects.toThrow('用户名或密码错误')
+    await signIn(second)
+  })
+
+  it.each([
+    [{ username: 'seller01' }, '「seller01」已被使用'],
+    [{ username: '陈 主任' }, '3–32 位'],
+    [{ password: 'kvr60718' }, '还缺少：大写字母'],
+  ])('is refused with %j', async (typed, reason) => {
+    await callAs('admin')
+    const { tenantId } = await openPark()
+    await expect(cloudCenterApi.assignAdmin(tenantId, typed)).rejects.toThrow(reason)
+  })
+})

@@ -1,0 +1,25 @@
+import { expect, it, vi } from 'vitest'
+import { openClient, screen, waitFor, within } from '#testing'
+
+const rowOf = async (name: string) => within((await screen.findByText(name)).closest('tr')!)
+
+it('hands out an account whose password stays in sight until it is copied', async () => {
+  const { user } = await openClient('/cloud/ops?m=assign', { as: 'admin' })
+  await user.type(await screen.findByPlaceholderText('搜索景区名称 / 景区ID / 账号'), ' llgc003 ')
+  await waitFor(() => expect(screen.queryByText('汀兰湿地公园')).toBeNull())
+  await user.click((await rowOf('临澜古城')).getByText('分配账号'))
+  await user.click(await screen.findByText('确认分配'))
+
+  await screen.findByText('账号分配成功')
+  const password = screen.getByText('初始密码：').querySelector('b')!.textContent
+  const write = vi.spyOn(navigator.clipboard, 'writeText').mockRejectedValueOnce(new Error('refused'))
+  await user.click(screen.getByText('复制后关闭'))
+  await screen.findByText('浏览器不允许访问剪贴板，请手动选中复制')
+  await user.keyboard('{Escape}')
+
+  await user.click(screen.getByText('复制后关闭'))
+  await waitFor(() => expect(screen.queryByText('账号分配成功')).toBeNull())
+  expect(write).toHaveBeenLastCalledWith(expect.stringMatching(`^景区：临澜古城\n[^]*初始密码：${password}$`))
+  expect(document.body.textContent).not.toContain(password)
+  ;(await rowOf('临澜古城')).getByText('已下发（不回显）')
+})
