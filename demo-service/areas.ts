@@ -23,6 +23,8 @@ import { shopOrderListener } from './ec/orders/shopOrders'
 import { packageArea } from './ec/platform/packages'
 import { commerceTenantArea } from './ec/platform/tenants'
 import { pictureArea } from './ec/pictures'
+import { productAdminArea } from './ec/products/productAdmin'
+import { productReviewArea } from './ec/products/productReviews'
 import { productArea } from './ec/products/products'
 import { ticketShopArea } from './ec/tickets/tickets'
 import { visitorArea } from './ec/visitors/visitors'
@@ -76,6 +78,8 @@ export const areas: Area[] = [
   packageArea,
   commerceTenantArea,
   productArea,
+  productAdminArea,
+  productReviewArea,
   ticketShopArea,
   visitorArea,
   offlineTicketArea,

@@ -1,5 +1,10 @@
 import type { Comment, CommentedKind } from '../../src/core/records/ec/bookings'
-import { records } from '../core/world'
+import type { Review as AnswerableReview } from '../../src/core/records/ec/reviews'
+import type { Call } from '../core/call'
+import { saying, text } from '../core/input'
+import { records, type Scope } from '../core/world'
+import { merchants } from './merchants/merchantBook'
+import { products } from './products/productBook'
 
 /** A visitor's review, of whatever kind of thing. */
 export interface Review extends Omit<Comment, 'commentId'> {
@@ -41,3 +46,19 @@ export const reviews = records<Review>(
 )
 
 export const isShown = ({ status }: Review): boolean => status !== 2
+
+/** A review for those who answer it, with the name of what it is about. */
+export function answerable(scope: Scope, review: Review): AnswerableReview {
+  const { commentId, bizType, bizId } = review
+  const targetName =
+    bizType === 'MERCHANT'
+      ? merchants(scope).find(bizId)?.merchantName
+      : products(scope).find(bizId)?.productName
+  return { ...review, id: commentId, targetName, productName: targetName, replied: !!review.replyContent }
+}
+
+/** A new reply takes the place of the earlier one. */
+export function answer(call: Call, review: Review, replyName: string): void {
+  const { content } = call.read({ content: saying('回复内容须为 1 到 500 字', text(500)) })
+  Object.assign(review, { replyName, replyContent: content, replyTime: call.scope.time() })
+}

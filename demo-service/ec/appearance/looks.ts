@@ -96,11 +96,19 @@ export const newModule: Omit<HomeModule, 'id' | 'moduleKey' | 'moduleName'> = {
   status: 1,
 }
 
-type Seed = [key: string, name: string, icon: string, iconColor: string, target: string]
+type Seed = [
+  key: string,
+  name: string,
+  icon: string,
+  iconColor: string,
+  target: string,
+  /** What a page of its own sells. */
+  category?: string,
+]
 
 /** A target is a page of the visitor app, a product category, or nothing yet. */
 const MODULES: Seed[] = [
-  ['ticket', '门票预约', 'Ticket', '#0d9488', '/ec/h5/ticket'],
+  ['ticket', '门票预约', 'Ticket', '#0d9488', '/ec/h5/ticket', 'TICKET'],
   ['guide', '导游预约', 'User', '#2f6bff', '/ec/h5/tour-guide'],
   ['show', '演出预约', 'Calendar', '#8b5cf6', '/ec/h5/show'],
   ['transit', '交通预约', 'Guide', '#0891b2', '/ec/h5/transit'],
@@ -122,7 +130,7 @@ const MERCHANTS_OWN = ['hotel', 'food', 'camp', 'script']
 export const modules = records<HomeModule>(
   'id',
   () =>
-    MODULES.map(([moduleKey, moduleName, icon, iconColor, target], i) => ({
+    MODULES.map(([moduleKey, moduleName, icon, iconColor, target, category = ''], i) => ({
       ...newModule,
       moduleKey,
       moduleName,
@@ -131,7 +139,7 @@ export const modules = records<HomeModule>(
       sortOrder: i + 1,
       jumpType: target.startsWith('/') ? 'PAGE' : target ? 'CATEGORY' : 'NONE',
       jumpTarget: target.startsWith('/') ? target : '',
-      categoryCode: target.startsWith('/') ? '' : target,
+      categoryCode: target.startsWith('/') ? category : target,
       ownerType: MERCHANTS_OWN.includes(moduleKey) ? 'MERCHANT' : 'PLATFORM',
       priceControl: MERCHANTS_OWN.includes(moduleKey) ? 'MERCHANT' : 'PLATFORM',
     })),

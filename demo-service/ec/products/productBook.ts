@@ -1,3 +1,5 @@
+import type { EcCategory } from '../../../src/core/records/ec/products'
+import { refuse } from '../../core/refusal'
 import { sceneryOf } from '../../core/scenery'
 import { records, type Place, type Scope } from '../../core/world'
 import { isSoldOn } from '../../orders/ticketSales'
@@ -31,9 +33,12 @@ export interface Product {
   /** Without one, the merchant's. */
   contactPhone?: string
   categoryCode: string
+  /** Nobody: the park sells it itself. */
   merchantId: number | null
   /** Tickets are sold from the ticket type's own price and stock. */
   ticketTypeId?: number
+  /** What it costs as long as it has no SKU. */
+  priceCent?: number
   coverImage: string
   images: string[]
   refundRule: string
@@ -41,27 +46,29 @@ export interface Product {
   salesCount: number
   viewCount: number
   sortOrder: number
+  /** A code of `PRODUCT_STATUS`. */
   status: number
 }
 
-export interface Category {
-  categoryCode: string
-  categoryName: string
-  sortOrder: number
-}
+export type Category = Required<EcCategory>
 
 export const categories = records<Category>('categoryCode', () =>
-  [
-    ['TICKET', '门票'],
-    ['FOOD', '海味美食'],
-    ['SOUVENIR', '文创伴手礼'],
-    ['HOTEL', '酒店民宿'],
-    ['HANDICRAFT', '手作体验'],
-    ['TOUR', '一日游'],
-    ['ACTIVITY', '活动'],
-    ['CAMP', '露营烧烤'],
-    ['SCRIPT', '剧本杀'],
-  ].map(([categoryCode, categoryName], sortOrder) => ({ categoryCode, categoryName, sortOrder })),
+  (
+    [
+      ['TICKET', '门票', 'Ticket', null],
+      ['FOOD', '海味美食', 'Dish', null],
+      ['SOUVENIR', '文创伴手礼', 'Present', null],
+      ['HOTEL', '酒店民宿', 'House', 104],
+      ['HANDICRAFT', '手作体验', 'Brush', 105],
+      ['TOUR', '一日游', 'Guide', 106],
+      ['ACTIVITY', '活动', 'Flag', 107],
+      ['CAMP', '露营烧烤', 'Sunny', 108],
+      ['SCRIPT', '剧本杀', 'Reading', 109],
+    ] as const
+  ).map(([categoryCode, categoryName, icon, categoryId], sortOrder) => ({
+    ...{ categoryId, categoryCode, categoryName, icon, sortOrder },
+    parentId: 0,
+  })),
 )
 
 /** What the shop has sold so far of each ticket type. */
@@ -88,7 +95,7 @@ const ticketProduct = ({ ticketTypeId, name, sortNo }: TypeRecord): Product => (
 const table = records<Product>(
   'productId',
   () =>
-    productSeeds.map(([productName, subtitle, categoryCode, merchantId, salesCount], i) => ({
+    productSeeds.map(([productName, subtitle, categoryCode, merchantId, salesCount, , more], i) => ({
       productId: i + 1,
       productName,
       subtitle,
@@ -102,6 +109,7 @@ const table = records<Product>(
       viewCount: salesCount * 7 + 31,
       sortOrder: i,
       status: 1,
+      ...more,
     })),
   '商品不存在或已下架',
 )
@@ -155,4 +163,13 @@ export function skusOf(scope: Scope, product: Product): Sku[] {
       status: type.status === 1 ? 1 : 2,
     },
   ]
+}
+
+/** Whoever sets a price, sells nothing below its cost. */
+export function checkPrice({
+  skuName,
+  priceCent,
+  costCent = 0,
+}: Pick<Sku, 'skuName' | 'priceCent' | 'costCent'>) {
+  if (priceCent < costCent) refuse(`「${skuName}」的售价不能低于成本价`)
 }

@@ -1,3 +1,5 @@
+import type { Product } from './productBook'
+
 type Seed = [
   name: string,
   subtitle: string,
@@ -5,6 +7,7 @@ type Seed = [
   merchant: number | null,
   sales: number,
   skus: SkuSeed[],
+  more?: Partial<Product>,
 ]
 type SkuSeed = [name: string, yuan: number, originalYuan: number | null, stock: number]
 
@@ -19,6 +22,10 @@ export const productSeeds: Seed[] = [
       ['单条 400g', 88, 108, 120],
       ['双条礼盒', 168, 208, 60],
     ],
+    {
+      brief: '头批大黄鱼，码头边晒足三天，蒸十分钟就能上桌',
+      notice: '需冷藏保存，签收后请尽快放入冰箱',
+    },
   ],
   [
     '紫菜虾皮汤料',
@@ -66,6 +73,14 @@ export const productSeeds: Seed[] = [
       ['平日一晚', 468, 568, 8],
       ['周末一晚', 668, 768, 0],
     ],
+    {
+      brief: '二楼转角，两面窗都是海，住客可借赶海工具',
+      notice: '14:00 后入住，次日 12:00 前退房',
+      address: '望潮村 36 号',
+      longitude: 121.9467,
+      latitude: 30.1242,
+      contactPhone: '13900020036',
+    },
   ],
   [
     '贝壳风铃手作',
@@ -96,4 +111,7 @@ export const productSeeds: Seed[] = [
   ['落日海堤音乐会', '本地乐队，自带坐垫', 'ACTIVITY', null, 431, [['单人', 38, null, 120]]],
   ['望潮营地过夜', '帐篷、睡袋与炭火备齐', 'CAMP', 3, 88, [['双人帐篷', 298, 368, 10]]],
   ['灯塔谜案', '六人推理，实景开局', 'SCRIPT', 3, 64, [['单人', 128, null, 18]]],
+  ['醉泥螺', '当季现腌，开瓶即食', 'FOOD', 1, 36, [['一瓶 300g', 32, null, 40]], { status: 2 }],
+  ['潮间带手绘地图', '新版校对中', 'SOUVENIR', 2, 0, [['单张', 18, null, 200]], { status: 0 }],
+  ['渔家灶台宴', '八人一桌，提前一天订', 'FOOD', 3, 0, [['八人桌', 888, null, 4]], { status: 4 }],
 ]

@@ -1,4 +1,4 @@
-import type { EcProduct, EcSku } from '../../../src/core/records/ec/products'
+import type { EcProduct } from '../../../src/core/records/ec/products'
 import { guests, type Area } from '../../core/access'
 import type { Call } from '../../core/call'
 import { by, listOf, named, pageOf } from '../../core/kept'
@@ -6,26 +6,17 @@ import { refuse } from '../../core/refusal'
 import type { Scope } from '../../core/world'
 import { merchants } from '../merchants/merchantBook'
 import { scoreOf } from '../merchants/merchantReviews'
-import { categories, isOffered, products, skusOf, type Product, type Sku } from './productBook'
+import { categories, isOffered, products, skusOf, type Product } from './productBook'
+import { pricesOf, skuView, skuWithCost } from './productViews'
 
-const yuan = (cents: number) => cents / 100
-
-const skuView = (sku: Sku): EcSku => ({
-  skuId: sku.skuId,
-  skuName: sku.skuName,
-  priceYuan: yuan(sku.priceCent),
-  originalPriceYuan: sku.originalCent ? yuan(sku.originalCent) : null,
-  stock: sku.stock,
-  status: sku.status,
-})
-
-/** A product under the names of the visitor's screens and of its administrators. */
-function productView(scope: Scope, product: Product): EcProduct & { id: number; minPrice: number } {
-  const list = skusOf(scope, product)
-  const cheapest = list.reduce((best, sku) => (sku.priceCent < best.priceCent ? sku : best), list[0]!)
+/** A product as visitors see it. */
+function productView(scope: Scope, product: Product): EcProduct & { id: number } {
+  const skuList = skusOf(scope, product).map(skuView)
+  const prices = { minPriceYuan: 0, ...pricesOf(scope, product) }
+  const cheapest = skuList.find(({ priceYuan }) => priceYuan === prices.minPriceYuan)
   const merchant = merchants(scope).find(product.merchantId)
-  const price = yuan(cheapest?.priceCent ?? 0)
   return {
+    ...prices,
     id: product.productId,
     productId: product.productId,
     productName: product.productName,
@@ -37,9 +28,7 @@ function productView(scope: Scope, product: Product): EcProduct & { id: number; 
     refundRule: product.refundRule,
     salesCount: product.salesCount,
     viewCount: product.viewCount,
-    minPrice: price,
-    minPriceYuan: price,
-    originalMinPriceYuan: cheapest?.originalCent ? yuan(cheapest.originalCent) : null,
+    originalMinPriceYuan: cheapest?.originalPriceYuan,
     merchantId: product.merchantId,
     merchantName: merchant?.merchantName,
     merchantCard: merchant && {
@@ -50,7 +39,7 @@ function productView(scope: Scope, product: Product): EcProduct & { id: number; 
       contactPhone: merchant.contactPhone,
     },
     detailContent: product.detailContent,
-    skuList: list.map(skuView),
+    skuList,
   }
 }
 
@@ -78,5 +67,6 @@ export const productArea: Area = guests({
     merchant: merchants(scope).find(product.merchantId),
   })),
   'GET /api/v1/ec/product/{productId}': detail,
-  'GET /api/v1/ec/product/{productId}/sku': (call) => skusOf(call.scope, named(products, call)).map(skuView),
+  'GET /api/v1/ec/product/{productId}/sku': (call) =>
+    skusOf(call.scope, named(products, call)).map(call.may('ec:product:admin') ? skuWithCost : skuView),
 })

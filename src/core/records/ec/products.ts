@@ -1,3 +1,4 @@
+import type { Figure } from '@/core/lib/money'
 import type { StatusTable } from '@/core/ui/statusTable'
 import type { Id } from '../common'
 
@@ -17,6 +18,12 @@ export type ProductType = keyof typeof PRODUCT_TYPES
 export interface EcCategory {
   categoryCode: string
   categoryName: string
+  /** None for a category that every park has. */
+  categoryId?: Id | null
+  /** The name of one of the icons. */
+  icon?: string
+  sortOrder?: number
+  parentId?: Id | null
 }
 
 export interface EcSku {
@@ -24,9 +31,21 @@ export interface EcSku {
   skuName: string
   priceYuan: number
   originalPriceYuan?: number | null
+  /** What the park paid for it; only its administrators learn it. */
+  costPriceYuan?: number | null
   stock: number
   /** 1: on sale. */
   status: number
+}
+
+/** Prices in yuan. */
+export interface SkuWrite {
+  /** Left out, the SKU keeps its name. */
+  skuName?: string
+  price: number
+  originalPrice: number | null
+  costPrice: number | null
+  stock: number
 }
 
 export interface MerchantCard {
@@ -47,11 +66,13 @@ export interface EcProduct {
   /** JSON text of a list of picture addresses. */
   imagesJson?: string
   categoryCode?: string
+  categoryName?: string
   categoryDesc?: string
   refundRule?: string
   salesCount?: number
   viewCount?: number
   minPriceYuan: number
+  maxPriceYuan?: number
   originalMinPriceYuan?: number | null
   merchantId?: Id | null
   merchantName?: string
@@ -61,4 +82,71 @@ export interface EcProduct {
   /** May hold markup; shown as text. */
   detailContent?: string
   skuList?: EcSku[]
+}
+
+/** A product in the office's catalogue. */
+export interface CatalogueProduct extends Pick<
+  EcProduct,
+  | 'productId'
+  | 'productName'
+  | 'subtitle'
+  | 'categoryCode'
+  | 'categoryName'
+  | 'categoryDesc'
+  | 'coverImage'
+  | 'salesCount'
+> {
+  minPriceYuan?: Figure
+  maxPriceYuan?: Figure
+  sortOrder?: number
+  status?: number
+}
+
+export interface CatalogueProductWrite {
+  productName: string
+  subtitle?: string
+  categoryCode: string
+  /** In yuan; holds as long as the product has no SKU. */
+  price: number | null
+  coverImage?: string
+  sortOrder: number
+  status: number
+}
+
+/** The products of one category, as the visitors' home page groups them. */
+export interface ProductSection {
+  key: string
+  name: string
+  /** Empty for the section of all products. */
+  categoryCode?: string
+  /** Nothing on the home page leads to it. */
+  noModule?: boolean | number
+  /** 0: what leads to it is switched off. */
+  moduleEnabled?: number
+  total: number
+  onSale: number
+}
+
+/** A product with its whole content, as the office edits it by sections. */
+export interface SectionProduct {
+  id: Id
+  productName: string
+  subtitle?: string
+  brief?: string
+  categoryCode?: string
+  coverImage?: string
+  /** Markup as typed. */
+  detailContent?: string
+  notice?: string
+  address?: string
+  lng?: Figure
+  lat?: Figure
+  contactPhone?: string
+  merchantId?: Id | null
+  merchantName?: string
+  minPrice?: Figure
+  maxPrice?: Figure
+  sortOrder?: number
+  status?: number
+  statusDesc?: string
 }

@@ -1,0 +1,210 @@
+import { PRODUCT_STATUS, type ProductSection } from '../../../src/core/records/ec/products'
+import { allow, type Area } from '../../core/access'
+import type { Call } from '../../core/call'
+import {
+  codeIn,
+  idIn,
+  oneOf,
+  optional,
+  saying,
+  sentAs,
+  text,
+  whole,
+  yuan,
+  type Fields,
+  type Reader,
+} from '../../core/input'
+import { by, changeIn, named, pageOf, recordOf } from '../../core/kept'
+import { refuse } from '../../core/refusal'
+import { modules } from '../appearance/looks'
+import { merchants } from '../merchants/merchantBook'
+import { categories, checkPrice, products, skus, type Product, type Sku } from './productBook'
+import { pricesOf } from './productViews'
+
+const TICKET = 'TICKET'
+const inOrder = by('sortOrder')
+
+/** A product under the names that both screens of the office read. */
+function officeView(product: Product, { scope }: Call) {
+  const { productId, longitude, latitude, merchantId, status } = product
+  return {
+    ...product,
+    ...pricesOf(scope, product),
+    id: productId,
+    categoryName: categories(scope).find(product.categoryCode)?.categoryName,
+    lng: longitude,
+    lat: latitude,
+    merchantName: merchantId ? merchants(scope).find(merchantId)?.merchantName : '平台自营',
+    statusDesc: PRODUCT_STATUS[status as keyof typeof PRODUCT_STATUS].text,
+  }
+}
+
+const asCents: Reader<number> = (value, name, call) => Math.round(yuan(value, name, call) * 100)
+
+const inBoth = {
+  productName: saying('请填写商品名称，最多 60 字', text(60)),
+  subtitle: optional(text(200), ''),
+  categoryCode: codeIn(categories),
+  coverImage: optional(text(500), ''),
+  sortOrder: whole(),
+  status: oneOf(PRODUCT_STATUS),
+} as const
+
+const catalogueProduct = { ...inBoth, priceCent: sentAs('price', optional(asCents)) }
+
+/** Degrees, which the form sends as text. */
+const degrees =
+  (most: number): Reader<number> =>
+  (value, name) => {
+    const number = Number(value)
+    return Math.abs(number) <= most ? number : refuse(`提交的内容不正确：${name}`)
+  }
+
+/** 0 stands for the park itself. */
+const merchantId: Reader<number | null> = (value, name, call) =>
+  Number(value) ? idIn(merchants)(value, name, call) : null
+
+const wholeProduct = {
+  ...inBoth,
+  brief: optional(text(300)),
+  detailContent: optional(text(20_000), ''),
+  notice: optional(text(500)),
+  address: optional(text(200)),
+  longitude: saying('经度须为 -180 到 180 之间的数字', optional(degrees(180))),
+  latitude: saying('纬度须为 -90 到 90 之间的数字', optional(degrees(90))),
+  contactPhone: optional(text(30)),
+  merchantId,
+}
+
+const START: Partial<Product> = {
+  merchantId: null,
+  images: [],
+  refundRule: '使用前可退',
+  detailContent: '',
+  salesCount: 0,
+  viewCount: 0,
+}
+
+function add<T extends Partial<Product>>(call: Call, fields: Fields<T>) {
+  const given = call.read(fields)
+  if (given.categoryCode === TICKET) refuse('门票随票型上架，请到「票型设置」新增票型')
+  return products(call).add({ ...START, ...given })
+}
+
+function change<T extends Partial<Product>>(call: Call, fields: Fields<T>): void {
+  const product = named(products, call)
+  const given = call.read(fields)
+  const { productName, categoryCode, coverImage = '' } = given
+  if (product.ticketTypeId && (productName !== product.productName || categoryCode !== TICKET)) {
+    refuse('门票的名称与分类取自票型，请到「票型设置」修改')
+  }
+  if (!product.ticketTypeId && categoryCode === TICKET) refuse('只有票型才能作为门票出售')
+  // The gallery begins with the cover.
+  const images = product.images.map((one) => (one === product.coverImage ? coverImage : one)).filter(Boolean)
+  Object.assign(product, given, { images })
+}
+
+function remove(call: Call): void {
+  const { productId, ticketTypeId } = named(products, call)
+  if (ticketTypeId) refuse('门票随票型存在，不能单独删除；可以先下架')
+  for (const sku of skus(call).where((one) => one.productId === productId)) skus(call).remove(sku.skuId)
+  products(call).remove(productId)
+}
+
+/** The visitors' home page decides how the products are grouped. */
+function sections({ scope }: Call): ProductSection[] {
+  const all = products(scope).all()
+  const counts = (rows: Product[]) => ({
+    total: rows.length,
+    onSale: rows.filter(({ status }) => status === 1).length,
+  })
+  const leading = modules(scope).all().sort(inOrder)
+  const placeOf = (code: string) => {
+    const at = leading.findIndex(({ categoryCode }) => categoryCode === code)
+    return at < 0 ? leading.length : at
+  }
+  const grouped = categories(scope)
+    .all()
+    .sort(inOrder)
+    .sort((a, b) => placeOf(a.categoryCode) - placeOf(b.categoryCode))
+    .map(({ categoryCode, categoryName }) => {
+      const module = leading[placeOf(categoryCode)]
+      return {
+        key: categoryCode,
+        name: module?.moduleName ?? categoryName,
+        categoryCode,
+        noModule: !module,
+        moduleEnabled: module?.status,
+        ...counts(all.filter((product) => product.categoryCode === categoryCode)),
+      }
+    })
+  return [{ key: 'ALL', name: '全部商品', categoryCode: '', ...counts(all) }, ...grouped]
+}
+
+const skuPrices = {
+  priceCent: sentAs(
+    'price',
+    saying('售价必填且要大于 0', (value, name, call) => asCents(value, name, call) || refuse(name)),
+  ),
+  originalCent: sentAs('originalPrice', optional(asCents)),
+  costCent: sentAs('costPrice', optional(asCents)),
+  stock: saying('库存须为不小于 0 的整数', whole()),
+} satisfies Partial<Fields<Sku>>
+
+const skuName = saying('规格名称须为 1 到 60 字', text(60))
+
+function addSku(call: Call) {
+  const { productId, ticketTypeId } = named(products, call)
+  if (ticketTypeId) refuse('门票的价格与库存取自票型，不能另加规格')
+  const sku = call.read({ skuName, ...skuPrices })
+  checkPrice(sku)
+  return skus(call).add({ ...sku, productId, status: 1 })
+}
+
+function namedSku(call: Call): Sku {
+  const { skuId } = call.params
+  // A ticket's one SKU bears the number of its product.
+  if (!skus(call).find(skuId) && products(call).find(skuId)?.ticketTypeId) {
+    refuse('门票的价格与库存取自票型，请到「票型设置」修改')
+  }
+  return skus(call).get(skuId)
+}
+
+function changeSku(call: Call): { warn?: string } {
+  const sku = namedSku(call)
+  const given = call.read({ skuName: optional(skuName, sku.skuName), ...skuPrices })
+  checkPrice(given)
+  Object.assign(sku, given)
+  return sku.stock ? {} : { warn: '已保存；库存为 0，游客暂时买不到' }
+}
+
+export const productAdminArea: Area = {
+  ...allow('ec:product:manage', {
+    'GET /api/v1/ec/product/manage/page': pageOf(products, {
+      search: ['productName', 'subtitle'],
+      same: ['status', 'categoryCode'],
+      order: inOrder,
+      view: officeView,
+    }),
+    'POST /api/v1/ec/product': (call) => add(call, catalogueProduct),
+    'PUT /api/v1/ec/product/{productId}': (call) => change(call, catalogueProduct),
+    'PUT /api/v1/ec/product/{productId}/status': changeIn(products, { status: oneOf(PRODUCT_STATUS) }),
+    'DELETE /api/v1/ec/product/{productId}': remove,
+  }),
+  ...allow('ec:product:admin', {
+    'GET /api/v1/ec/admin/product/sections': sections,
+    'GET /api/v1/ec/admin/product/list': pageOf(products, {
+      search: ['productName', 'brief', 'address', 'contactPhone'],
+      same: ['status', 'categoryCode'],
+      order: inOrder,
+      view: officeView,
+    }),
+    'GET /api/v1/ec/admin/product/{id}': recordOf(products, officeView),
+    'POST /api/v1/ec/admin/product/save': (call) =>
+      call.input.id ? change(call, wholeProduct) : void add(call, wholeProduct),
+    'PUT /api/v1/ec/admin/product/status': changeIn(products, { status: oneOf(PRODUCT_STATUS) }),
+    'POST /api/v1/ec/product/{productId}/sku': addSku,
+    'PUT /api/v1/ec/sku/{skuId}': changeSku,
+    'DELETE /api/v1/ec/sku/{skuId}': (call) => skus(call).remove(namedSku(call).skuId),
+  }),
+}
