@@ -49,7 +49,6 @@ export function seedOrders(scope: Scope, book: OrderBook): void {
   const visitors: Person[] = Array.from({ length: 3000 }, () => makeVisitor(dice))
   const types = ticketTypes(scope)
   const now = scope.now()
-  const today = scope.day()
 
   for (let offset = -scope.world.pastDays; offset <= DAYS_AHEAD; offset++) {
     const bookDate = scope.day(offset)
@@ -111,7 +110,7 @@ export function seedOrders(scope: Scope, book: OrderBook): void {
       }
       if (channel === 'window') {
         order.userId = SELLER_ID
-        if (bookDate < today) order.shiftNo = shiftNoOf(SELLER_ID, bookDate)
+        order.shiftNo = shiftNoOf(SELLER_ID, bookDate)
       }
       book.add(order)
     }

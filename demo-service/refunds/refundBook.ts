@@ -25,6 +25,9 @@ export interface RefundRecord {
 
 const REASONS = ['行程有变', '天气原因', '同行人身体不适', '选错日期', '重复购买']
 
+/** Soon enough for the window that sold the ticket to be open still. */
+const QUARTER_HOUR_MS = 15 * 60_000
+
 /** The refunds behind the seeded orders that were given back. */
 const seededRefunds = (scope: Scope): Array<Partial<RefundRecord>> =>
   orderBook(scope)
@@ -37,14 +40,23 @@ const seededRefunds = (scope: Scope): Array<Partial<RefundRecord>> =>
       type: 'FULL',
       reason: REASONS[index % REASONS.length],
       payMethod: order.payMethod!,
+      shiftNo: order.shiftNo,
       expired: false,
       status: 1,
-      time: Math.min(order.payTime! + 3600_000, scope.now()),
+      time: Math.min(order.payTime! + QUARTER_HOUR_MS, scope.now()),
     }))
 
 export const refunds = records<RefundRecord>('refundNo', seededRefunds, '退款记录不存在')
 
-const ofShifts = remembered(() => new Map<string, RefundRecord[]>())
+const ofShifts = remembered((scope) => {
+  const lists = new Map<string, RefundRecord[]>()
+  for (const refund of refunds(scope).all()) addToShift(lists, refund)
+  return lists
+})
+
+function addToShift(lists: Map<string, RefundRecord[]>, refund: RefundRecord): void {
+  if (refund.shiftNo) lists.set(refund.shiftNo, [...(lists.get(refund.shiftNo) ?? []), refund])
+}
 
 export const refundsOfShift = (scope: Scope, shiftNo: string): RefundRecord[] =>
   ofShifts(scope).get(shiftNo) ?? []
@@ -80,8 +92,10 @@ export const ticketRefundCent = (scope: Scope, order: Order): number =>
  * for, or the one that is named.
  */
 export function giveBack(scope: Scope, order: Order, given: Return, ticketNo?: string): RefundRecord {
-  const { amountCent, shiftNo } = given
-  const book = refunds(scope) // Before the order changes: its seeds follow from the orders.
+  const { amountCent } = given
+  // Before the order changes: the seeds follow from the orders.
+  const book = refunds(scope)
+  const byShift = ofShifts(scope)
   const unused = order.tickets.filter(
     (ticket) => !ticket.refunded && !isSpent(scope, ticket) && (!ticketNo || ticket.ticketNo === ticketNo),
   )
@@ -108,7 +122,7 @@ export function giveBack(scope: Scope, order: Order, given: Return, ticketNo?: s
     status: 1,
     time: scope.now(),
   })
-  if (shiftNo) ofShifts(scope).set(shiftNo, [...refundsOfShift(scope, shiftNo), refund])
+  addToShift(byShift, refund)
   if (!order.exchangedFor) announce('refunded', scope, order, amountCent)
   return refund
 }

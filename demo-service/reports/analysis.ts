@@ -66,9 +66,6 @@ interface Sum {
 const dimension = oneOf(REPORT_DIMENSIONS.map(({ dim }) => dim))
 const analysisQuery = { dim: dimension, granularity: optional(oneOf(TREND_GRANULARITIES), 'day' as const) }
 
-const shareOfChecked = ({ saleQty, checkQty }: Pick<Sum, 'saleQty' | 'checkQty'>) =>
-  percentOf(Math.min(saleQty, checkQty), saleQty)
-
 /** The visitors of a period, along one dimension. */
 export function analyse(call: Call, days: Days): AnalysisResult {
   const { dim, granularity } = call.read(analysisQuery)
@@ -105,10 +102,10 @@ export function analyse(call: Call, days: Days): AnalysisResult {
       saleAmountYuan: Math.round(sum.saleCent) / 100,
       checkQty: sum.checkQty,
       ...(dim === 'saleCheck' && { uncheckedQty: Math.max(0, sum.saleQty - sum.checkQty) }),
-      checkRate: shareOfChecked(sum),
+      checkRate: percentOf(sum.checkQty, sum.saleQty),
       ratio: percentOf(sum.saleQty, total.saleQty),
     })),
-    summary: { ...total, checkRate: shareOfChecked(total) },
+    summary: { ...total, checkRate: percentOf(total.checkQty, total.saleQty) },
     byRegion: [...regions].map(([region, sum]) => ({ region, ...sum })).sort((a, b) => b.saleQty - a.saleQty),
     rangeFrom: days.from,
     rangeTo: days.to,

@@ -32,6 +32,28 @@ it('comes to the same sums in every report', async () => {
   expect([sales?.total, checks?.total]).toEqual([total(days, 'qty'), total(days, 'checkQty')])
 })
 
+it('answers for every sale and refund at the window in a shift, those of today among them', async () => {
+  await callAs('manager')
+  const [channels, shifts] = await Promise.all([
+    reportApi.report('channel', month).then((reply) => reply?.channelStructure),
+    reportApi.shiftDetail(month).then((reply) => reply?.rows),
+  ])
+  const window = channels!.filter(({ channelName }) => channelName === '窗口售票')
+  expect(total(window, 'refundCent')).toBeGreaterThan(0)
+  for (const key of ['qty', 'amountCent', 'refundCent', 'netCent'])
+    expect([key, total(shifts, key)]).toEqual([key, total(window, key)])
+})
+
+it('rates a time in the analysis as the daily report does', async () => {
+  await callAs('manager')
+  const week = { from: moveDay(to, -7), to: moveDay(to, -5) }
+  const rows = (await reportApi.report('day', week))?.rows
+  const analysis = await reportApi.analysis({ ...week, dim: 'time', granularity: 'day' })
+  expect(analysis?.rows?.map(({ checkRate }) => checkRate)).toEqual(rows?.map(({ checkRate }) => checkRate))
+  const rate = (total(rows, 'checkQty') / total(rows, 'qty')) * 100
+  expect(analysis?.summary?.checkRate).toBeCloseTo(rate, 1)
+})
+
 it('shows on the wall what the daily report says, days without sales among them', async () => {
   await callAs('leader01')
   const days = (await reportApi.report('day', month))?.rows

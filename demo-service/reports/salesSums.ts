@@ -27,7 +27,7 @@ export interface SalesSum {
   netCent: number
   checkQty: number
   checkAmountCent: number
-  /** Percent of the tickets sold; earlier ones admitted now can't lift it above 100. */
+  /** Percent of the tickets sold in the same time; earlier ones admitted now can lift it above 100. */
   checkRate: number
 }
 
@@ -84,7 +84,7 @@ export function sumSales<K>(scope: Scope, { start, end }: Period, groupOf: Group
 
   for (const sum of sums.values()) {
     sum.netCent = sum.amountCent - sum.refundCent
-    sum.checkRate = percentOf(Math.min(sum.checkQty, sum.qty), sum.qty)
+    sum.checkRate = percentOf(sum.checkQty, sum.qty)
   }
   return sums
 }

@@ -22,21 +22,25 @@ export interface ShiftRecord {
   remark?: string
 }
 
-/** One closed shift a day behind the seeded window sales, with a small difference now and then. */
+/**
+ * One closed shift behind the window sales of each seeded day, with a small difference now and then. Today's
+ * has just been handed over, so that the seller begins with a drawer of his own.
+ */
 function pastShifts(scope: Scope): Array<Partial<ShiftRecord>> {
   const { pastDays } = scope.world
-  return Array.from({ length: pastDays }, (_, i) => {
+  const days = Array.from({ length: pastDays + 1 }, (_, i) => {
     const date = scope.day(i - pastDays)
     return {
       shiftNo: shiftNoOf(SELLER.userId, date),
       userId: SELLER.userId,
       operatorName: SELLER.name,
       beginTime: new Date(`${date}T07:45:00`).getTime(),
-      endTime: new Date(`${date}T17:30:00`).getTime(),
+      endTime: Math.min(new Date(`${date}T17:30:00`).getTime(), scope.now()),
       floatCent: 50_000,
       diffCent: i % 29 === 0 ? -500 : i % 41 === 0 ? 1000 : 0,
     }
   })
+  return days.filter(({ shiftNo }) => orderBook(scope).ofShift(shiftNo).length)
 }
 
 export const shifts = records<ShiftRecord>('shiftNo', pastShifts, '班次不存在')
