@@ -35,16 +35,20 @@ test('a window prints its page once it is drawn; a blocked one is told to the ca
   expect(printPage(html`<p>票面</p>`)).toBe(false)
 })
 
-test('a hidden frame prints its page and goes', () => {
-  printInFrame(html`<p>排班表</p>`)
+test('a hidden frame prints its page and goes; it is done when the page is printed', async () => {
+  const done = vi.fn()
+  void printInFrame(html`<p>排班表</p>`).then(done)
   const frame = document.querySelector('iframe')!
   const page = frame.contentWindow!
   page.print = vi.fn()
   expect(page.document.body.textContent).toBe('排班表')
   frame.dispatchEvent(new Event('load'))
+  await vi.advanceTimersByTimeAsync(199)
   expect(page.print).not.toHaveBeenCalled()
-  vi.advanceTimersByTime(200)
+  expect(done).not.toHaveBeenCalled()
+  await vi.advanceTimersByTimeAsync(1)
   expect(page.print).toHaveBeenCalledOnce()
-  vi.advanceTimersByTime(1000)
+  expect(done).toHaveBeenCalled()
+  await vi.advanceTimersByTimeAsync(1000)
   expect(document.querySelector('iframe')).toBeNull()
 })

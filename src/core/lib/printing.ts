@@ -29,19 +29,20 @@ export const printPage = (content: Markup, options?: PrintWindow): boolean =>
 const FRAME_DRAWS_MS = 200
 const FRAME_STAYS_MS = 1000
 
-/** Prints a complete page from a hidden frame, without leaving the screen. */
-export function printInFrame(content: Markup): void {
+/** Prints a complete page from a hidden frame, without leaving the screen; done once it has been printed. */
+export async function printInFrame(content: Markup): Promise<void> {
   const frame = document.createElement('iframe')
   frame.setAttribute('aria-hidden', 'true')
   frame.style.cssText = 'position: fixed; right: 0; bottom: 0; width: 0; height: 0; border: 0'
   frame.srcdoc = String(content)
-  const print = () => {
-    const { contentWindow } = frame
-    if (!contentWindow) return // The page was left meanwhile.
-    contentWindow.focus()
-    contentWindow.print()
-    setTimeout(() => frame.remove(), FRAME_STAYS_MS)
-  }
-  frame.addEventListener('load', () => setTimeout(print, FRAME_DRAWS_MS), { once: true })
+  const drawn = new Promise((draw) => {
+    frame.addEventListener('load', () => setTimeout(draw, FRAME_DRAWS_MS), { once: true })
+  })
   document.body.append(frame)
+  await drawn
+  const { contentWindow } = frame
+  if (!contentWindow) return // The page was left meanwhile.
+  contentWindow.focus()
+  contentWindow.print()
+  setTimeout(() => frame.remove(), FRAME_STAYS_MS)
 }
