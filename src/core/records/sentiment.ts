@@ -50,6 +50,8 @@ export interface SentimentTopicStat {
 export interface SentimentWorkOrder {
   workId: Id
   workNo: string
+  /** The review behind it. */
+  commentId?: Id
   status: SentimentWorkStatus
   statusDesc?: string
   topic?: string

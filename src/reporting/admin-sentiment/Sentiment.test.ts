@@ -10,8 +10,8 @@ vi.mock('@/core/ui/charts', () => ({
 
 const kept = ({ world }: DemoService) => workOrders(world.tenant(1)).all()
 
-const entryOf = async (text: string | RegExp) =>
-  within((await screen.findAllByText(text, { selector: 'li *' }))[0]!.closest('li')!)
+const entryOf = async (text: string | RegExp, { selector = 'li *' } = {}) =>
+  within((await screen.findAllByText(text, { selector }))[0]!.closest('li')!)
 
 const card = (label: string) => screen.getByText(label, { selector: 'dt' }).parentElement!.textContent
 
@@ -39,10 +39,22 @@ it('turns a bad review into one work order, also when the answer gets lost', asy
   await waitFor(() => expect(card('待处置工单')).toContain(`共 ${before + 1} 个工单`))
 })
 
+it('offers no second work order for a review, whichever orders are listed', async () => {
+  const { user, service } = await open()
+  const { workNo, content } = kept(service).find(({ status }) => status === 1)!
+  const review = await entryOf(content)
+  await review.findByText(workNo)
+  await user.click(within(screen.getByLabelText('工单状态')).getByText('已回复'))
+  await waitFor(() => expect(card('待处置工单')).toContain('共 2 个工单'))
+  review.getByText(workNo)
+  expect(review.queryByText('转工单')).toBeNull()
+})
+
 it('takes up a waiting order, answers it, and takes the answer back', async () => {
   const { user, service } = await open()
   const order = kept(service).find(({ status }) => status === 0)!
-  const handle = async (button: string) => user.click((await entryOf(order.workNo)).getByText(button))
+  const handle = async (button: string) =>
+    user.click((await entryOf(order.workNo, { selector: 'li .line:first-child *' })).getByText(button))
 
   await handle('指派 / 回复')
   expect(
