@@ -1,5 +1,5 @@
 import { describe, expect, it, vi } from 'vitest'
-import { openClient, screen, waitFor, within } from '#testing'
+import { openClient, screen, waitFor, within, type Network } from '#testing'
 import { orderBook } from '#demo/orders/orderBook'
 import { splitReply } from './csvReply'
 
@@ -18,6 +18,24 @@ const headers = async () =>
 const rows = async () => (await table()).querySelectorAll('tbody tr').length
 const reportCalls = (calls: string[], path: string) =>
   calls.filter((call) => call.includes(`/report/${path}`))
+
+/** The next reply waits for the function that this returns. */
+function holdReply(network: Network, report: string): () => void {
+  let answer = () => {}
+  network.intercept(`/api/v1/report/${report}`, async (pass) => {
+    await new Promise<void>((resolve) => (answer = resolve))
+    return pass()
+  })
+  return () => answer()
+}
+
+type User = Awaited<ReturnType<typeof openClient>>['user']
+
+async function type(user: User, box: string, date: string) {
+  await user.clear(screen.getByPlaceholderText(box))
+  await user.type(screen.getByPlaceholderText(box), date)
+  await user.tab()
+}
 
 /** This DOM has none: the same work is done here. */
 class WorkerHere {
@@ -54,11 +72,7 @@ describe('report centre', () => {
   it('never shows rows of one report under the columns of another', async () => {
     const { user, network } = await openClient(PATH, NOW)
     await screen.findByText('共 7 条')
-    let answer = () => {}
-    network.intercept('/api/v1/report/channel', async (pass) => {
-      await new Promise<void>((resolve) => (answer = resolve))
-      return pass()
-    })
+    const answer = holdReply(network, 'channel')
     await user.click(screen.getByText('按渠道'))
     await waitFor(async () => expect((await headers())[0]).toBe('渠道'))
     expect(await rows()).toBe(0)
@@ -84,6 +98,43 @@ describe('report centre', () => {
       expect(reportCalls(network.calls, 'sale-detail').at(-1)).toMatch(/page=1&.*keyword=TK/),
     )
     await waitFor(async () => expect(await rows()).toBeGreaterThan(0))
+  })
+
+  it('stays on the page that failed to load', async () => {
+    const { user, network } = await openClient(PATH, NOW)
+    await user.click(await screen.findByText('售票明细'))
+    await user.click(await screen.findByText('3', { selector: '.number' }))
+    await waitFor(async () => expect(await rows()).toBe(20))
+    const total = screen.getByText(/^共 \d+ 条$/, { selector: '.count' }).textContent!
+    const reconnect = network.disconnect('/api/v1/report/sale-detail')
+    await user.click(screen.getByText('4', { selector: '.number' }))
+    const retry = await screen.findByText('重新加载')
+    expect(await rows()).toBe(0)
+    reconnect()
+    await user.click(retry)
+    await screen.findByText(total, { selector: '.count' })
+    const pages = reportCalls(network.calls, 'sale-detail').map((call) => /page=(\d+)/.exec(call)![1])
+    expect(pages).toEqual(['1', '3', '4', '4'])
+  })
+
+  it('keeps a range that ends before it begins, says so, and asks once for the mended one', async () => {
+    const { user, network } = await openClient(PATH, NOW)
+    await screen.findByText('共 7 条')
+    const asked = () => reportCalls(network.calls, 'day').slice(1)
+    await type(user, '开始', '2027-02-20')
+    await type(user, '结束', '2027-02-10')
+    await user.click(screen.getByText('查询'))
+    await screen.findByText('开始日期晚于结束日期，请改正后再查询')
+    expect(screen.getByPlaceholderText<HTMLInputElement>('结束').value).toBe('2027-02-10')
+    expect(screen.queryByText('合计')).toBeNull()
+    expect(asked()).toEqual([])
+
+    const answer = holdReply(network, 'day')
+    await type(user, '结束', '2027-02-21')
+    await user.click(screen.getByText('查询'))
+    answer()
+    await screen.findByText('共 2 条')
+    expect(asked()).toEqual(['GET /api/v1/report/day?from=2027-02-20&to=2027-02-21'])
   })
 
   it('keeps changed columns until another report is chosen', async () => {
@@ -180,6 +231,35 @@ describe('what leaves the report centre', () => {
     expect(sheet).toContain('制表人：沈知远')
   })
 
+  it('never bears the dates of a time whose figures are still on their way', async () => {
+    const { user, network } = await openClient(PATH, NOW)
+    await screen.findByText('共 7 条')
+    const answer = holdReply(network, 'day')
+    await type(user, '开始', '2027-02-01')
+    await type(user, '结束', '2027-02-02')
+    await user.click(screen.getByText('查询'))
+    await user.click(screen.getByText('打印 / 预览'))
+    await screen.findByText('当前无数据，请先查询')
+    answer()
+    await screen.findByText('共 2 条')
+    await user.click(screen.getByText('打印 / 预览'))
+    const sheet = (await screen.findByTitle<HTMLIFrameElement>('报表预览')).srcdoc
+    expect(sheet).toContain('统计区间：2027-02-01 至 2027-02-02')
+    expect(sheet.match(/2027-02-\d\d</g)).toHaveLength(3)
+  })
+
+  it('is printed once, however often the button is pressed', async () => {
+    const { user } = await openClient(PATH, NOW)
+    await screen.findByText('共 7 条')
+    await user.click(screen.getByText('打印 / 预览'))
+    const print = await screen.findByText('打印')
+    await user.click(print)
+    await user.click(print)
+    const printed = document.querySelectorAll('iframe[aria-hidden]')
+    for (const frame of printed) frame.remove()
+    expect(printed).toHaveLength(1)
+  })
+
   it('is nothing without rows', async () => {
     const { user } = await openClient(PATH, {
       ...NOW,
@@ -268,7 +348,7 @@ describe('the analysis', () => {
     await screen.findByText('时间 明细')
     return client
   }
-  const choose = async (user: Awaited<ReturnType<typeof openClient>>['user'], dimension: string) => {
+  const choose = async (user: User, dimension: string) => {
     await user.click(screen.getByLabelText('分析维度', { selector: 'input' }))
     await user.click(await screen.findByText(dimension, { selector: '.el-select-dropdown__item span' }))
   }

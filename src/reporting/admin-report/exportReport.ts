@@ -1,12 +1,12 @@
 import { onScopeDispose } from 'vue'
 import { csvText, downloadCsv, downloadFile } from '@/core/lib/download'
 import type { ReportColumn } from '@/core/records/reportColumns'
-import type { ReportPeriod, ReportRow } from '@/core/records/reports'
+import type { ReportPeriod } from '@/core/records/reports'
 import { message } from '@/core/ui/message'
 import { attempt } from '@/core/use/actions'
 import { useBusy } from '@/core/use/busy'
-import { analysisColumns } from './analysisColumns'
 import { fetchReportFile } from './reportFile'
+import type { SheetContent } from './reportSheet'
 
 /** Saves whole reports, not only the page on screen; the service writes the file. Ends with the page. */
 export function useReportExport() {
@@ -34,13 +34,8 @@ export function useReportExport() {
 }
 
 /** Saves what the analysis shows, which is small and complete on screen. */
-export function exportAnalysisCsv(
-  title: string,
-  { from, to }: ReportPeriod,
-  rows: readonly ReportRow[],
-): void {
+export function exportAnalysisCsv({ title, period: { from, to }, columns, rows }: SheetContent): void {
   if (!rows.length) return void message.warning('当前无可导出数据')
-  const columns = analysisColumns(rows)
   const lines = rows.map((row) => columns.map(({ key }) => row[key]))
   downloadCsv(csvText([columns.map(({ label }) => label), ...lines]), `${title}-${from}_${to}.csv`)
   message.success(`已导出 ${rows.length} 行`)

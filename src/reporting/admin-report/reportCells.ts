@@ -79,7 +79,7 @@ function columnSum({ key, type, unsummed }: ReportColumn, rows: readonly ReportR
   return `${(qty ? (sumOf(rows, 'checkQty') / qty) * 100 : 0).toFixed(1)}%`
 }
 
-const TOTAL = '合计'
+export const TOTAL = '合计'
 
 /** The last row of the table on screen. */
 export const tableSummaryRow = (columns: readonly ReportColumn[], rows: readonly ReportRow[]): string[] =>

@@ -3,14 +3,18 @@ import type { ChartOption } from '@/core/ui/charts'
 
 export const structureChart = (types: TicketTypeShare[]): ChartOption => ({
   legend: { top: 'auto', bottom: 0, type: 'scroll' },
-  tooltip: { trigger: 'item', formatter: '{b}\n{c} 张（{d}%）' },
+  tooltip: { trigger: 'item' },
   series: {
     type: 'pie',
     radius: ['40%', '62%'],
     center: ['50%', '45%'],
-    percentPrecision: 1,
-    label: { formatter: '{b}\n{d}%' },
-    data: types.map(({ ticketTypeName, qty }) => ({ name: ticketTypeName, value: qty })),
+    // The shares are the table's: the chart would round them so that they add up to 100.
+    data: types.map(({ ticketTypeName, qty, percent = 0 }) => ({
+      name: ticketTypeName,
+      value: qty,
+      label: { formatter: `{b}\n${percent}%` },
+      tooltip: { formatter: `{b}\n{c} 张（${percent}%）` },
+    })),
   },
 })
 

@@ -12,6 +12,8 @@ import type {
 
 /** What a report kind has loaded. */
 export interface ReportData {
+  /** What the rows cover. */
+  period: ReportPeriod
   rows: ReportRow[]
   total: number
   /** How the day's sales spread over the ticket types. */

@@ -1,7 +1,8 @@
 import { css, html, printedPage, type Markup } from '@/core/lib/markup'
 import type { ReportColumn } from '@/core/records/reportColumns'
-import type { ReportRow } from '@/core/records/reports'
+import type { ReportPeriod, ReportRow } from '@/core/records/reports'
 import { printFooterCell, reportCell, sumOf } from './reportCells'
+import { blocks, table, type Texts } from './sheetBody'
 
 export const PAPERS = {
   'a4-landscape': 'A4 横向',
@@ -20,7 +21,8 @@ export interface SheetLook {
 /** What a report prints. */
 export interface SheetContent {
   title: string
-  range: string
+  /** What the rows cover. */
+  period: ReportPeriod
   columns: ReportColumn[]
   rows: readonly ReportRow[]
   /** The rows are a page of a longer list. */
@@ -34,26 +36,15 @@ export interface SheetFacts {
   madeBy: string
 }
 
-/** On a receipt words and amounts may break anywhere: off the paper they would be lost. */
 const PAGES = {
-  'a4-landscape': {
-    size: 'A4 landscape',
-    margin: '12mm',
-    preview: '24px',
-    figures: 'nowrap',
-    words: 'break-word',
-  },
-  'a4-portrait': {
-    size: 'A4 portrait',
-    margin: '12mm',
-    preview: '24px',
-    figures: 'nowrap',
-    words: 'break-word',
-  },
-  '80mm': { size: 'auto', margin: '4mm', preview: '8px', figures: 'normal', words: 'anywhere' },
-  '58mm': { size: 'auto', margin: '4mm', preview: '6px', figures: 'normal', words: 'anywhere' },
+  'a4-landscape': { size: 'A4 landscape', margin: '12mm', preview: '24px' },
+  'a4-portrait': { size: 'A4 portrait', margin: '12mm', preview: '24px' },
+  '80mm': { size: 'auto', margin: '4mm', preview: '8px' },
+  '58mm': { size: 'auto', margin: '4mm', preview: '6px' },
 }
-const TABLE_TEXT = { sm: '11px', md: '12px', lg: '14px' }
+/** Their rolls are too narrow for a table. */
+const RECEIPTS: Array<SheetLook['paper']> = ['80mm', '58mm']
+const BODY_TEXT = { sm: '11px', md: '12px', lg: '14px' }
 
 export const reportPrintStyle = ({ paper, fontSize }: SheetLook): Markup => css`
   @page {
@@ -93,17 +84,19 @@ export const reportPrintStyle = ({ paper, fontSize }: SheetLook): Markup => css`
     color: #6b7280;
     font-size: 11px;
   }
+  main {
+    font-size: ${BODY_TEXT[fontSize]};
+    font-variant-numeric: tabular-nums;
+  }
   table {
     width: 100%;
     border-collapse: collapse;
-    font-size: ${TABLE_TEXT[fontSize]};
-    font-variant-numeric: tabular-nums;
   }
   th,
   td {
     padding: 5px 6px;
     border: 1px solid #9ca3af;
-    overflow-wrap: ${PAGES[paper].words};
+    overflow-wrap: break-word;
     text-align: left;
   }
   tr {
@@ -124,8 +117,36 @@ export const reportPrintStyle = ({ paper, fontSize }: SheetLook): Markup => css`
   .right {
     text-align: right;
   }
-  td.right {
-    white-space: ${PAGES[paper].figures};
+  td.right,
+  .date {
+    white-space: nowrap;
+  }
+  dl {
+    margin: 0;
+    padding: 5px 0;
+    border-top: 1px dashed #9ca3af;
+    break-inside: avoid;
+  }
+  /* What doesn't fit beside its label gets a line of its own. */
+  dl div {
+    display: flex;
+    flex-wrap: wrap;
+    justify-content: space-between;
+    gap: 0 8px;
+    line-height: 1.5;
+  }
+  dd {
+    margin: 0 0 0 auto;
+    overflow-wrap: anywhere;
+    text-align: right;
+  }
+  dl div:first-child,
+  .sums {
+    font-weight: 600;
+  }
+  .sums {
+    border-top: 2px solid #1f2937;
+    border-bottom: 1px dashed #9ca3af;
   }
   footer {
     display: flex;
@@ -138,13 +159,13 @@ export const reportPrintStyle = ({ paper, fontSize }: SheetLook): Markup => css`
 
 /** The report as a page of its own: what the preview shows is what the printer gets. */
 export function reportSheet(
-  { title, range, columns, rows, paged, shareField }: SheetContent,
+  { title, period, columns, rows, paged, shareField }: SheetContent,
   { scenic, madeAt, madeBy }: SheetFacts,
   look: SheetLook,
 ): Markup {
   const base = { field: shareField, total: sumOf(rows, shareField) }
-  const cells = (textOf: (column: ReportColumn, index: number) => string) =>
-    columns.map((column, index) => html`<td class="${column.align}">${textOf(column, index)}</td>`)
+  const texts = rows.map((row) => columns.map((column): Texts[0] => [column, reportCell(row, column, base)]))
+  const sums = columns.map((column, index): Texts[0] => [column, printFooterCell(column, index, rows, paged)])
 
   return printedPage(
     title,
@@ -152,29 +173,11 @@ export function reportSheet(
     html`<header>
         <h1>${title}</h1>
         <div class="facts">
-          <span>景区：${scenic}</span><span>统计区间：${range}</span><span>生成时间：${madeAt}</span>
+          <span>景区：${scenic}</span><span>统计区间：${period.from} 至 ${period.to}</span
+          ><span>生成时间：${madeAt}</span>
         </div>
       </header>
-      <table>
-        <thead>
-          <tr>
-            ${columns.map(({ align, label }) => html`<th class="${align}">${label}</th>`)}
-          </tr>
-        </thead>
-        <tbody>
-          ${rows.map(
-            (row) =>
-              html`<tr>
-                ${cells((column) => reportCell(row, column, base))}
-              </tr>`,
-          )}
-        </tbody>
-        <tfoot>
-          <tr>
-            ${cells((column, index) => printFooterCell(column, index, rows, paged))}
-          </tr>
-        </tfoot>
-      </table>
+      <main>${RECEIPTS.includes(look.paper) ? blocks(texts, sums) : table(columns, texts, sums)}</main>
       <footer><span>制表人：${madeBy}</span><span>第 1 页 / 共 1 页</span></footer>`,
   )
 }

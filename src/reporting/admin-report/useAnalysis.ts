@@ -4,24 +4,23 @@ import {
   REPORT_DIMENSIONS,
   type AnalysisTrend,
   type ReportDimension,
-  type ReportPeriod,
   type TrendGranularity,
   type TrendMetric,
 } from '@/core/records/reports'
 import { useLoad } from '@/core/use/load'
+import { periodOf } from './reportKinds'
 
 const TREND_DAYS = 30
 
 interface Place {
   /** Whether the analysis is what the report centre shows. */
   active: Ref<boolean>
-  /** The chosen range, or so many days until today. */
-  period: (usualDays?: number) => ReportPeriod
+  range: Ref<[string, string] | null>
   mayAnalyse: boolean
 }
 
 /** The visitors along one dimension, and how that went over time. The settings last as long as the report centre. */
-export function useAnalysis({ active, period, mayAnalyse }: Place) {
+export function useAnalysis({ active, range, mayAnalyse }: Place) {
   const choice = reactive({
     dim: 'time',
     granularity: 'day' as TrendGranularity,
@@ -34,18 +33,22 @@ export function useAnalysis({ active, period, mayAnalyse }: Place) {
     { initial: [...REPORT_DIMENSIONS], onFailure: 'clear', silent: true, immediate: mayAnalyse },
   )
 
-  const ofDimension = { of: () => active.value && choice.dim, onFailure: 'clear', immediate: false } as const
+  const ofDimension = {
+    of: () => active.value && { dim: choice.dim, range: range.value },
+    onFailure: 'clear',
+    immediate: false,
+  } as const
 
   const analysis = useLoad(
-    (dim: string) => reportApi.analysis({ dim, ...period(), granularity: choice.granularity }),
+    ({ dim }) => reportApi.analysis({ dim, ...periodOf(range.value), granularity: choice.granularity }),
     { ...ofDimension, failed: '维度分析加载失败' },
   )
 
   const trend = useLoad(
-    async (dim: string): Promise<AnalysisTrend | null> => {
+    async ({ dim }): Promise<AnalysisTrend | null> => {
       // Sold beside checked is a comparison, which has no groups to follow.
       if (dim === 'saleCheck') return null
-      return reportApi.analysisTrend({ ...choice, dim, ...period(TREND_DAYS) })
+      return reportApi.analysisTrend({ ...choice, dim, ...periodOf(range.value, TREND_DAYS) })
     },
     { ...ofDimension, failed: '趋势加载失败' },
   )
