@@ -1,7 +1,8 @@
 import { at, ecHttp } from '@/core/http'
 import { formOf } from '@/core/http/form'
-import type { Id } from '@/core/records/common'
+import type { EcPage, Id } from '@/core/records/common'
 import type { ImageUploadResult } from '@/core/records/ec/pictures'
+import type { Review } from '@/core/records/ec/reviews'
 
 export const ecMerchantApi = {
   detail: (merchantId: Id) => ecHttp.get<unknown>(at`/api/v1/ec/merchant/${merchantId}`),
@@ -30,7 +31,7 @@ export const ecMerchantApi = {
   applicationByNo: (applyNo: string) => ecHttp.get<unknown>('/api/v1/ec/merchant/application', { applyNo }),
   adminOverview: () => ecHttp.get<unknown>('/api/v1/ec/merchant/admin/overview'),
   comments: (merchantId: Id, query?: object) =>
-    ecHttp.get<unknown>(at`/api/v1/ec/merchant/${merchantId}/comments`, query),
+    ecHttp.get<EcPage<Review>>(at`/api/v1/ec/merchant/${merchantId}/comments`, query),
   saveProfile: (merchantId: Id, body: object) =>
     ecHttp.put<unknown>(at`/api/v1/ec/merchant/${merchantId}/profile`, body),
   setHot: (merchantId: Id, hotRecommend: number, recommendWeight: number) =>
@@ -45,7 +46,7 @@ export const ecMerchantOpsApi = {
     ecHttp.post<unknown>('/api/v1/ec/merchant/ops/product/online', { productId, status }),
   updatePrice: (productId: Id, skuId: Id | null, price: number) =>
     ecHttp.post<unknown>('/api/v1/ec/merchant/ops/product/price', { productId, skuId, price }),
-  comments: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/merchant/ops/comment/list', query),
+  comments: (query?: object) => ecHttp.get<EcPage<Review>>('/api/v1/ec/merchant/ops/comment/list', query),
   adminList: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/merchant/ops/admin/list', query),
   grant: (body: object) => ecHttp.post<unknown>('/api/v1/ec/merchant/ops/admin/grant', body),
   panels: () => ecHttp.get<unknown>('/api/v1/ec/merchant/ops/admin/panels'),
