@@ -2,12 +2,16 @@ import { at, ecHttp } from '@/core/http'
 import type { PageReply } from '@/core/lib/paging'
 import type { EcPageQuery, Id } from '@/core/records/common'
 import type {
+  CourierCompany,
   EcOrder,
   EcOrderCreateRequest,
+  EcRefundRequest,
+  EcVerifyResult,
   MemberPayPlan,
   MemberPayResult,
   MyOrderRow,
   OrderTypeCount,
+  ShipmentRequest,
   ShippingTrace,
   ThirdPartyPayment,
 } from '@/core/records/ec/orders'
@@ -16,19 +20,23 @@ import type { TicketBookContext, TicketDayQuota, TicketSaleList, TicketSort } fr
 /** Visitors stand at the cashier while these answer; what became of a call is read in the order afterwards. */
 const soon = { timeout: 6_000 }
 
+interface OrderQuery extends EcPageQuery {
+  status?: number
+  keyword?: string
+}
+
 export const ecOrderApi = {
   create: (body: EcOrderCreateRequest, requestKey?: string) =>
     ecHttp.post<EcOrder>('/api/v1/ec/order/create', body, {
       headers: requestKey ? { 'X-Request-Id': requestKey } : {},
     }),
-  list: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/order/list', query),
-  adminList: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/order/admin/list', query),
+  list: (query: OrderQuery) => ecHttp.get<PageReply<EcOrder>>('/api/v1/ec/order/list', query),
+  adminList: (query: OrderQuery) => ecHttp.get<PageReply<EcOrder>>('/api/v1/ec/order/admin/list', query),
   detail: (orderNo: string) => ecHttp.get<EcOrder>(at`/api/v1/ec/order/${orderNo}`),
   cancel: (orderNo: string) => ecHttp.post<unknown>(at`/api/v1/ec/order/${orderNo}/cancel`),
   refund: (orderNo: string, body: object) =>
     ecHttp.post<unknown>(at`/api/v1/ec/order/${orderNo}/refund`, body),
-  verify: (orderNo: string, body: object = {}) =>
-    ecHttp.post<unknown>(at`/api/v1/ec/order/${orderNo}/verify`, body),
+  verify: (orderNo: string) => ecHttp.post<EcVerifyResult | null>(at`/api/v1/ec/order/${orderNo}/verify`, {}),
   pay: (body: { orderNo: string; payMethod: string }) =>
     ecHttp.post<ThirdPartyPayment>('/api/v1/ec/pay/create', body),
   payCallback: (body: object) => ecHttp.post<unknown>('/api/v1/ec/pay/callback', body),
@@ -37,9 +45,9 @@ export const ecOrderApi = {
   payByMember: (body: { orderNo: string; usePoint?: boolean; allowCombo?: boolean }) =>
     ecHttp.post<MemberPayResult>('/api/v1/ec/pay/member', body, soon),
   rollbackMemberPay: (body: object) => ecHttp.post<unknown>('/api/v1/ec/pay/member/rollback', body, soon),
-  auditRefund: (refundNo: string, body: object) =>
+  auditRefund: (refundNo: string, body: { agree: true } | { agree: false; remark: string }) =>
     ecHttp.post<unknown>(at`/api/v1/ec/refund/${refundNo}/audit`, body),
-  refunds: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/refund/list', query),
+  refunds: (query: EcPageQuery) => ecHttp.get<PageReply<EcRefundRequest>>('/api/v1/ec/refund/list', query),
 }
 
 export const ecMyOrderApi = {
@@ -49,8 +57,8 @@ export const ecMyOrderApi = {
 }
 
 export const ecLogisticsApi = {
-  companies: () => ecHttp.get<unknown>('/api/v1/ec/logistics/company/list'),
-  ship: (body: object) => ecHttp.post<unknown>('/api/v1/ec/logistics/ship', body),
+  companies: () => ecHttp.list<CourierCompany>('/api/v1/ec/logistics/company/list'),
+  ship: (body: ShipmentRequest) => ecHttp.post<unknown>('/api/v1/ec/logistics/ship', body),
   track: (orderNo: string) => ecHttp.get<ShippingTrace>(at`/api/v1/ec/logistics/track/${orderNo}`),
 }
 

@@ -64,8 +64,59 @@ export interface EcOrder {
   couponCode?: string
   payMethod?: string
   createTime: string
+  /** Where it was bought, as text. */
+  channel?: string
+  buyerName?: string
+  userName?: string
   logisticsCompany?: string
   trackingNo?: string
+  /** Where its parcel goes; missing for what isn't sent. */
+  receiverName?: string
+  receiverPhone?: string
+  receiverAddress?: string
+  /** In lists, its goods in a line. A merchant reads its own part of the order. */
+  productName?: string
+  quantity?: number
+  amount?: number
+}
+
+/** A visitor's wish to give an order back. */
+export interface EcRefundRequest {
+  refundNo: string
+  orderNo: string
+  amountYuan: number
+  reason?: string
+  /** "AUTO" when no person decides. */
+  auditType: string
+  status: number
+  createTime: string
+}
+
+/** What the gate's rules say of an order that the office verifies. */
+export interface EcVerifyResult {
+  valid?: boolean
+  lightColor?: string
+  resultCode?: string
+  voiceText?: string
+}
+
+export interface CourierCompany {
+  code?: string
+  name: string
+  phone?: string
+}
+
+/** A parcel as the office records it; the receiver stands in the order already when a merchant ships. */
+export interface ShipmentRequest {
+  orderNo: string
+  /** The code of a courier, from the office. */
+  companyCode?: string
+  /** A courier's code or any name, from a merchant. */
+  company?: string
+  trackingNo: string
+  receiver?: string
+  phone?: string
+  address?: string
 }
 
 /** How the member account pays an order: gift money, principal, points, and a third party for the rest. */
@@ -118,8 +169,23 @@ export interface OrderTypeCount {
   count: number
 }
 
+/** Where a parcel was. Couriers name the same things in several ways; the visitor's names are always there. */
 export interface ShippingTrace {
   companyName: string
   trackingNo: string
-  traces: Array<{ timeText: string; status: string; desc: string }>
+  orderNo?: string
+  statusDesc?: string
+  state?: string
+  traces: TracePoint[]
+  list?: TracePoint[]
+}
+
+export interface TracePoint {
+  timeText: string
+  time?: string
+  acceptTime?: string
+  status: string
+  desc: string
+  description?: string
+  context?: string
 }

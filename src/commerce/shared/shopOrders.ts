@@ -1,0 +1,34 @@
+/* How the order centre shows shop orders. The counter and the visitor app have colours of their own. */
+import type { Figure } from '@/core/lib/money'
+import { EC_ORDER_STATUS } from '@/core/records/ec/orders'
+import type { StatusTable } from '@/core/ui/statusTable'
+
+export const ORDER_TAGS = {
+  0: { text: EC_ORDER_STATUS[0], type: 'warning' },
+  1: { text: EC_ORDER_STATUS[1], type: 'primary' },
+  2: { text: EC_ORDER_STATUS[2], type: 'primary' },
+  3: { text: EC_ORDER_STATUS[3], type: 'info' },
+  4: { text: EC_ORDER_STATUS[4], type: 'success' },
+  5: { text: EC_ORDER_STATUS[5], type: 'success' },
+  6: { text: EC_ORDER_STATUS[6], type: 'warning' },
+  7: { text: EC_ORDER_STATUS[7], type: 'info' },
+  8: { text: EC_ORDER_STATUS[8], type: 'info' },
+} as const satisfies StatusTable
+
+export const PAY_TAGS: StatusTable = {
+  0: { text: '未支付', type: 'warning' },
+  1: { text: '已支付', type: 'success' },
+  2: { text: '已退款', type: 'info' },
+}
+
+/** Everything but 1 is not verified yet. */
+export const isVerified = ({ verifyStatus }: { verifyStatus?: number }): boolean => Number(verifyStatus) === 1
+
+/** A missing amount counts as nothing: "¥0.00". */
+export const paidYuan = (yuan: Figure): string => `¥${(Number(yuan) || 0).toFixed(2)}`
+
+/** Whether one of the numbers holds what was typed, in whatever case. */
+export function holdsNumber(typed: string, ...numbers: string[]): boolean {
+  const wanted = typed.trim().toLowerCase()
+  return numbers.some((number) => number.toLowerCase().includes(wanted))
+}
