@@ -12,6 +12,7 @@ async function fillIn(user: User): Promise<void> {
   await user.type(await screen.findByLabelText('景区名称'), '澜汀湿地公园')
   await user.click(screen.getByLabelText('省份'))
   await user.click(await screen.findByRole('option', { name: '浙江', hidden: true }))
+  await user.type(screen.getByLabelText('景区类型'), '湿地')
   for (const [field, day] of [
     ['选择开通日期', '2027-01-01'],
     ['选择合同截止日期', '2027-12-31'],
@@ -31,7 +32,7 @@ it('opens a customer once though the answer is lost, and shows what it was issue
   issued.getByText('ZJLTSD001')
   expect(network.calls.filter((call) => call === 'POST /api/v1/cloud/tenant/onboard')).toHaveLength(1)
   await user.click(issued.getByText('我知道了'))
-  await rowOf('澜汀湿地公园')
+  ;(await rowOf('澜汀湿地公园')).getByText('湿地')
 })
 
 it('keeps the form when saving fails, and takes the city away with its province', async () => {
