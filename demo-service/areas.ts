@@ -16,6 +16,7 @@ import { deviceArea } from './devices/devices'
 import { appearanceArea } from './ec/appearance/appearance'
 import { bookingArea } from './ec/bookings/bookings'
 import { couponArea } from './ec/coupons/coupons'
+import { counterArea } from './ec/merchants/counter'
 import { merchantArea } from './ec/merchants/merchants'
 import { shopOrderArea } from './ec/orders/orders'
 import { paymentArea } from './ec/orders/payments'
@@ -71,6 +72,7 @@ export const areas: Area[] = [
   appearanceArea,
   bookingArea,
   couponArea,
+  counterArea,
   merchantArea,
   shopOrderArea,
   paymentArea,

@@ -30,6 +30,9 @@ export const merchantCategories: readonly MerchantCategory[] = [
   { code: 'TRADITION_SKILL', name: '非遗技艺', icon: 'Medal', color: '#dc2626', desc: '传统技艺体验与传习' },
 ]
 
+export const categoryNameOf = ({ categoryCode }: Pick<Merchant, 'categoryCode'>): string | undefined =>
+  merchantCategories.find(({ code }) => code === categoryCode)?.name
+
 export const NO_GRANT: MerchantGrant = {
   opsEnabled: 0,
   panels: [],
@@ -133,6 +136,7 @@ export const merchants = records<Merchant>(
       settleType: 'T7',
       settleRate: 8,
       ...seed,
+      grant: { ...seed.grant },
     })),
   '商家不存在',
 )

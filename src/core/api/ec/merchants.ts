@@ -1,6 +1,14 @@
 import { at, ecHttp } from '@/core/http'
 import { formOf } from '@/core/http/form'
 import type { EcPage, Id } from '@/core/records/common'
+import type {
+  Merchant,
+  MerchantListedProduct,
+  MerchantOpsOverview,
+  MerchantProductContent,
+  MerchantProductGroups,
+  MerchantShopWrite,
+} from '@/core/records/ec/merchants'
 import type { ImageUploadResult } from '@/core/records/ec/pictures'
 import type { Review } from '@/core/records/ec/reviews'
 
@@ -40,8 +48,9 @@ export const ecMerchantApi = {
 }
 
 export const ecMerchantOpsApi = {
-  overview: () => ecHttp.get<unknown>('/api/v1/ec/merchant/ops/overview'),
-  products: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/merchant/ops/product/list', query),
+  overview: () => ecHttp.get<MerchantOpsOverview | null>('/api/v1/ec/merchant/ops/overview'),
+  products: (query?: object) =>
+    ecHttp.get<EcPage<MerchantListedProduct>>('/api/v1/ec/merchant/ops/product/list', query),
   toggleOnline: (productId: Id, status: number) =>
     ecHttp.post<unknown>('/api/v1/ec/merchant/ops/product/online', { productId, status }),
   updatePrice: (productId: Id, skuId: Id | null, price: number) =>
@@ -50,14 +59,15 @@ export const ecMerchantOpsApi = {
   adminList: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/merchant/ops/admin/list', query),
   grant: (body: object) => ecHttp.post<unknown>('/api/v1/ec/merchant/ops/admin/grant', body),
   panels: () => ecHttp.get<unknown>('/api/v1/ec/merchant/ops/admin/panels'),
-  shop: () => ecHttp.get<unknown>('/api/v1/ec/merchant/ops/shop'),
-  updateShop: (body: object) => ecHttp.put<unknown>('/api/v1/ec/merchant/ops/shop', body),
-  applyHot: () => ecHttp.post<unknown>('/api/v1/ec/merchant/ops/hot-apply'),
+  shop: () => ecHttp.get<Partial<Merchant> | null>('/api/v1/ec/merchant/ops/shop'),
+  updateShop: (body: MerchantShopWrite) =>
+    ecHttp.put<Partial<Merchant> | null>('/api/v1/ec/merchant/ops/shop', body),
+  applyHot: () => ecHttp.post<{ tip?: string } | null>('/api/v1/ec/merchant/ops/hot-apply'),
   replyComment: (commentId: Id, content: string) =>
     ecHttp.post<unknown>('/api/v1/ec/merchant/ops/comment/reply', { commentId, content }),
   productsGrouped: (keyword?: string) =>
-    ecHttp.get<unknown>('/api/v1/ec/merchant/ops/product/grouped', { keyword }),
-  updateProductContent: (productId: Id, body: object) =>
+    ecHttp.get<MerchantProductGroups | null>('/api/v1/ec/merchant/ops/product/grouped', { keyword }),
+  updateProductContent: (productId: Id, body: MerchantProductContent) =>
     ecHttp.put<unknown>(at`/api/v1/ec/merchant/ops/product/${productId}/content`, body),
   uploadImage: (file: File, bizType = 'ec-merchant') =>
     ecHttp.post<ImageUploadResult>('/api/v1/ec/merchant/ops/upload', formOf({ file, bizType })),

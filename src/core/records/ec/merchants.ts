@@ -1,4 +1,5 @@
 import type { StatusTable } from '@/core/ui/statusTable'
+import type { Id } from '../common'
 
 /** How far a merchant's entry has come. */
 export const MERCHANT_STATUS = {
@@ -34,6 +35,16 @@ export interface MerchantCategory {
   color?: string
   desc?: string
 }
+
+/** Marks what belongs to a kind of merchant. */
+export const MERCHANT_CATEGORY_COLORS: Readonly<Record<string, string>> = {
+  LOCAL_FOOD: '#f59e0b',
+  LOCAL_PRODUCT: '#16a34a',
+  FARMHOUSE: '#65a30d',
+  HANDMADE: '#c026d3',
+  TRADITION_SKILL: '#dc2626',
+}
+export const OTHER_CATEGORY_COLOR = '#0d9488'
 
 /** One merchant, as the office and its own shop settings read it. */
 export interface Merchant {
@@ -87,4 +98,98 @@ export interface MerchantGrant {
   onlineControl: 'PLATFORM' | 'MERCHANT'
   opsRemark?: string
   opsOpenTime?: string
+}
+
+/** A mobile phone's number, or one of the fixed network. */
+export const SHOP_PHONE_PATTERN = /^(1[3-9]\d{9}|\d{3,4}-?\d{7,8})$/
+
+/** In yuan; more is a slip. */
+export const PRODUCT_PRICE_MAX = 99_999
+
+/** How a merchant's back office stands: what it may do, and its figures. */
+export interface MerchantOpsOverview {
+  merchant?: { merchantName?: string }
+  stats?: {
+    productTotal: number
+    productOnline: number
+    productOffline: number
+    orderTotal: number
+    commentTotal: number
+  }
+  /** Codes of `MERCHANT_OPS_PANELS`. */
+  panels?: string[]
+  canEditPrice?: boolean
+  canToggleOnline?: boolean
+  opsOpenTime?: string
+}
+
+/** One of a merchant's products, as it looks after it itself. Prices in yuan, over all of its SKUs. */
+export interface MerchantOpsProduct {
+  productName: string
+  subtitle?: string
+  categoryCode?: string
+  coverImage?: string
+  images?: string[]
+  /** What lists say of it, in one line. */
+  brief?: string
+  detailContent?: string
+  status: number
+  statusText?: string
+  /** Missing without any SKU. */
+  minPrice?: number
+  maxPrice?: number
+  salesCount?: number
+  viewCount?: number
+  priceEditable?: boolean
+  onlineEditable?: boolean
+}
+
+/** The list by kinds of business calls a product's number so, the plain list `id`. */
+export interface MerchantSectionProduct extends MerchantOpsProduct {
+  productId: Id
+}
+export interface MerchantListedProduct extends MerchantOpsProduct {
+  id: Id
+}
+
+export interface MerchantProductContent {
+  subtitle: string | null
+  coverImage: string | null
+  images: string[]
+  brief: string | null
+  detailContent: string | null
+}
+
+/** A merchant's products of one kind of business. */
+export interface MerchantProductSection {
+  categoryCode?: string
+  categoryName?: string
+  count: number
+  onlineCount: number
+  items: MerchantSectionProduct[]
+}
+
+export interface MerchantProductGroups {
+  sections?: MerchantProductSection[]
+  total?: number
+  online?: number
+  merchantName?: string
+}
+
+/** What a merchant writes of its own record. A position is sent whole or not at all. */
+export interface MerchantShopWrite {
+  merchantName: string
+  contactName: string | null
+  contactPhone: string | null
+  address: string | null
+  navAddress: string | null
+  openTime: string | null
+  intro: string | null
+  businessScope: string | null
+  featuredProducts: string | null
+  notice: string | null
+  coverImage: string | null
+  images: string[]
+  longitude?: number
+  latitude?: number
 }

@@ -1,0 +1,105 @@
+import {
+  PRODUCT_PRICE_MAX,
+  type MerchantProductSection,
+  type MerchantSectionProduct,
+} from '../../../src/core/records/ec/merchants'
+import type { Call } from '../../core/call'
+import { asTyped, id, idIn, many, oneOf, optional, saying, text, yuan } from '../../core/input'
+import { by, filtered, named, type ListOptions } from '../../core/kept'
+import { partOf } from '../../core/own'
+import { refuse } from '../../core/refusal'
+import { checkPrice, products, skusOf, type Product } from '../products/productBook'
+import { pricesOf } from '../products/productViews'
+import { categoryNameOf, shopOf, shopWith, type Merchant } from './merchantBook'
+
+export const ON_SHELF = 1
+const OFF_SHELF = 2
+const IN_REVIEW = 4
+export const pictureAddress = text(500)
+const STATUS_TEXTS = ['草稿', '已上架', '已下架', '已售罄', '审核中']
+
+/** Only while the platform lets the shop look after them. */
+export const myProducts = partOf(products, (call) => ({ merchantId: shopWith(call, 'product').merchantId }))
+
+/** Prices and shelf are the platform's, unless it left them to the shop. */
+export const rightsOf = ({ grant }: Merchant) => ({
+  priceEditable: grant.priceControl === 'MERCHANT',
+  onlineEditable: grant.onlineControl === 'MERCHANT',
+})
+
+export function productView(product: Product, call: Call): MerchantSectionProduct & { id: number } {
+  const { productId, productName, subtitle, categoryCode, coverImage, images } = product
+  const { brief, detailContent, status, salesCount, viewCount } = product
+  return {
+    ...{ id: productId, productId, productName, subtitle, categoryCode, coverImage },
+    ...{ brief, detailContent, status, salesCount, viewCount, ...rightsOf(shopOf(call)) },
+    images: images.filter((one) => one !== coverImage),
+    statusText: STATUS_TEXTS[status],
+    ...pricesOf(call.scope, product),
+  }
+}
+
+export const listing: ListOptions<Product> = {
+  search: ['productName'],
+  same: ['status'],
+  order: by('sortOrder'),
+}
+
+/** A shop has one kind of business, and so one section. */
+export function grouped(call: Call) {
+  const shop = shopWith(call, 'product')
+  const items = filtered(myProducts(call).all(), call, listing).map((product) => productView(product, call))
+  const online = items.filter(({ status }) => status === ON_SHELF).length
+  const section: MerchantProductSection = {
+    categoryCode: shop.categoryCode,
+    categoryName: categoryNameOf(shop),
+    count: items.length,
+    onlineCount: online,
+    items,
+  }
+  return { sections: [section], total: items.length, online, merchantName: shop.merchantName }
+}
+
+export function setPrice(call: Call): void {
+  if (!rightsOf(shopWith(call, 'product')).priceEditable) refuse('本店定价权由平台统一管理')
+  const { productId, skuId, price } = call.read({
+    productId: idIn(myProducts),
+    skuId: optional(id),
+    price: saying('售价应为大于 0 的金额，最多两位小数', yuan),
+  })
+  if (!price || price > PRODUCT_PRICE_MAX) refuse(`售价应大于 0，且不超过 ${PRODUCT_PRICE_MAX} 元`)
+  const all = skusOf(call.scope, myProducts(call).get(productId))
+  const priced = all.filter((sku) => !skuId || sku.skuId === skuId)
+  if (!priced.length) refuse('该商品还没有规格，请联系平台添加')
+  const priceCent = Math.round(price * 100)
+  for (const sku of priced) checkPrice({ ...sku, priceCent })
+  for (const sku of priced) sku.priceCent = priceCent
+}
+
+export function setShelf(call: Call): void {
+  if (!rightsOf(shopWith(call, 'product')).onlineEditable) refuse('本店商品上下架由平台统一管控')
+  const { productId, status } = call.read({
+    productId: idIn(myProducts),
+    status: oneOf([ON_SHELF, OFF_SHELF]),
+  })
+  const product = myProducts(call).get(productId)
+  if (product.status === IN_REVIEW) refuse('商品正在审核，通过后才能上下架')
+  if (status === ON_SHELF && !skusOf(call.scope, product).length) refuse('该商品还没有规格，不能上架')
+  product.status = status
+}
+
+const content = {
+  subtitle: optional(text(200), ''),
+  coverImage: optional(pictureAddress, ''),
+  images: many(pictureAddress, 60),
+  brief: optional(saying('一句话卖点最多 200 个字', text(200))),
+  // Visitors read it without its tags.
+  detailContent: optional(saying('详情正文最多 20000 个字', asTyped(1, 20_000)), ''),
+}
+
+export function setContent(call: Call): void {
+  const given = call.read(content)
+  // The record's gallery begins with the cover.
+  const images = [given.coverImage, ...given.images].filter(Boolean)
+  Object.assign(named(myProducts, call), given, { images })
+}
