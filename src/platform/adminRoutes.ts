@@ -1,4 +1,4 @@
-import { page, soon } from '@/core/routes'
+import { page } from '@/core/routes'
 
 export const routes = [
   page(
@@ -10,5 +10,5 @@ export const routes = [
   ),
   page('modules', 'admin-modules', '功能模块', () => import('./admin-modules/Modules.vue')),
   page('profile', 'admin-profile', '账号与权限', () => import('./admin-profile/Profile.vue')),
-  page('users', 'admin-users', '用户管理', soon, 'menu:system:user'),
+  page('users', 'admin-users', '用户管理', () => import('./admin-users/Users.vue'), 'menu:system:user'),
 ]

@@ -27,5 +27,5 @@ export const routes = [
     'menu:cloud:ec:billing',
   ),
   page('role', 'cloud-role', '角色与权限', () => import('./cloud-role/Roles.vue'), 'menu:cloud:role'),
-  page('users', 'cloud-users', '账号分配', soon, 'menu:system:user'),
+  page('users', 'cloud-users', '账号分配', () => import('./admin-users/Users.vue'), 'menu:system:user'),
 ]

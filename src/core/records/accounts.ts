@@ -82,7 +82,7 @@ export interface AssignableRoles {
 }
 
 export interface StaffAccount {
-  userId: Id
+  userId: number
   username: string
   realName?: string
   phoneMask?: string
@@ -96,18 +96,11 @@ export interface StaffAccount {
   lastLoginTime?: string
 }
 
-/** What an account's form sends. On a change, name, password and phone are left out unless they are new. */
-export interface StaffAccountWrite {
-  userId?: Id
+export interface StaffAccountWrite extends AccountWrite {
   /** Only from the operator, who chooses the park. */
   tenantId?: string
-  username?: string
-  password?: string
-  phone?: string
-  realName?: string
   roleCode: string
   agencyId?: string
-  status: number
 }
 
 export interface OperationManual {
