@@ -2,8 +2,20 @@ import { page, soon } from '@/core/routes'
 
 export const routes = [
   page('dashboard', 'ec-admin-dashboard', '数据看板', soon, 'ec:report:view'),
-  page('product/list', 'ec-admin-product-list', '商品列表', soon, 'ec:product:manage'),
-  page('product/category', 'ec-admin-product-category', '商品分类', soon, 'ec:product:manage'),
+  page(
+    'product/list',
+    'ec-admin-product-list',
+    '商品列表',
+    () => import('./ec-admin-product-list/ProductList.vue'),
+    'ec:product:manage',
+  ),
+  page(
+    'product/category',
+    'ec-admin-product-category',
+    '商品分类',
+    () => import('./ec-admin-product-category/ProductCategory.vue'),
+    'ec:product:manage',
+  ),
   page('order/list', 'ec-admin-order-list', '订单查询', soon, 'ec:order:verify'),
   page('order/verify', 'ec-admin-order-verify', '核销管理', soon, 'ec:order:verify'),
   page('order/refund', 'ec-admin-order-refund', '退订审核', soon, 'ec:order:refund'),
@@ -16,5 +28,11 @@ export const routes = [
   page('realname', 'ec-admin-realname', '实名预约', soon, 'realname:book:manage'),
   page('ticket', 'ec-admin-ticket', '票务集成', soon, 'ec:report:view'),
   page('merchant/ops', 'ec-admin-merchant-ops', '商家运营授权', soon, 'ec:merchant:grant'),
-  page('product/section', 'ec-admin-product-section', '板块商品管理', soon, 'ec:product:admin'),
+  page(
+    'product/section',
+    'ec-admin-product-section',
+    '板块商品管理',
+    () => import('./ec-admin-product-section/ProductSections.vue'),
+    'ec:product:admin',
+  ),
 ]

@@ -33,6 +33,10 @@ export function formatDateTime(value: number | string | null | undefined): strin
   return value.replace('T', ' ').replace(/\.\d+$/, '')
 }
 
+/** The same without seconds. */
+export const formatMinute = (value: number | string | null | undefined): string =>
+  formatDateTime(value).slice(0, 16)
+
 /** The local date so many days after today, or before it. */
 export function dateOffset(days: number): string {
   const date = new Date()

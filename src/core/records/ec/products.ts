@@ -96,8 +96,8 @@ export interface CatalogueProduct extends Pick<
   | 'coverImage'
   | 'salesCount'
 > {
-  minPriceYuan?: Figure
-  maxPriceYuan?: Figure
+  minPriceYuan?: number | null
+  maxPriceYuan?: number | null
   sortOrder?: number
   status?: number
 }
