@@ -17,6 +17,9 @@ import { appearanceArea } from './ec/appearance/appearance'
 import { bookingArea } from './ec/bookings/bookings'
 import { couponArea } from './ec/coupons/coupons'
 import { counterArea } from './ec/merchants/counter'
+import { applicationArea } from './ec/merchants/applications'
+import { grantArea } from './ec/merchants/grants'
+import { merchantAdminArea } from './ec/merchants/merchantAdmin'
 import { merchantArea } from './ec/merchants/merchants'
 import { shopOrderArea } from './ec/orders/orders'
 import { paymentArea } from './ec/orders/payments'
@@ -73,6 +76,9 @@ export const areas: Area[] = [
   bookingArea,
   couponArea,
   counterArea,
+  applicationArea,
+  grantArea,
+  merchantAdminArea,
   merchantArea,
   shopOrderArea,
   paymentArea,

@@ -1,11 +1,12 @@
 /*
  * What holds for every account that somebody makes for somebody else, the operator's own and a park's staff.
  */
-import type { PasswordRule } from '../../src/core/accounts/passwordRules'
+import { randomInt } from 'node:crypto'
+import { PASSWORD_RULES, type PasswordRule } from '../../src/core/accounts/passwordRules'
 import type { Call } from '../core/call'
 import { flag, matching, mobile, optional, saying, text, type Reader } from '../core/input'
 import { refuse } from '../core/refusal'
-import type { Place } from '../core/world'
+import type { Place, Scope } from '../core/world'
 import { endSessionsOf } from './loginRecords'
 import { codesHeld } from './permissions'
 import { PLATFORM, rolesOf, type Role } from './roles'
@@ -22,6 +23,24 @@ export const passwordBy =
     const { accepted, tip } = judge(password)
     return accepted ? password : refuse(refusal ?? tip)
   }
+
+/** Without the characters that are mistaken for one another when somebody writes them down. */
+const CHARACTERS = 'abcdefghijkmnpqrstuvwxyzABCDEFGHJKLMNPQRSTUVWXYZ23456789'
+const PASSWORD_LENGTH = 12
+
+/** For an account that somebody else opens: its user is told once, and changes it. */
+export function randomPassword(): string {
+  const drawn = Array.from({ length: PASSWORD_LENGTH }, () => CHARACTERS[randomInt(CHARACTERS.length)])
+  const password = drawn.join('')
+  return PASSWORD_RULES.staff.judge(password).accepted ? password : randomPassword()
+}
+
+/** Who so far only was a visitor; with a task in the park the same account goes on. */
+export const visitorWithPhone = (scope: Scope, number: string): User | undefined =>
+  users(scope).where(
+    ({ phone, roleCode, tenantId }) =>
+      phone === number && roleCode === 'VISITOR' && tenantId === scope.tenantId,
+  )[0]
 
 /** Sign-in knows no tenant yet: a name and a phone number lead to one account on the whole platform. */
 export function checkFree(place: Place, wanted: Partial<User>, own?: User): void {

@@ -5,8 +5,8 @@ import {
   type AgencyWrite,
   type TravelAgency,
 } from '../../src/core/records/agencies'
-import { checkFree } from '../accounts/accountRules'
-import { agencyAccount, contactOf, users, type User } from '../accounts/users'
+import { checkFree, visitorWithPhone } from '../accounts/accountRules'
+import { agencyAccount, contactOf, users } from '../accounts/users'
 import { allow, type Area } from '../core/access'
 import type { Call } from '../core/call'
 import { keepFile } from '../core/files'
@@ -95,12 +95,6 @@ function save(call: Call): { id: number } {
   }
   return { id: saved.id }
 }
-
-const visitorWithPhone = (scope: Scope, number: string): User | undefined =>
-  users(scope).where(
-    ({ phone, roleCode, tenantId }) =>
-      phone === number && roleCode === 'VISITOR' && tenantId === scope.tenantId,
-  )[0]
 
 async function uploadLicense(call: Call): Promise<void> {
   const agency = agencies(call).get(call.params.id)

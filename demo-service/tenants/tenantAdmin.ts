@@ -1,15 +1,9 @@
-import { randomInt } from 'node:crypto'
-import { PASSWORD_RULES } from '../../src/core/accounts/passwordRules'
-import { checkFree } from '../accounts/accountRules'
+import { checkFree, randomPassword } from '../accounts/accountRules'
 import { endSessionsOf } from '../accounts/loginRecords'
 import { secretOf, users, type User } from '../accounts/users'
 import type { Scope } from '../core/world'
 import type { Tenant } from './tenantBook'
 import { initialsOf } from './tenantCodes'
-
-/** Without the characters that are mistaken for one another when somebody writes them down. */
-const CHARACTERS = 'abcdefghijkmnpqrstuvwxyzABCDEFGHJKLMNPQRSTUVWXYZ23456789'
-const PASSWORD_LENGTH = 12
 
 export const adminOf = (scope: Scope, { adminId }: Tenant): User | undefined =>
   users(scope).find(adminId ?? undefined)
@@ -17,12 +11,6 @@ export const adminOf = (scope: Scope, { adminId }: Tenant): User | undefined =>
 /** The account that a tenant gets unless the operator types another: "CWYX202733020001". */
 export const suggestedAccount = ({ name, createdOn, scenicIdNo }: Tenant): string =>
   initialsOf(name, 4) + createdOn.slice(0, 4) + scenicIdNo
-
-function randomPassword(): string {
-  const drawn = Array.from({ length: PASSWORD_LENGTH }, () => CHARACTERS[randomInt(CHARACTERS.length)])
-  const password = drawn.join('')
-  return PASSWORD_RULES.staff.judge(password).accepted ? password : randomPassword()
-}
 
 /**
  * Gives a tenant its one super-administrator, or hands the account over anew: whoever had it before is signed

@@ -1,20 +1,17 @@
-import { SHOP_PHONE_PATTERN } from '../../../src/core/records/ec/merchants'
 import { allow, type Area } from '../../core/access'
 import type { Call } from '../../core/call'
-import { many, matching, optional, saying, text } from '../../core/input'
 import { pageOf, paged } from '../../core/kept'
 import { refuse } from '../../core/refusal'
 import { shopOrders } from '../orders/shopOrders'
 import { keepPicture } from '../pictures'
 import { products } from '../products/productBook'
 import { answerable } from '../reviewBook'
-import { categoryNameOf, merchants, shopWith, type Merchant } from './merchantBook'
+import { categoryOf, merchants, shopWith, type Merchant } from './merchantBook'
 import {
   grouped,
   listing,
   myProducts,
   ON_SHELF,
-  pictureAddress,
   productView,
   rightsOf,
   setContent,
@@ -22,6 +19,7 @@ import {
   setShelf,
 } from './merchantProducts'
 import { reviewsOf } from './merchantReviews'
+import { latitude, longitude, shopFields } from './shopFields'
 
 function overview(call: Call) {
   const shop = shopWith(call)
@@ -46,35 +44,15 @@ function overview(call: Call) {
   }
 }
 
-const shopTexts = {
-  merchantName: saying('请输入商家名称，最多 40 个字', text(40)),
-  contactName: optional(text(20)),
-  contactPhone: optional(saying('请输入正确的联系电话', matching(SHOP_PHONE_PATTERN))),
-  address: optional(text(200)),
-  navAddress: optional(text(100)),
-  openTime: optional(text(30)),
-  intro: optional(text(500)),
-  businessScope: optional(text(300)),
-  featuredProducts: optional(text(300)),
-  notice: optional(text(300)),
-  coverImage: optional(pictureAddress),
-  images: many(pictureAddress, 60),
-}
-
-const degrees = (most: number) =>
-  saying('请填写正确的经纬度', (value, name) =>
-    typeof value === 'number' && Math.abs(value) <= most ? value : refuse(name),
-  )
-
 /** Its own record in whole: its phone number as well, which visitors see only in part. */
-const shopView = (shop: Merchant) => ({ ...shop, categoryDesc: categoryNameOf(shop) })
+const shopView = (shop: Merchant) => ({ ...shop, categoryDesc: categoryOf(shop)?.name })
 
 function saveShop(call: Call) {
   const shop = shopWith(call, 'setting')
-  const fields = call.read(shopTexts)
+  const fields = call.read(shopFields)
   // The shop keeps its position where the form sends none.
   const isPlaced = 'longitude' in call.input && 'latitude' in call.input
-  const place = isPlaced ? call.read({ longitude: degrees(180), latitude: degrees(90) }) : {}
+  const place = isPlaced ? call.read({ longitude, latitude }) : {}
   return shopView(merchants(call).change(shop.merchantId, { ...fields, ...place }))
 }
 

@@ -1,8 +1,9 @@
-import type {
-  Merchant as MerchantView,
-  MerchantCategory,
-  MerchantGrant,
-  MerchantPanel,
+import {
+  MERCHANT_CATEGORY_COLORS,
+  type Merchant as MerchantView,
+  type MerchantCategory,
+  type MerchantGrant,
+  type MerchantPanel,
 } from '../../../src/core/records/ec/merchants'
 import type { Call } from '../../core/call'
 import { refuse } from '../../core/refusal'
@@ -22,16 +23,21 @@ export interface Merchant extends Omit<
   grant: MerchantGrant
 }
 
-export const merchantCategories: readonly MerchantCategory[] = [
-  { code: 'LOCAL_FOOD', name: '地方小吃', icon: 'Food', color: '#f59e0b', desc: '现做现卖的本地味道' },
-  { code: 'LOCAL_PRODUCT', name: '土特产', icon: 'Goods', color: '#16a34a', desc: '海味干货与山货' },
-  { code: 'FARMHOUSE', name: '农家乐民宿', icon: 'House', color: '#65a30d', desc: '吃住一体的村里人家' },
-  { code: 'HANDMADE', name: '手作文创', icon: 'Brush', color: '#c026d3', desc: '手工艺与伴手礼' },
-  { code: 'TRADITION_SKILL', name: '非遗技艺', icon: 'Medal', color: '#dc2626', desc: '传统技艺体验与传习' },
+const CATEGORIES: MerchantCategory[] = [
+  { code: 'LOCAL_FOOD', name: '地方小吃', icon: 'Food', desc: '现做现卖的本地味道' },
+  { code: 'LOCAL_PRODUCT', name: '土特产', icon: 'Goods', desc: '海味干货与山货' },
+  { code: 'FARMHOUSE', name: '农家乐民宿', icon: 'House', desc: '吃住一体的村里人家' },
+  { code: 'HANDMADE', name: '手作文创', icon: 'Brush', desc: '手工艺与伴手礼' },
+  { code: 'TRADITION_SKILL', name: '非遗技艺', icon: 'Medal', desc: '传统技艺体验与传习' },
 ]
 
-export const categoryNameOf = ({ categoryCode }: Pick<Merchant, 'categoryCode'>): string | undefined =>
-  merchantCategories.find(({ code }) => code === categoryCode)?.name
+export const merchantCategories = CATEGORIES.map((category) => ({
+  ...category,
+  color: MERCHANT_CATEGORY_COLORS[category.code],
+}))
+
+export const categoryOf = ({ categoryCode }: Pick<Merchant, 'categoryCode'>): MerchantCategory | undefined =>
+  merchantCategories.find(({ code }) => code === categoryCode)
 
 export const NO_GRANT: MerchantGrant = {
   opsEnabled: 0,

@@ -10,7 +10,7 @@ import { partOf } from '../../core/own'
 import { refuse } from '../../core/refusal'
 import { checkPrice, products, skusOf, type Product } from '../products/productBook'
 import { pricesOf } from '../products/productViews'
-import { categoryNameOf, shopOf, shopWith, type Merchant } from './merchantBook'
+import { categoryOf, shopOf, shopWith, type Merchant } from './merchantBook'
 
 export const ON_SHELF = 1
 const OFF_SHELF = 2
@@ -52,7 +52,7 @@ export function grouped(call: Call) {
   const online = items.filter(({ status }) => status === ON_SHELF).length
   const section: MerchantProductSection = {
     categoryCode: shop.categoryCode,
-    categoryName: categoryNameOf(shop),
+    categoryName: categoryOf(shop)?.name,
     count: items.length,
     onlineCount: online,
     items,

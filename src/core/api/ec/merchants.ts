@@ -8,6 +8,18 @@ import type {
   MerchantProductContent,
   MerchantProductGroups,
   MerchantShopWrite,
+  MerchantAccountIssue,
+  MerchantAdminOverview,
+  MerchantApplication,
+  MerchantApplicationWrite,
+  MerchantAssessment,
+  MerchantAudit,
+  MerchantCategory,
+  MerchantGrantWrite,
+  MerchantOpsGrant,
+  MerchantPanelOffer,
+  MerchantProfile,
+  MerchantSettleConfig,
 } from '@/core/records/ec/merchants'
 import type { ImageUploadResult } from '@/core/records/ec/pictures'
 import type { Review } from '@/core/records/ec/reviews'
@@ -16,13 +28,15 @@ export const ecMerchantApi = {
   detail: (merchantId: Id) => ecHttp.get<unknown>(at`/api/v1/ec/merchant/${merchantId}`),
   products: (merchantId: Id, query?: object) =>
     ecHttp.get<unknown>(at`/api/v1/ec/merchant/${merchantId}/products`, query),
-  apply: (body: object) => ecHttp.post<unknown>('/api/v1/ec/merchant/apply', body),
-  managePage: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/merchant/page', query),
-  audit: (merchantId: Id, body: object) =>
-    ecHttp.put<unknown>(at`/api/v1/ec/merchant/${merchantId}/audit`, body),
-  settleConfig: (merchantId: Id, body: object) =>
+  apply: (body: MerchantApplicationWrite) =>
+    ecHttp.post<{ applyNo: string; tip?: string }>('/api/v1/ec/merchant/apply', body),
+  managePage: (query?: object) => ecHttp.get<EcPage<Merchant>>('/api/v1/ec/merchant/page', query),
+  audit: (merchantId: Id, body: MerchantAudit) =>
+    ecHttp.put<MerchantAccountIssue | null>(at`/api/v1/ec/merchant/${merchantId}/audit`, body),
+  settleConfig: (merchantId: Id, body: MerchantSettleConfig) =>
     ecHttp.put<unknown>(at`/api/v1/ec/merchant/${merchantId}/settle-config`, body),
-  assessment: (merchantId: Id) => ecHttp.get<unknown>(at`/api/v1/ec/merchant/${merchantId}/assessment`),
+  assessment: (merchantId: Id) =>
+    ecHttp.get<MerchantAssessment>(at`/api/v1/ec/merchant/${merchantId}/assessment`),
   me: () => ecHttp.get<{ merchantName?: string } | null>('/api/v1/ec/merchant/me'),
   updateMe: (body: object) => ecHttp.put<unknown>('/api/v1/ec/merchant/me', body),
   meStat: () => ecHttp.get<unknown>('/api/v1/ec/merchant/me/stat'),
@@ -30,21 +44,24 @@ export const ecMerchantApi = {
   settlementSummary: () => ecHttp.get<unknown>('/api/v1/ec/merchant/settlement/summary'),
   withdraw: (body: object) => ecHttp.post<unknown>('/api/v1/ec/merchant/withdraw', body),
   withdraws: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/merchant/withdraw/list', query),
-  categories: (onlyOnSale = true) => ecHttp.get<unknown>('/api/v1/ec/merchant/categories', { onlyOnSale }),
+  categories: (onlyOnSale = true) =>
+    ecHttp.list<MerchantCategory>('/api/v1/ec/merchant/categories', { onlyOnSale }),
   adminCategories: (onlyOnSale = false) =>
-    ecHttp.get<unknown>('/api/v1/ec/merchant/category/list', { onlyOnSale }),
-  myApplication: () => ecHttp.get<unknown>('/api/v1/ec/merchant/my-application'),
+    ecHttp.list<MerchantCategory>('/api/v1/ec/merchant/category/list', { onlyOnSale }),
+  myApplication: () => ecHttp.get<MerchantApplication | null>('/api/v1/ec/merchant/my-application'),
   uploadApplyMaterial: (file: File) =>
-    ecHttp.post<unknown>('/api/v1/ec/merchant/apply/upload', formOf({ file })),
-  applicationByNo: (applyNo: string) => ecHttp.get<unknown>('/api/v1/ec/merchant/application', { applyNo }),
-  adminOverview: () => ecHttp.get<unknown>('/api/v1/ec/merchant/admin/overview'),
+    ecHttp.post<ImageUploadResult>('/api/v1/ec/merchant/apply/upload', formOf({ file })),
+  applicationByNo: (applyNo: string) =>
+    ecHttp.get<MerchantApplication | null>('/api/v1/ec/merchant/application', { applyNo }),
+  adminOverview: () => ecHttp.get<MerchantAdminOverview>('/api/v1/ec/merchant/admin/overview'),
   comments: (merchantId: Id, query?: object) =>
     ecHttp.get<EcPage<Review>>(at`/api/v1/ec/merchant/${merchantId}/comments`, query),
-  saveProfile: (merchantId: Id, body: object) =>
+  saveProfile: (merchantId: Id, body: MerchantProfile) =>
     ecHttp.put<unknown>(at`/api/v1/ec/merchant/${merchantId}/profile`, body),
   setHot: (merchantId: Id, hotRecommend: number, recommendWeight: number) =>
     ecHttp.post<unknown>(at`/api/v1/ec/merchant/${merchantId}/hot`, { hotRecommend, recommendWeight }),
-  issueAccount: (merchantId: Id) => ecHttp.post<unknown>(at`/api/v1/ec/merchant/${merchantId}/issue-account`),
+  issueAccount: (merchantId: Id) =>
+    ecHttp.post<MerchantAccountIssue>(at`/api/v1/ec/merchant/${merchantId}/issue-account`),
 }
 
 export const ecMerchantOpsApi = {
@@ -56,13 +73,15 @@ export const ecMerchantOpsApi = {
   updatePrice: (productId: Id, skuId: Id | null, price: number) =>
     ecHttp.post<unknown>('/api/v1/ec/merchant/ops/product/price', { productId, skuId, price }),
   comments: (query?: object) => ecHttp.get<EcPage<Review>>('/api/v1/ec/merchant/ops/comment/list', query),
-  adminList: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/merchant/ops/admin/list', query),
-  grant: (body: object) => ecHttp.post<unknown>('/api/v1/ec/merchant/ops/admin/grant', body),
-  panels: () => ecHttp.get<unknown>('/api/v1/ec/merchant/ops/admin/panels'),
   shop: () => ecHttp.get<Partial<Merchant> | null>('/api/v1/ec/merchant/ops/shop'),
   updateShop: (body: MerchantShopWrite) =>
     ecHttp.put<Partial<Merchant> | null>('/api/v1/ec/merchant/ops/shop', body),
   applyHot: () => ecHttp.post<{ tip?: string } | null>('/api/v1/ec/merchant/ops/hot-apply'),
+  adminList: (query?: object) =>
+    ecHttp.get<EcPage<MerchantOpsGrant>>('/api/v1/ec/merchant/ops/admin/list', query),
+  grant: (body: MerchantGrantWrite) =>
+    ecHttp.post<{ tip?: string } | null>('/api/v1/ec/merchant/ops/admin/grant', body),
+  panels: () => ecHttp.list<MerchantPanelOffer>('/api/v1/ec/merchant/ops/admin/panels'),
   replyComment: (commentId: Id, content: string) =>
     ecHttp.post<unknown>('/api/v1/ec/merchant/ops/comment/reply', { commentId, content }),
   productsGrouped: (keyword?: string) =>

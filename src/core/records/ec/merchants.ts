@@ -10,6 +10,10 @@ export const MERCHANT_STATUS = {
   4: { text: '已停用', type: 'info' },
 } as const satisfies StatusTable
 
+/** What the office decides of an application. */
+export const MERCHANT_AUDIT_RESULTS = { PASS: '通过', REJECT: '驳回', SUPPLEMENT: '待补正' } as const
+export type MerchantAuditResult = keyof typeof MERCHANT_AUDIT_RESULTS
+
 /** When a merchant's sales are paid out. */
 export const MERCHANT_SETTLE_TYPES = {
   T1: 'T1（次日结算）',
@@ -45,7 +49,6 @@ export const MERCHANT_CATEGORY_COLORS: Readonly<Record<string, string>> = {
   TRADITION_SKILL: '#dc2626',
 }
 export const OTHER_CATEGORY_COLOR = '#0d9488'
-
 /** One merchant, as the office and its own shop settings read it. */
 export interface Merchant {
   merchantId: number
@@ -87,6 +90,114 @@ export interface Merchant {
   bankName?: string
   bankAccount?: string
   accountHolder?: string
+}
+
+/** Figures of all merchants of a park. */
+export interface MerchantAdminOverview {
+  total?: number
+  /** Wait for the audit. */
+  pending?: number
+  approved?: number
+  /** Approved, and nobody can sign in for them. */
+  noAccount?: number
+  hotRecommend?: number
+  hotApplying?: number
+  /** Approved ones without a photo, a text, a position. */
+  lackCover?: number
+  lackIntro?: number
+  lackNav?: number
+}
+
+export interface MerchantAudit {
+  result: MerchantAuditResult
+  /** Why not; an approval has none. */
+  remark?: string
+}
+
+export interface MerchantAccountIssue {
+  merchantAccount?: string
+  /** Only for an account that was made now; it is told once and kept nowhere. */
+  initPassword?: string
+  tip?: string
+}
+
+/** A merchant's record as the office writes it, in whole. */
+export interface MerchantProfile {
+  merchantName: string
+  categoryCode: string
+  contactName: string
+  contactPhone: string
+  openTime: string
+  address: string
+  navAddress: string
+  /** Decimal degrees as typed. */
+  longitude: string | null
+  latitude: string | null
+  businessScope: string
+  featuredProducts: string
+  intro: string
+  notice: string
+  coverImage: string
+  images: string[]
+}
+
+/** How well a merchant serves its customers, all in percent. */
+export interface MerchantAssessment {
+  belowThreshold?: boolean
+  refundRate?: number
+  refundRateThreshold?: number
+  complainRate?: number
+  complainRateThreshold?: number
+  deliverRate?: number
+  deliverRateThreshold?: number
+  /** What to warn the merchant of. */
+  reasons?: string[]
+}
+
+export type MerchantSettleConfig = Required<
+  Pick<Merchant, 'settleType' | 'settleRate' | 'bankName' | 'bankAccount' | 'accountHolder'>
+>
+
+/** What a shop of the neighbourhood says of itself to join. */
+export interface MerchantApplicationWrite {
+  categoryCode: string
+  merchantName: string
+  contactName: string
+  contactPhone: string
+  /** Separated by "、". */
+  featuredProducts: string
+  businessScope: string
+  openTime: string
+  address: string
+  navAddress: string
+  /** Decimal degrees as typed. */
+  longitude: string
+  latitude: string
+  licenseUrl?: string
+  coverImage?: string
+  intro: string
+  applySource: 'H5'
+}
+
+/** How an application stands. Found by its number alone, it names neither contact nor account. */
+export interface MerchantApplication {
+  /** 0: none was found, and `tip` says why. */
+  applied: number
+  tip?: string
+  applyNo?: string
+  merchantName?: string
+  status?: number
+  statusDesc?: string
+  nextStep?: string
+  auditRemark?: string
+  categoryCode?: string
+  categoryDesc?: string
+  featuredProducts?: string
+  address?: string
+  contactName?: string
+  contactPhone?: string
+  accountIssued?: number
+  merchantAccount?: string
 }
 
 /** What a merchant may do by itself. */
@@ -192,4 +303,27 @@ export interface MerchantShopWrite {
   images: string[]
   longitude?: number
   latitude?: number
+}
+
+/** A merchant with what it was granted, as the office lists it. */
+export interface MerchantOpsGrant extends Partial<MerchantGrant> {
+  /** The merchant's. */
+  id: number
+  merchantName: string
+  contactName?: string
+  contactPhone?: string
+  productCount?: number
+}
+
+/** Whoever only opens or closes the back office sends nothing of the rest, which then stays. */
+export interface MerchantGrantWrite extends Partial<Omit<MerchantGrant, 'opsOpenTime'>> {
+  merchantId: number
+  opsEnabled: number
+}
+
+/** A page of the back office, as the service offers it for a grant. */
+export interface MerchantPanelOffer {
+  code: string
+  name: string
+  desc?: string
 }

@@ -1,0 +1,145 @@
+import { describe, expect, it } from 'vitest'
+import { callAs } from '#testing'
+import { users } from '#demo/accounts/users'
+import { authApi } from '@/core/api/accounts'
+import { ecMerchantApi, ecMerchantOpsApi } from '@/core/api/ec/merchants'
+import type { MerchantApplicationWrite } from '@/core/records/ec/merchants'
+
+const PHONE = '13977001234'
+const SELLER = '13900010003'
+
+const application: MerchantApplicationWrite = {
+  categoryCode: 'LOCAL_PRODUCT',
+  merchantName: '林婶虾干',
+  contactName: '林婶',
+  contactPhone: PHONE,
+  featuredProducts: '虾干、虾皮',
+  businessScope: '',
+  openTime: '',
+  address: '码头街 20 号',
+  navAddress: '码头街 20 号',
+  longitude: '',
+  latitude: '',
+  intro: '',
+  applySource: 'H5',
+}
+
+const applyAsGuest = (fields: Partial<MerchantApplicationWrite> = {}) => {
+  localStorage.clear()
+  return ecMerchantApi.apply({ ...application, ...fields })
+}
+
+const find = async (merchantName: string) =>
+  (await ecMerchantApi.managePage({ merchantName, page: 1, size: 10 })).list
+
+async function applied() {
+  const service = await callAs('manager')
+  const { applyNo } = await applyAsGuest()
+  await callAs('manager', service)
+  return { applyNo, world: service.world, merchant: (await find(application.merchantName))[0]! }
+}
+
+describe('an application', () => {
+  it('is followed by its number without contact and account, by its account with them', async () => {
+    await callAs('tourist01')
+    const { applyNo } = await ecMerchantApi.apply(application)
+    expect(await ecMerchantApi.myApplication()).toMatchObject({ applyNo, contactPhone: PHONE })
+
+    localStorage.clear()
+    const found = await ecMerchantApi.applicationByNo(applyNo)
+    expect(found).toMatchObject({ applied: 1, status: 0, statusDesc: '待审核', categoryDesc: '土特产' })
+    expect(found).not.toHaveProperty('contactPhone')
+    expect(await ecMerchantApi.myApplication()).toMatchObject({ applied: 0 })
+  })
+
+  it('is one, though it was sent again for want of an answer; another word makes it another', async () => {
+    await callAs('manager')
+    const first = await applyAsGuest()
+    expect(await applyAsGuest()).toEqual(first)
+    expect((await applyAsGuest({ address: '码头街 21 号' })).applyNo).not.toBe(first.applyNo)
+  })
+
+  it.each<[Partial<MerchantApplicationWrite>, string]>([
+    [{ contactPhone: SELLER }, '该手机号已绑定其他账号，请换一个'],
+    [{ contactPhone: '12977001234' }, '请填写正确的 11 位手机号'],
+    [{ categoryCode: 'CASINO' }, '请选择经营业态'],
+    [{ longitude: '东经' }, '请填写正确的经纬度'],
+    [{ merchantName: '  ' }, '请填写商家名称'],
+  ])('with %j is refused and leaves nothing', async (fields, reason) => {
+    const service = await callAs('manager')
+    await expect(applyAsGuest(fields)).rejects.toThrow(reason)
+    await callAs('manager', service)
+    expect(await find('林婶')).toEqual([])
+  })
+})
+
+describe('the audit', () => {
+  it('opens an account whose password signs in, and is made once', async () => {
+    const { merchant } = await applied()
+    const issued = await ecMerchantApi.audit(merchant.merchantId, { result: 'PASS' })
+    expect(issued).toMatchObject({ merchantAccount: `m${PHONE}`, initPassword: expect.any(String) })
+    await expect(
+      ecMerchantApi.audit(merchant.merchantId, { result: 'REJECT', remark: '迟了' }),
+    ).rejects.toThrow('该申请已经审核过')
+    await expect(ecMerchantApi.issueAccount(merchant.merchantId)).rejects.toThrow('该商家已分配账号')
+    expect(JSON.stringify(await find('林婶'))).not.toContain(issued!.initPassword)
+
+    const login = await authApi.login({ username: `m${PHONE}`, password: issued!.initPassword! })
+    expect(login.user.roleCode).toBe('MERCHANT')
+  })
+
+  it('hands the shop to who was a visitor before, with the password as it was', async () => {
+    const { merchant, world } = await applied()
+    const visitor = users(world.platform).add({
+      ...{ username: `u${PHONE}`, realName: '林', phone: PHONE, roleCode: 'VISITOR' },
+      ...{ tenantId: 1, status: 1, secret: 'kept' },
+    })
+    const issued = await ecMerchantApi.audit(merchant.merchantId, { result: 'PASS' })
+    expect(issued).toMatchObject({ merchantAccount: `u${PHONE}`, tip: expect.any(String) })
+    expect(issued).not.toHaveProperty('initPassword')
+    expect(visitor).toMatchObject({ roleCode: 'MERCHANT', secret: 'kept' })
+  })
+
+  it('decides nothing when somebody else has got the phone number since', async () => {
+    const { merchant, world } = await applied()
+    users(world.platform).where(({ username }) => username === 'seller01')[0]!.phone = PHONE
+    await expect(ecMerchantApi.audit(merchant.merchantId, { result: 'PASS' })).rejects.toThrow(
+      '已绑定其他账号',
+    )
+    expect((await find('林婶'))[0]).toMatchObject({ status: 0, accountIssued: 0 })
+  })
+
+  it('tells the applicant why not', async () => {
+    const { applyNo, merchant } = await applied()
+    await expect(ecMerchantApi.audit(merchant.merchantId, { result: 'REJECT' })).rejects.toThrow(
+      '请填写审核意见',
+    )
+    await ecMerchantApi.audit(merchant.merchantId, { result: 'SUPPLEMENT', remark: '请补门店照片' })
+    expect(await ecMerchantApi.applicationByNo(applyNo)).toMatchObject({
+      status: 3,
+      auditRemark: '请补门店照片',
+    })
+  })
+})
+
+it('keeps panels and rights of a back office that is closed and opened again', async () => {
+  await callAs('manager')
+  const grants = async () => (await ecMerchantOpsApi.adminList({ page: 1, size: 20 })).list
+  const before = (await grants())[0]!
+  await ecMerchantOpsApi.grant({ merchantId: before.id, opsEnabled: 0 })
+  expect((await grants())[0]).toEqual({ ...before, opsEnabled: 0 })
+  await ecMerchantOpsApi.grant({ merchantId: before.id, opsEnabled: 1 })
+  expect((await grants())[0]).toMatchObject({ panels: before.panels, priceControl: 'MERCHANT' })
+})
+
+it('lets a merchant answer only what was written about itself', async () => {
+  const service = await callAs('manager')
+  const commentOf = async (merchantId: number) =>
+    (await ecMerchantApi.comments(merchantId, { bizType: 'MERCHANT', page: 1, size: 10 })).list[0]!
+  const [own, foreign] = [await commentOf(1), await commentOf(3)]
+  await callAs('merchant01', service)
+  await ecMerchantOpsApi.replyComment(own.id, '欢迎再来')
+  await expect(ecMerchantOpsApi.replyComment(foreign.id, '欢迎再来')).rejects.toThrow('评价不存在')
+  await callAs('manager', service)
+  expect(await commentOf(1)).toMatchObject({ replyName: '阿婆海味铺', replyContent: '欢迎再来' })
+})
