@@ -3,6 +3,11 @@ import { afterAll, afterEach, vi } from 'vitest'
 import { nextTick, render } from 'vue'
 import { forgetUnstored } from '@/core/lib/storage'
 
+// This DOM has no canvas. `ChartBox.test.ts` brings its own; the descriptions of charts are tested beside them.
+vi.mock('@/core/ui/charts', () => ({
+  createChart: () => ({ setOption() {}, resize() {}, dispose() {}, on() {} }),
+}))
+
 // A call that outlives its test finds no service, instead of one that happens to run on this machine.
 globalThis.fetch = () => Promise.reject(new TypeError('no service is connected'))
 

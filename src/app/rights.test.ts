@@ -1,4 +1,4 @@
-import { describe, expect, it, vi } from 'vitest'
+import { describe, expect, it } from 'vitest'
 import { callAs, openClient, passwordOf, screen, takeRight, waitFor } from '#testing'
 import { permissionPoints, pointsFor, type Permission } from '#demo/accounts/permissions'
 import { roles } from '#demo/accounts/roles'
@@ -8,11 +8,6 @@ import { DEMO_TENANT_ID } from '#demo/core/world'
 import { ADMIN_MENU } from '@/consoles/admin/menus'
 import { EC_ADMIN_MENU } from '@/consoles/ec-admin/menu'
 import { ticketTypeApi } from '@/core/api/tickets'
-
-// This DOM has no canvas.
-vi.mock('@/core/ui/charts', () => ({
-  createChart: () => ({ setOption() {}, resize() {}, dispose() {}, on() {} }),
-}))
 
 const FORBIDDEN = 4030
 

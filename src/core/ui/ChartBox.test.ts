@@ -5,6 +5,8 @@ import { createApp, h, nextTick, ref, type App } from 'vue'
 import ChartBox from './ChartBox.vue'
 import type { ChartOption } from './charts'
 
+vi.unmock('./charts')
+
 let app: App | undefined
 
 /** Takes every drawing command: what is tested is the chart that is described, not its pixels. */

@@ -8,11 +8,6 @@ const PATH = '/admin/dashboard'
 const NOW = '2027-03-01 14:30'
 const SKYWALK_TICKET = 8
 
-// What is drawn is tested beside the charts; this DOM has no canvas.
-vi.mock('@/core/ui/charts', () => ({
-  createChart: () => ({ setOption: () => {}, resize: () => {}, dispose: () => {} }),
-}))
-
 const tile = (label: string) => screen.getByText(label).parentElement!
 const number = (text: string | null | undefined) => Number(text?.replace(/[^\d.]/g, ''))
 const valueOf = (label: string) => number(tile(label).querySelector('.value')?.textContent)

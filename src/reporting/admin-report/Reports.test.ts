@@ -3,10 +3,6 @@ import { openClient, screen, waitFor, within, type Network } from '#testing'
 import { orderBook } from '#demo/orders/orderBook'
 import { splitReply } from './csvReply'
 
-vi.mock('@/core/ui/charts', () => ({
-  createChart: () => ({ setOption: () => {}, resize: () => {}, dispose: () => {} }),
-}))
-
 const PATH = '/admin/report'
 const NOW = { as: 'manager', now: '2027-03-01 16:00' }
 

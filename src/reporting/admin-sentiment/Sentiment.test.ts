@@ -3,11 +3,6 @@ import { loseReply, openClient, screen, waitFor, within, type Network } from '#t
 import type { DemoService } from '#demo/index'
 import { workOrders } from '#demo/sentiment/workOrders'
 
-// What is drawn is tested beside the charts; this DOM has no canvas.
-vi.mock('@/core/ui/charts', () => ({
-  createChart: () => ({ setOption: () => {}, resize: () => {}, dispose: () => {} }),
-}))
-
 const kept = ({ world }: DemoService) => workOrders(world.tenant(1)).all()
 
 const entryOf = async (text: string | RegExp, { selector = 'li *' } = {}) =>

@@ -8,11 +8,6 @@ const WEEK = '2027-02-23 ~ 2027-03-01'
 const MONTH = '2027-01-31 ~ 2027-03-01'
 const SKYWALK_TICKET = 8
 
-// This DOM has no canvas.
-vi.mock('@/core/ui/charts', () => ({
-  createChart: () => ({ setOption: () => {}, resize: () => {}, dispose: () => {} }),
-}))
-
 const tile = (label: string) => screen.getByText(label, { selector: 'dt' }).parentElement!
 const valueOf = (label: string) =>
   Number(

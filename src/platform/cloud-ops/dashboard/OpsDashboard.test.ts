@@ -1,11 +1,6 @@
-import { expect, it, vi } from 'vitest'
+import { expect, it } from 'vitest'
 import { createOrder, payOrder } from '#demo/orders/ticketSales'
 import { openClient, screen, waitFor } from '#testing'
-
-// What is drawn is tested beside the charts; this DOM has no canvas.
-vi.mock('@/core/ui/charts', () => ({
-  createChart: () => ({ setOption: () => {}, resize: () => {}, dispose: () => {} }),
-}))
 
 const SKYWALK_TICKET = 8
 const PATH = '/api/v1/cloud/center/dashboard'
