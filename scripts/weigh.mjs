@@ -32,6 +32,16 @@ const pages = [
     screens: [...management, 'src/reporting/admin-dashboard/Dashboard.vue', 'src/core/ui/charts.ts'],
   },
   {
+    name: '运营中心的运维大屏，图表之前',
+    budget: 260,
+    screens: [
+      'src/app/staff/cloud.ts',
+      'src/consoles/admin/AdminLayout.vue',
+      'src/platform/cloud-ops/Ops.vue',
+      'src/platform/cloud-ops/dashboard/OpsDashboard.vue',
+    ],
+  },
+  {
     name: '领导驾驶舱，连同图表',
     budget: 440,
     screens: ['src/reporting/cockpitRoutes.ts', 'src/reporting/cockpit/Cockpit.vue', 'src/core/ui/charts.ts'],

@@ -36,6 +36,15 @@ class Sums {
   list = () => [...this.amounts].map(([name, value]) => ({ name, value })).sort((a, b) => b.value - a.value)
 }
 
+const NAMED_PRODUCTS = 7
+
+/** The best sold ones by name, the others together. */
+function productShares(sums: Sums): Array<{ name: string; value: number }> {
+  const all = sums.list()
+  const others = all.slice(NAMED_PRODUCTS).reduce((sum, { value }) => sum + value, 0)
+  return [...all.slice(0, NAMED_PRODUCTS), ...(others ? [{ name: '其他', value: others }] : [])]
+}
+
 const monthAt = (time: number) => monthOf(formatDate(time))
 
 /** Tickets that the shop sells are ticket orders, and counted there. */
@@ -103,7 +112,7 @@ export function platformSums(scope: Scope): PlatformDashboard {
     scenicTypeCompare: types
       .list()
       .map(({ name }) => ({ name, ticketCent: tickets.types.of(name), ecCent: shop.types.of(name) })),
-    ecProductPie: products.list(),
+    ecProductPie: productShares(products),
     deviceTypePie: Object.entries(DEVICE_KINDS).map(([name, kinds]) => ({
       name,
       ...countsOf(machines.filter(({ type }) => kinds.includes(type))),
