@@ -2,7 +2,12 @@ import { page, soon } from '@/core/routes'
 
 export const routes = [
   page('dashboard', 'ec-merchant-dashboard', '经营概览', soon),
-  page('product', 'ec-merchant-product', '商品管理', soon),
+  page(
+    'product',
+    'ec-merchant-product',
+    '商品管理',
+    () => import('./ec-merchant-product/MerchantProducts.vue'),
+  ),
   page('order', 'ec-merchant-order', '订单管理', soon),
   page('settlement', 'ec-merchant-settlement', '结算提现', soon),
   page('setting', 'ec-merchant-setting', '店铺设置', soon),

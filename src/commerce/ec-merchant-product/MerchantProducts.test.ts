@@ -1,0 +1,89 @@
+import { describe, expect, it } from 'vitest'
+import { openClient, screen, waitFor, within } from '#testing'
+import { merchants } from '#demo/ec/merchants/merchantBook'
+import type { MerchantGrant } from '@/core/records/ec/merchants'
+import { wordTags } from './productWords'
+
+const open = (grant: Partial<MerchantGrant> = {}) =>
+  openClient('/ec/merchant/product', {
+    as: 'merchant01',
+    prepare: ({ service }) => void Object.assign(merchants(service.world.tenant(1)).get(1).grant, grant),
+  })
+
+const cardOf = async (name: string) =>
+  within((await screen.findByRole('heading', { name: new RegExp(name) })).closest('li')!)
+
+it.each([
+  [{ brief: '鲜', detailContent: '' }, '缺详情'],
+  [{ brief: '', detailContent: '' }, '缺卖点 缺详情'],
+  [{ brief: '鲜', detailContent: '<p>晒</p>' }, '介绍完整'],
+])('says of %j: %s', (words, tags) => {
+  expect(
+    wordTags(words)
+      .map(({ text }) => text)
+      .join(' '),
+  ).toBe(tags)
+})
+
+describe("a merchant's products", () => {
+  it('get one price for all sizes only after a question', async () => {
+    const { user, network } = await open()
+    const sent = () => network.calls.filter((call) => call.includes('/product/price'))
+    const card = await cardOf('黄鱼鲞礼盒')
+    card.getByText('¥88.00 ~ ¥168.00')
+    await user.click(card.getByText('改价'))
+    const price = await screen.findByLabelText('新售价（元）')
+    const dialog = within(screen.getByRole('dialog'))
+    const type = async (typed: string) => {
+      await user.clear(price)
+      await user.type(price, typed)
+      await user.click(dialog.getByRole('button', { name: '改价' }))
+    }
+
+    await type('12.345')
+    await screen.findByText('请输入大于 0 的价格（最多两位小数）')
+    await type('0')
+    await screen.findByText('售价必须大于 0')
+    await type('99.5')
+    await screen.findByText(/各规格的售价不同（¥88.00 ~ ¥168.00）/)
+    expect(sent()).toEqual([])
+    await user.click(screen.getByRole('button', { name: '确定' }))
+    await screen.findByText('已改为 ¥99.50')
+    await waitFor(async () => (await cardOf('黄鱼鲞礼盒')).getByText('¥99.50'))
+  })
+
+  it('show what was written about them', async () => {
+    const { user } = await open()
+    const card = await cardOf('烤虾干')
+    await user.click(card.getByText('图片与介绍'))
+    await user.type(await screen.findByLabelText(/一句话卖点/), '一口一个鲜')
+    await user.click(screen.getByRole('button', { name: '保存' }))
+    await screen.findByText('商品介绍已保存')
+    await waitFor(async () => (await cardOf('烤虾干')).getByText('介绍完整'))
+  })
+
+  it('go from the shelf after a question', async () => {
+    const { user } = await open()
+    await user.click((await cardOf('烤虾干')).getByText('下架'))
+    await screen.findByText('确定下架「烤虾干」吗？')
+    await user.click(screen.getByRole('button', { name: '确定' }))
+    await waitFor(async () => (await cardOf('烤虾干')).getByText('上架'))
+  })
+
+  it('keep price and shelf as the platform has them', async () => {
+    await open({ priceControl: 'PLATFORM', onlineControl: 'PLATFORM' })
+    const card = await cardOf('烤虾干')
+    card.getByText('上下架 / 定价由平台统一管控')
+    for (const name of ['下架', '改价'])
+      expect(card.getByRole('button', { name })).toHaveProperty('disabled', true)
+  })
+
+  it('are locked while the platform keeps them closed, and open with the next load', async () => {
+    const { user, service } = await open({ panels: [] })
+    await screen.findByText('该功能尚未对本店开通')
+    merchants(service.world.tenant(1)).get(1).grant.panels = ['product']
+    await user.click(screen.getByText('刷新'))
+    await cardOf('烤虾干')
+    expect(screen.queryByText('该功能尚未对本店开通')).toBeNull()
+  })
+})

@@ -1,0 +1,22 @@
+import { ApiError, ERROR_CODES } from '@/core/http'
+
+export const BACK_OFFICE_CLOSED = '商家运营管理后台尚未开通'
+
+/** What a page of the merchant's loads, or the sentence that says why the platform keeps it closed. */
+export interface Unlocked<T> {
+  reply?: T
+  lock?: string
+}
+
+/** Any other failure stays one. */
+export async function unlessLocked<T>(load: Promise<T>): Promise<Unlocked<T>> {
+  try {
+    return { reply: await load }
+  } catch (error) {
+    const codes: readonly number[] = ERROR_CODES.MERCHANT_OPS_CLOSED
+    if (error instanceof ApiError && codes.includes(error.code)) {
+      return { lock: error.msg || BACK_OFFICE_CLOSED }
+    }
+    throw error
+  }
+}
