@@ -34,21 +34,21 @@ export function useAnalysis({ active, range, mayAnalyse }: Place) {
   )
 
   const ofDimension = {
-    of: () => active.value && { dim: choice.dim, range: range.value },
+    of: () => active.value && { dim: choice.dim, chosen: range.value },
     onFailure: 'clear',
     immediate: false,
   } as const
 
   const analysis = useLoad(
-    ({ dim }) => reportApi.analysis({ dim, ...periodOf(range.value), granularity: choice.granularity }),
+    ({ dim, chosen }) => reportApi.analysis({ dim, ...periodOf(chosen), granularity: choice.granularity }),
     { ...ofDimension, failed: '维度分析加载失败' },
   )
 
   const trend = useLoad(
-    async ({ dim }): Promise<AnalysisTrend | null> => {
+    async ({ dim, chosen }): Promise<AnalysisTrend | null> => {
       // Sold beside checked is a comparison, which has no groups to follow.
       if (dim === 'saleCheck') return null
-      return reportApi.analysisTrend({ ...choice, dim, ...periodOf(range.value, TREND_DAYS) })
+      return reportApi.analysisTrend({ ...choice, dim, ...periodOf(chosen, TREND_DAYS) })
     },
     { ...ofDimension, failed: '趋势加载失败' },
   )

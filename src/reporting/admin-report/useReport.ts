@@ -19,9 +19,9 @@ export function useReport() {
 
   watch(range, () => (filter.page = 1))
   const { data, busy, failure, reload } = useLoad(
-    async ({ load, days }): Promise<ReportData> => {
+    async ({ load, days, chosen }): Promise<ReportData> => {
       asked = JSON.stringify(filter)
-      const period = periodOf(range.value, days)
+      const period = periodOf(chosen, days)
       const { keyword, page, size } = filter
       const {
         rows = [],
@@ -32,7 +32,7 @@ export function useReport() {
     },
     {
       initial: NOTHING,
-      of: () => !!current.value.load && !isBackwards.value && { ...current.value, range: range.value },
+      of: () => !!current.value.load && !isBackwards.value && { ...current.value, chosen: range.value },
       failed: () => current.value.failed ?? '加载报表失败',
     },
   )
