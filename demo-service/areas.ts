@@ -21,8 +21,10 @@ import { applicationArea } from './ec/merchants/applications'
 import { grantArea } from './ec/merchants/grants'
 import { merchantAdminArea } from './ec/merchants/merchantAdmin'
 import { merchantArea } from './ec/merchants/merchants'
+import { orderAdminArea } from './ec/orders/orderAdmin'
 import { shopOrderArea } from './ec/orders/orders'
 import { paymentArea } from './ec/orders/payments'
+import { shippingArea } from './ec/orders/shipping'
 import { shopOrderListener } from './ec/orders/shopOrders'
 import { packageArea } from './ec/platform/packages'
 import { commerceTenantArea } from './ec/platform/tenants'
@@ -81,6 +83,8 @@ export const areas: Area[] = [
   merchantAdminArea,
   merchantArea,
   shopOrderArea,
+  orderAdminArea,
+  shippingArea,
   paymentArea,
   pictureArea,
   packageArea,

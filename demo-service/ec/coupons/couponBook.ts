@@ -95,6 +95,11 @@ export const myCoupons = own(heldCoupons)
 export const statusOf = (scope: Scope, held: HeldCoupon) =>
   held.orderNo ? USED : held.until < scope.now() ? EXPIRED : UNUSED
 
+/** Whether a coupon is meant for what a line sells. */
+const isMeantFor = ({ categoryCode, merchantId }: CouponTemplate, item: CouponItemLine): boolean =>
+  (!categoryCode || item.categoryCode === categoryCode) &&
+  (!merchantId || Number(item.merchantId) === merchantId)
+
 /** What a coupon takes off these lines, or why it doesn't apply. */
 export function judge(
   scope: Scope,
@@ -106,11 +111,7 @@ export function judge(
   const status = statusOf(scope, held)
   if (status === USED) return no('该券已使用')
   if (status === EXPIRED) return no('该券已过期')
-  const fitting = items.filter(
-    (item) =>
-      (!template.categoryCode || item.categoryCode === template.categoryCode) &&
-      (!template.merchantId || Number(item.merchantId) === template.merchantId),
-  )
+  const fitting = items.filter((item) => isMeantFor(template, item))
   const amount = fitting.reduce((sum, item) => sum + item.amountCent, 0)
   if (!fitting.length) return no('没有适用的商品')
   if (amount < template.thresholdCent) return no(`未满 ${template.thresholdCent / 100} 元`)
@@ -119,4 +120,22 @@ export function judge(
       ? Math.round(amount * (1 - (template.discountRate ?? 10) / 10))
       : Math.min(amount, template.faceCent ?? 0)
   return { deductCent }
+}
+
+/** What of a coupon's sum each line bears, to the cent: one that it isn't meant for bears nothing. */
+export function shareDeduction(
+  scope: Scope,
+  held: HeldCoupon | undefined,
+  deductCent: number,
+  items: CouponItemLine[],
+): number[] {
+  const template = couponTemplates(scope).find(held?.templateId)
+  const parts = items.map((item) => (template && isMeantFor(template, item) ? item.amountCent : 0))
+  const whole = parts.reduce((sum, part) => sum + part, 0) || 1
+  const borneUpTo = (sum: number) => Math.round((deductCent * sum) / whole)
+  let sum = 0
+  return parts.map((part) => {
+    sum += part
+    return borneUpTo(sum) - borneUpTo(sum - part)
+  })
 }

@@ -1,5 +1,4 @@
 /* What a visitor orders: priced from the SKUs, less a coupon; the tickets in it are held at once. */
-import type { ProductType } from '../../../src/core/records/ec/products'
 import type { Call } from '../../core/call'
 import { day, group, id, many, optional, saying, whole } from '../../core/input'
 import { refuse } from '../../core/refusal'
@@ -8,16 +7,17 @@ import { orderBook, type Order } from '../../orders/orderBook'
 import { createOrder, needsHolders } from '../../orders/ticketSales'
 import { ticketTypes } from '../../tickets/ticketTypes'
 import { checkTravellers, traveller, type GivenTraveller } from '../../travellers/travellerBook'
-import { judge, myCoupons } from '../coupons/couponBook'
+import { judge, myCoupons, shareDeduction } from '../coupons/couponBook'
 import { products, skusOf, type Product, type Sku } from '../products/productBook'
-import { changeStock, SHOP_STATUS, shopOrders, type ShopLine, type ShopOrder } from './shopOrders'
-
-const typeOf = (codes: string[]): ProductType =>
-  codes.includes('TICKET')
-    ? 'TICKET'
-    : codes.some((code) => code === 'FOOD' || code === 'SOUVENIR')
-      ? 'PHYSICAL'
-      : 'VIRTUAL'
+import {
+  changeStock,
+  productTypeOf,
+  receiverOf,
+  SHOP_STATUS,
+  shopOrders,
+  type ShopLine,
+  type ShopOrder,
+} from './shopOrders'
 
 const cartItem = {
   productId: id,
@@ -25,11 +25,13 @@ const cartItem = {
   quantity: saying('购买数量不正确', whole(1)),
 }
 
+type WishedLine = Omit<ShopLine, 'paidCent'>
+
 type CartItem = Pick<ShopLine, 'productId' | 'quantity'> & { skuId?: number }
 
 /** Lines of one SKU are one wish: each by itself, they could together take more than there is. */
-function linesOf(scope: Scope, items: CartItem[]): ShopLine[] {
-  const lines = new Map<string, ShopLine>()
+function linesOf(scope: Scope, items: CartItem[]): WishedLine[] {
+  const lines = new Map<string, WishedLine>()
   for (const item of items) {
     const line = lineOf(scope, item, lines.size + 1)
     const key = `${line.productId} ${line.skuId}` // A ticket's SKU bears the number of its product.
@@ -41,13 +43,13 @@ function linesOf(scope: Scope, items: CartItem[]): ShopLine[] {
   return [...lines.values()]
 }
 
-function checkStock(scope: Scope, { productId, skuId, quantity, productName }: ShopLine): void {
+function checkStock(scope: Scope, { productId, skuId, quantity, productName }: WishedLine): void {
   const product = products(scope).get(productId)
   const { stock } = chosenSku(scope, product, skuId)
   if (stock < quantity && !product.ticketTypeId) refuse(`「${productName}」库存不足，仅剩 ${stock} 件`)
 }
 
-function lineOf(scope: Scope, item: CartItem, detailId: number): ShopLine {
+function lineOf(scope: Scope, item: CartItem, detailId: number): WishedLine {
   const product = products(scope).get(item.productId)
   if (product.status !== 1) refuse(`「${product.productName}」已下架`)
   const { quantity } = item
@@ -77,7 +79,7 @@ function chosenSku(scope: Scope, product: Product, skuId?: number): Sku {
 /** Holds the tickets at once: a place that is sold out is refused before anybody pays. */
 function holdTickets(
   call: Call,
-  lines: ShopLine[],
+  lines: WishedLine[],
   date: string | undefined,
   visitors: GivenTraveller[],
 ): Order[] {
@@ -128,7 +130,8 @@ export function createShopOrder(call: Call): ShopOrder {
   if (!lines.length) refuse('请先选择商品')
   const totalCent = lines.reduce((sum, line) => sum + line.priceCent * line.quantity, 0)
   const coupon = request.couponId ? myCoupons(call).get(request.couponId) : undefined
-  const discount = coupon && judge(scope, coupon, lines.map(forCoupon))
+  const sums = lines.map(forCoupon)
+  const discount = coupon && judge(scope, coupon, sums)
   if (discount?.reason) refuse(`优惠券不可用：${discount.reason}`)
   const tickets = holdTickets(call, lines, request.bookDate, request.visitors)
 
@@ -138,13 +141,14 @@ export function createShopOrder(call: Call): ShopOrder {
   // Reports and refunds at the counter count what was paid.
   const paidShare = totalCent ? payCent / totalCent : 1
   for (const ticket of tickets) ticket.amountCent = Math.round(ticket.amountCent * paidShare)
+  const borne = shareDeduction(scope, coupon, couponCent, sums)
   const order = shopOrders(scope).add({
     orderNo: orderBook(scope).nextNumber('EC'),
     userId: user.userId,
     buyerName: user.realName,
     buyerPhone: user.phone,
-    productType: typeOf(lines.map((line) => line.categoryCode)),
-    lines,
+    productType: productTypeOf(lines.map((line) => line.categoryCode)),
+    lines: lines.map((line, at) => ({ ...line, paidCent: sums[at]!.amountCent - borne[at]! })),
     totalCent,
     payCent,
     couponId: coupon?.id,
@@ -155,11 +159,12 @@ export function createShopOrder(call: Call): ShopOrder {
     createTime: tickets[0]?.createTime ?? scope.now(),
     ticketOrders: tickets.map(({ orderNo }) => orderNo),
   })
+  receiverOf(scope, order)
   if (coupon) Object.assign(coupon, { orderNo: order.orderNo, deductCent: couponCent })
   return order
 }
 
-const forCoupon = (line: ShopLine) => ({
+const forCoupon = (line: WishedLine) => ({
   merchantId: line.merchantId,
   categoryCode: line.categoryCode,
   productName: line.productName,

@@ -1,13 +1,11 @@
-import { formatDateTime } from '../../../src/core/lib/dates'
-import { fromTable } from '../../../src/core/records/common'
-import { EC_ORDER_STATUS, type EcOrder, type MyOrderRow } from '../../../src/core/records/ec/orders'
+import type { MyOrderRow } from '../../../src/core/records/ec/orders'
 import { signedIn, type Area } from '../../core/access'
 import type { Call } from '../../core/call'
 import { oneOf, optional, saying, text, yesNo } from '../../core/input'
 import { named } from '../../core/kept'
 import { once } from '../../core/once'
 import { refuse } from '../../core/refusal'
-import { records, type Scope } from '../../core/world'
+import type { Scope } from '../../core/world'
 import {
   accountOf,
   deductedCent,
@@ -20,82 +18,15 @@ import { startPayment, takeConfirmations } from './payments'
 import {
   cancel,
   myShopOrders,
-  refundShopOrder,
   restCent,
   returnDeduction,
   settle,
   SHOP_STATUS,
   shopOrders,
-  stateOf,
   type ShopOrder,
 } from './shopOrders'
-
-const yuan = (cents: number) => cents / 100
-
-interface ShopRefund {
-  refundNo: string
-  orderNo: string
-  amountCent: number
-  reason: string
-  /** "AUTO" when no person decides. */
-  auditType: string
-  /** 0 waiting, 1 under way, 2 rejected, 3 refunded. */
-  status: number
-  remark?: string
-  time: number
-}
-
-const shopRefunds = records<ShopRefund>('refundNo', () => [], '退款申请不存在')
-
-function shopOrderView(scope: Scope, order: ShopOrder): EcOrder {
-  const { status, verified } = stateOf(scope, order)
-  return {
-    orderNo: order.orderNo,
-    status,
-    payStatus: status === SHOP_STATUS.refunded ? 2 : order.payTime ? 1 : 0,
-    verifyStatus: verified ? 1 : 0,
-    productType: order.productType,
-    ticketOrderNo: order.payTime ? order.ticketOrders.join('、') : undefined,
-    details: order.lines.map((line) => ({
-      detailId: line.detailId,
-      coverImage: line.coverImage,
-      productName: line.productName,
-      skuName: line.skuName,
-      price: yuan(line.priceCent),
-      quantity: line.quantity,
-      amount: yuan(line.priceCent * line.quantity),
-    })),
-    totalAmount: yuan(order.totalCent),
-    payAmount: yuan(order.payCent),
-    couponDeductAmount: yuan(order.couponCent),
-    couponCode: order.couponCode,
-    payMethod: order.payMethod,
-    createTime: formatDateTime(order.createTime),
-    logisticsCompany: order.logisticsCompany,
-    trackingNo: order.trackingNo,
-  }
-}
-
-const shopRow = (scope: Scope, order: ShopOrder): MyOrderRow => {
-  const { status } = stateOf(scope, order)
-  const [first] = order.lines
-  return {
-    bizType: order.productType === 'TICKET' ? 'TICKET' : 'SHOP',
-    bizTypeName: order.productType === 'TICKET' ? '门票' : '商城',
-    orderNo: order.orderNo,
-    status,
-    statusText: fromTable(EC_ORDER_STATUS, status),
-    productType: order.productType,
-    title: first!.productName + (order.lines.length > 1 ? ` 等 ${order.lines.length} 件` : ''),
-    subtitle: order.lines.map((line) => `${line.skuName} × ${line.quantity}`).join('，'),
-    coverImage: first!.coverImage,
-    createTime: formatDateTime(order.createTime),
-    amountYuan: yuan(order.payCent),
-    detailUrl: `/ec/h5/order/${order.orderNo}`,
-    logisticsCompany: order.logisticsCompany,
-    trackingNo: order.trackingNo,
-  }
-}
+import { shopOrderView, shopRow } from './shopOrderViews'
+import { askRefund } from './shopRefunds'
 
 function myOrders(call: Call): MyOrderRow[] {
   takeConfirmations(call.scope)
@@ -137,24 +68,9 @@ function accountFor(scope: Scope, { userId, status, deduction }: ShopOrder): Mem
   }
 }
 
-function askRefund(call: Call): void {
-  const { scope } = call
-  const order = named(myShopOrders, call)
-  const { status } = stateOf(scope, order)
-  if (![1, 2, 3, 4].includes(status)) refuse('订单当前状态不能申请退款')
+function askForRefund(call: Call): void {
   const { reason } = call.read({ reason: optional(text(200), '') })
-  const automatic = order.productType === 'TICKET'
-  if (automatic) refundShopOrder(scope, order, reason)
-  else Object.assign(order, { statusBefore: order.status, status: SHOP_STATUS.refunding })
-  shopRefunds(scope).add({
-    refundNo: `ER${order.orderNo}`,
-    orderNo: order.orderNo,
-    amountCent: order.payCent,
-    reason,
-    auditType: automatic ? 'AUTO' : 'MANUAL',
-    status: automatic ? 3 : 0,
-    time: scope.now(),
-  })
+  askRefund(call.scope, named(myShopOrders, call), reason)
 }
 
 function payThirdParty(call: Call) {
@@ -182,9 +98,10 @@ function memberPayPreview(call: Call) {
   return planPayment(accountFor(call.scope, order), order.payCent, call.query.usePoint === 'true')
 }
 
+/** The buyer's own; the order centre reads them all. */
 function detail(call: Call) {
   takeConfirmations(call.scope)
-  return shopOrderView(call.scope, named(myShopOrders, call))
+  return shopOrderView(call.scope, named(call.may('ec:order:verify') ? shopOrders : myShopOrders, call))
 }
 
 function myPage(call: Call) {
@@ -205,21 +122,11 @@ function typeSummary(call: Call) {
   return [...counts.values()]
 }
 
-/** The buyer and the commerce console may follow a parcel. */
-function track(call: Call) {
-  const order = named(call.may('ec:order:verify') ? shopOrders : myShopOrders, call)
-  if (!order.trackingNo) refuse('暂无物流信息')
-  const traces = [
-    { timeText: formatDateTime(order.payTime!), status: '已揽收', desc: '包裹已由景区仓库发出' },
-  ]
-  return { companyName: order.logisticsCompany, trackingNo: order.trackingNo, traces }
-}
-
 export const shopOrderArea: Area = signedIn({
   'POST /api/v1/ec/order/create': once((call) => shopOrderView(call.scope, createShopOrder(call))),
   'GET /api/v1/ec/order/{orderNo}': detail,
   'POST /api/v1/ec/order/{orderNo}/cancel': (call) => cancel(call.scope, named(myShopOrders, call)),
-  'POST /api/v1/ec/order/{orderNo}/refund': once(askRefund),
+  'POST /api/v1/ec/order/{orderNo}/refund': once(askForRefund),
   'GET /api/v1/ec/order/{orderNo}/member-pay-preview': memberPayPreview,
 
   'POST /api/v1/ec/pay/create': payThirdParty,
@@ -228,5 +135,4 @@ export const shopOrderArea: Area = signedIn({
 
   'GET /api/v1/ec/my/orders': myPage,
   'GET /api/v1/ec/my/orders/type-summary': typeSummary,
-  'GET /api/v1/ec/logistics/track/{orderNo}': track,
 })

@@ -13,6 +13,9 @@ import { payOrder } from '../../orders/ticketSales'
 import { giveBack, refundableCent } from '../../refunds/refundBook'
 import { heldCoupons } from '../coupons/couponBook'
 import { products, skus } from '../products/productBook'
+import { defaultAddressOf } from '../visitors/addressBook'
+import { hasArrived, type Parcel, type Receiver } from './parcels'
+import { shopSeeds } from './shopOrderSeeds'
 
 export const SHOP_STATUS = {
   open: 0,
@@ -37,6 +40,10 @@ export interface ShopLine {
   coverImage: string
   priceCent: number
   quantity: number
+  /** What was paid for it: its share of the coupon is off. */
+  paidCent: number
+  /** Once it was sent; each merchant sends its own. */
+  parcel?: Parcel
 }
 
 export interface ShopOrder {
@@ -51,9 +58,12 @@ export interface ShopOrder {
   couponId?: number
   couponCode?: string
   couponCent: number
+  /** What has happened to it. `stateOf` adds what follows from its tickets and parcels. */
   status: number
   /** Where a rejected refund leads back to. */
   statusBefore?: number
+  /** When the money of an approved refund is back. */
+  refundDue?: number
   payMethod?: string
   createTime: number
   payTime?: number
@@ -61,25 +71,37 @@ export interface ShopOrder {
   deduction?: Deduction
   /** The ticket orders behind its tickets. */
   ticketOrders: string[]
-  logisticsCompany?: string
-  trackingNo?: string
+  /** Where its parcels go. */
+  receiver?: Receiver
+  /** When its buyer used it. */
+  verifyTime?: number
 }
 
-const table = records<ShopOrder>('orderNo', () => [], '订单不存在')
+export const productTypeOf = (codes: string[]): ProductType =>
+  codes.includes('TICKET')
+    ? 'TICKET'
+    : codes.some((code) => code === 'FOOD' || code === 'SOUVENIR')
+      ? 'PHYSICAL'
+      : 'VIRTUAL'
 
-/** The shop's orders; those not paid in time are cancelled on the way. */
+const table = records<ShopOrder>('orderNo', (scope) => shopSeeds(scope).orders, '订单不存在')
+
+/** The shop's orders; those not paid in time are cancelled on the way, approved refunds come to their end. */
 export function shopOrders(place: Place) {
   const scope = scopeOf(place)
   const orders = table(scope)
   for (const order of orders.all()) {
     if (order.status === SHOP_STATUS.open && scope.now() - order.createTime >= HELD_MS) cancel(scope, order)
+    if (order.status === SHOP_STATUS.refunding && order.refundDue && order.refundDue <= scope.now()) {
+      refundShopOrder(scope, order, '退订审核通过')
+    }
   }
   return orders
 }
 
 export const myShopOrders = own(shopOrders)
 
-export function changeStock(scope: Scope, line: ShopLine, change: number): void {
+export function changeStock(scope: Scope, line: Pick<ShopLine, 'skuId' | 'productId'>, change: number): void {
   const sku = skus(scope).find(line.skuId)
   if (sku?.productId === line.productId) sku.stock += change
   const product = products(scope).find(line.productId)
@@ -186,16 +208,42 @@ export const shopOrderListener: OrderListener = {
   },
 }
 
-/** A ticket that went through the gate makes its shop order a verified one. */
-export function stateOf(scope: Scope, order: ShopOrder): { status: number; verified: boolean } {
-  const verified =
-    order.status === SHOP_STATUS.verified ||
-    (order.ticketOrders.length > 0 &&
-      order.ticketOrders.every(
-        (orderNo) => orderBook(scope).find(orderNo)?.status === TICKET_STATUS.verified,
-      ))
-  return {
-    status: verified && order.status === SHOP_STATUS.toUse ? SHOP_STATUS.verified : order.status,
-    verified,
+/** What a merchant has sold of an order; without one, all of it. */
+export const linesOf = ({ lines }: ShopOrder, merchantId?: number): ShopLine[] =>
+  merchantId ? lines.filter((line) => line.merchantId === merchantId) : lines
+
+/** The parcels of some lines of an order. */
+export const parcelsOf = (lines: ShopLine[]): Parcel[] => [
+  ...new Set(lines.flatMap(({ parcel }) => parcel ?? [])),
+]
+
+/** Where the parcels go. The first default address that the buyer has had since ordering stays. */
+export function receiverOf(scope: Scope, order: ShopOrder): Receiver | undefined {
+  if (order.productType !== 'PHYSICAL') return undefined
+  const address = order.receiver ? undefined : defaultAddressOf(scope, order.userId)
+  if (address) {
+    const { receiverName: name, receiverPhone: phone, fullAddress } = address
+    order.receiver = { name, phone, address: fullAddress }
   }
+  return order.receiver
+}
+
+/**
+ * Tickets that went through the gate make their shop order a verified one, and parcels a shipped one, then a
+ * finished one. A merchant asks for its own lines only: another's may still have to be sent.
+ */
+export function stateOf(
+  scope: Scope,
+  order: ShopOrder,
+  lines = order.lines,
+): { status: number; verified: boolean } {
+  const { status, ticketOrders } = order
+  const verified =
+    status === SHOP_STATUS.verified ||
+    (ticketOrders.length > 0 &&
+      ticketOrders.every((orderNo) => orderBook(scope).find(orderNo)?.status === TICKET_STATUS.verified))
+  if (verified && status === SHOP_STATUS.toUse) return { status: SHOP_STATUS.verified, verified }
+  if (status !== SHOP_STATUS.toShip || lines.some(({ parcel }) => !parcel)) return { status, verified }
+  const isDone = parcelsOf(lines).every((parcel) => hasArrived(parcel, scope.now()))
+  return { status: isDone ? SHOP_STATUS.done : SHOP_STATUS.shipped, verified }
 }

@@ -1,7 +1,6 @@
 import {
   TARGET_TYPES,
   type AddressWrite,
-  type DeliveryAddress,
   type FootprintItem,
   type FootprintRecord,
 } from '../../../src/core/records/ec/visitors'
@@ -11,44 +10,11 @@ import { flag, key, mobile, oneOf, optional, saying, text, type Fields } from '.
 import { asAdded, listOf, named, removeFrom } from '../../core/kept'
 import { own } from '../../core/own'
 import { records } from '../../core/world'
+import { addressView, myAddresses, type OwnAddress } from './addressBook'
 
 interface Footprint extends FootprintItem {
   userId: number
 }
-
-interface OwnAddress extends AddressWrite {
-  addressId: number
-  userId: number
-}
-
-const addresses = records<OwnAddress>(
-  'addressId',
-  () => [
-    {
-      userId: 9,
-      receiverName: '叶初晴',
-      receiverPhone: '13900010009',
-      province: '浙江',
-      city: '宁波市',
-      district: '鄞州区',
-      detailAddress: '东胜街道百丈东路 28 弄 6 号 402 室',
-      isDefault: 1,
-    },
-    {
-      userId: 9,
-      receiverName: '叶建国',
-      receiverPhone: '13700010236',
-      province: '浙江',
-      city: '台州市',
-      district: '临海市',
-      detailAddress: '古城街道崇和路 115 号',
-      isDefault: 0,
-    },
-  ],
-  '地址不存在或已删除',
-)
-
-const myAddresses = own(addresses)
 
 const address: Fields<AddressWrite> = {
   receiverName: saying('请填写完整的收货信息', text(40)),
@@ -96,10 +62,7 @@ function noteFootprint(call: Call): void {
 export const visitorArea: Area = signedIn({
   'GET /api/v1/ec/address': listOf(myAddresses, {
     order: asAdded,
-    view: (one): DeliveryAddress => ({
-      ...one,
-      fullAddress: [one.province, one.city, one.district, one.detailAddress].join(''),
-    }),
+    view: addressView,
   }),
   'POST /api/v1/ec/address': keepingOneDefault((call) => myAddresses(call).add(call.read(address))),
   'PUT /api/v1/ec/address/{id}': keepingOneDefault((call) =>

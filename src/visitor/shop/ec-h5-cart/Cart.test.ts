@@ -6,6 +6,8 @@ import { shopOrders } from '#demo/ec/orders/shopOrders'
 import { openClient, screen, waitFor, within } from '#testing'
 import { readVisitorCart, writeVisitorCart, type VisitorCartLine } from '@/visitor/shared/cart'
 
+/** Whoever signs in as tourist01. */
+const VISITOR = 9
 const fridgeMagnet: VisitorCartLine = {
   productId: 6,
   skuId: 0,
@@ -63,7 +65,7 @@ it('keeps cart and choice when the coupon has run out meanwhile', async () => {
   await user.click(await button('结算'))
   await screen.findByText('优惠券不可用：该券已过期')
   expect(readVisitorCart()).toHaveLength(1)
-  expect(shopOrders(park).all()).toEqual([])
+  expect(shopOrders(park).where(({ userId }) => userId === VISITOR)).toEqual([])
 
   // The sheet knows it, too, and lets the visitor go on without it.
   await user.click(await button(/优惠券/))

@@ -12,7 +12,8 @@ const CASHIER = /^\/ec\/h5\/pay\/EC\d+$/
 
 const button = (name: string | RegExp) => screen.findByRole('button', { name })
 const park = (service: DemoService) => service.world.tenant(DEMO_TENANT_ID)
-const ordersOf = (service: DemoService) => shopOrders(park(service)).all()
+/** Those of tourist01. */
+const ordersOf = (service: DemoService) => shopOrders(park(service)).where(({ userId }) => userId === 9)
 
 it('leads from a product through cart and coupon to the cashier', async () => {
   const { user, router, service } = await openClient('/ec/h5/product/1', { as: 'tourist01' })

@@ -1,0 +1,151 @@
+/* Who is let in: the gate, the counter and the order centre all ask here. */
+import { formatDateTime } from '../../src/core/lib/dates'
+import type { Call } from '../core/call'
+import { maskName } from '../core/visitors'
+import { records, type Scope } from '../core/world'
+import { shopOrders } from '../ec/orders/shopOrders'
+import { admitTickets, orderBook, type Order, type Ticket } from '../orders/orderBook'
+import { lastDayOf, readTicketCode } from '../orders/ticketSales'
+import { gates } from '../scenic/scenicAreas'
+import { gatesOf, ticketTypes } from '../tickets/ticketTypes'
+import { readCard } from './cardCheck'
+import { DEBOUNCE_MS, refused, type CheckRequest, type CheckResult, type CodeReader } from './checkResult'
+
+interface CheckRecord {
+  checkId: number
+  time: number
+  method: string
+  result: CheckResult
+}
+
+export const checks = records<CheckRecord>('checkId')
+
+interface Found {
+  order: Order
+  tickets: Ticket[]
+}
+
+/** Whoever knows another kind of code. */
+const otherReaders: CodeReader[] = [readCard]
+
+function ofTicket(scope: Scope, ticketNo: string): Found | undefined {
+  const order = orderBook(scope).ofTicket(ticketNo)
+  return order && { order, tickets: order.tickets.filter((ticket) => ticket.ticketNo === ticketNo) }
+}
+
+/** Of several tickets, one that is still good goes before one that is used up. */
+const bestOf = (found: Found[]): Found | undefined =>
+  found.find(({ tickets }) => tickets.some((ticket) => !ticket.refunded && !ticket.usedCount)) ?? found[0]
+
+/** Today's ticket of a person. */
+function ofPerson(scope: Scope, fits: (order: Order, ticket: Ticket) => boolean): Found | undefined {
+  return bestOf(
+    validDays(scope)
+      .flatMap((day) => orderBook(scope).ofDay(day))
+      .filter((order) => order.payTime)
+      .map((order) => ({ order, tickets: order.tickets.filter((ticket) => fits(order, ticket)) }))
+      .filter(({ tickets }) => tickets.length > 0),
+  )
+}
+
+/** Their own ticket; the leader of an agency's group brings everybody in. */
+function ofHolder(scope: Scope, idNo: string): Found | undefined {
+  const number = idNo.trim().toUpperCase()
+  return ofPerson(
+    scope,
+    (order, ticket) => ticket.holderIdNo === number || (!!order.agencyId && order.buyerIdNo === number),
+  )
+}
+
+/** The visitor's code page shows the shop's number of an order beside those of its tickets. */
+function ofOrder(scope: Scope, orderNo: string): Found | undefined {
+  const numbers = shopOrders(scope).find(orderNo)?.ticketOrders ?? [orderNo]
+  const orders = numbers.flatMap((one) => orderBook(scope).find(one) ?? [])
+  return bestOf(orders.map((order) => ({ order, tickets: order.tickets })))
+}
+
+const validDays = (scope: Scope) => [0, -1, -2].map((offset) => scope.day(offset))
+
+function find(scope: Scope, request: CheckRequest): Found | undefined {
+  // The ID number beside a card names one of its members, not the holder of a ticket.
+  if (request.cardNo) return undefined
+  const code = (request.qrcode ?? request.ticketNo ?? '').trim()
+  if (code) {
+    const orderNo = readTicketCode(scope, code) ?? code.toUpperCase()
+    // The reader beside the scanner types an ID card's number into the same box.
+    return ofTicket(scope, orderNo) ?? ofOrder(scope, orderNo) ?? ofHolder(scope, code)
+  }
+  if (request.idNo) return ofHolder(scope, request.idNo)
+  const phone = request.phone?.trim()
+  return phone ? ofPerson(scope, (order) => order.buyerPhone === phone) : undefined
+}
+
+/** Lets the holders of an order's tickets in, or says why not. */
+function admit(scope: Scope, { order, tickets }: Found, request: CheckRequest): CheckResult {
+  const facts = {
+    ticketTypeDesc: order.ticketTypeName,
+    holderName: maskName(tickets[0]?.holderName || order.buyerName),
+    bookDate: order.bookDate,
+    orderNo: order.orderNo,
+  }
+  const today = scope.day()
+  const type = ticketTypes(scope).find(order.ticketTypeId)
+  const entrances = type ? gatesOf(type) : []
+  const valid = tickets.filter((ticket) => !ticket.refunded)
+  if (!order.payTime) return refused('订单未支付，请先完成支付', facts)
+  if (type?.category === 'card') {
+    return refused('会员卡请凭卡号入园，未激活的请先到售票窗口或闸机激活', facts)
+  }
+  if (!valid.length) return refused('该票已退款，不能入园', facts)
+  if (today < order.bookDate) return refused(`未到游玩日期，请于 ${order.bookDate} 入园`, facts)
+  if (today > lastDayOf(scope, order)) return refused('该票已过有效期', facts)
+  if (request.gateId && entrances.length && !entrances.includes(request.gateId)) {
+    const names = entrances.flatMap((gateId) => gates(scope).find(gateId)?.name ?? [])
+    return refused(`该票不能从此处入园，请前往${names.join('、') || '指定入口'}`, facts)
+  }
+
+  const now = scope.now()
+  const usedToday = (ticket: Ticket) =>
+    !!ticket.checkTime && formatDateTime(ticket.checkTime).startsWith(today)
+  const entering = valid.filter((ticket) => ticket.usedCount < ticket.maxUseCount && !usedToday(ticket))
+  const remain = (list: Ticket[]) => list.reduce((sum, one) => sum + one.maxUseCount - one.usedCount, 0)
+  if (!entering.length) {
+    const last = Math.max(...valid.map(({ checkTime = 0 }) => checkTime))
+    if (now - last < DEBOUNCE_MS) return passed(facts, valid.length, remain(valid))
+    return {
+      ...facts,
+      valid: false,
+      resultDesc: '重复核验',
+      msg: `该票已于 ${formatDateTime(last).slice(11)} 入园`,
+      lightColor: 'yellow',
+      remain: remain(valid),
+      voiceText: '该票已使用，请勿重复入园',
+    }
+  }
+
+  admitTickets(order, entering, { checkTime: now, gateId: request.gateId ?? 1, method: request.method })
+  return passed(facts, entering.length, remain(valid))
+}
+
+const passed = (facts: Partial<CheckResult>, qty: number, remain: number): CheckResult => ({
+  ...facts,
+  valid: true,
+  resultDesc: '核验通过',
+  msg: `${facts.ticketTypeDesc} ${qty} 人，请通行`,
+  lightColor: 'green',
+  qty,
+  remain,
+  voiceText: `${facts.ticketTypeDesc}${qty}人，请通行`,
+})
+
+/** Finds what a code stands for, lets it in or says why not, and notes the check. */
+export function check(call: Call, request: CheckRequest): CheckResult {
+  const { scope } = call
+  const found = find(scope, request)
+  const result = found
+    ? admit(scope, found, request)
+    : (otherReaders.map((read) => read(call, request)).find(Boolean) ??
+      refused('未找到有效票据，请到售票窗口咨询'))
+  checks(scope).add({ time: scope.now(), method: request.method, result })
+  return result
+}

@@ -1,0 +1,99 @@
+/* The order centre, and a merchant's part of it: orders, what is asked back, what is used at the counter. */
+import { formatDateTime } from '../../../src/core/lib/dates'
+import {
+  EC_ORDER_STATUS,
+  type EcRefundRequest,
+  type EcVerifyResult,
+} from '../../../src/core/records/ec/orders'
+import { check } from '../../checks/admission'
+import { allow, type Area } from '../../core/access'
+import type { Call } from '../../core/call'
+import { saying, text, yesNo } from '../../core/input'
+import { filtered, named, paged, pageOf } from '../../core/kept'
+import { shopWith } from '../merchants/merchantBook'
+import { takeConfirmations } from './payments'
+import { linesOf, SHOP_STATUS, shopOrders, stateOf } from './shopOrders'
+import { shopOrderView } from './shopOrderViews'
+import { approve, refundStatusOf, reject, shopRefunds, type ShopRefund } from './shopRefunds'
+
+/** The order centre reads all orders, a merchant its own part of those that hold something of its shop. */
+function orderPage(call: Call) {
+  const { scope, query } = call
+  takeConfirmations(scope)
+  const merchantId = call.may('ec:order:verify') ? undefined : shopWith(call, 'order').merchantId
+  const rows = filtered(shopOrders(scope).all(), call, {
+    search: ['orderNo', 'buyerName'],
+    only(order) {
+      const lines = linesOf(order, merchantId)
+      return (
+        lines.length > 0 && (!query.status || String(stateOf(scope, order, lines).status) === query.status)
+      )
+    },
+    order: (a, b) => b.createTime - a.createTime,
+  })
+  return paged(rows, call, (order) => shopOrderView(scope, order, linesOf(order, merchantId)))
+}
+
+const refundView = (refund: ShopRefund, { scope }: Call): EcRefundRequest => {
+  const status = refundStatusOf(scope, refund)
+  return {
+    refundNo: refund.refundNo,
+    orderNo: refund.orderNo,
+    amountYuan: refund.amountCent / 100,
+    // One that waits again says why.
+    reason: [refund.reason, status === 0 && refund.remark].filter(Boolean).join('；'),
+    auditType: refund.auditType,
+    status,
+    createTime: formatDateTime(refund.time),
+  }
+}
+
+function auditRefund(call: Call): void {
+  const refund = named(shopRefunds, call)
+  const { agree } = call.read({ agree: yesNo })
+  if (agree) return approve(call.scope, refund)
+  reject(call.scope, refund, call.read({ remark: saying('请填写驳回原因', text(200)) }).remark)
+}
+
+const verdict = (lightColor: string, resultCode: string, voiceText: string): EcVerifyResult => ({
+  valid: lightColor === 'green',
+  lightColor,
+  resultCode,
+  voiceText,
+})
+
+/** Tickets go by the rules of the gate; everything else is used up once, by the whole order. */
+function verify(call: Call): EcVerifyResult {
+  const { scope } = call
+  takeConfirmations(scope)
+  const order = named(shopOrders, call)
+  if (order.payTime && order.ticketOrders.length) {
+    const results = order.ticketOrders.map((qrcode) => check(call, { method: 'qrcode', qrcode }))
+    const { lightColor, resultDesc, voiceText } =
+      results.find((one) => one.lightColor === 'red') ?? results.find((one) => one.valid) ?? results[0]!
+    return verdict(lightColor, resultDesc, voiceText)
+  }
+  const { status, verified } = stateOf(scope, order)
+  if (verified) return verdict('yellow', '重复核验', '该订单已核销，请勿重复核销')
+  if (status !== SHOP_STATUS.toUse) {
+    const label = EC_ORDER_STATUS[status as keyof typeof EC_ORDER_STATUS]
+    return verdict('red', '禁止核销', `订单${label}，不能核销`)
+  }
+  Object.assign(order, { status: SHOP_STATUS.verified, verifyTime: scope.now() })
+  return verdict('green', '核验通过', '核销成功')
+}
+
+export const orderAdminArea: Area = {
+  'GET /api/v1/ec/order/list': allow(['MERCHANT', 'ec:order:verify'], orderPage),
+  ...allow('ec:order:verify', {
+    'GET /api/v1/ec/order/admin/list': orderPage,
+    'POST /api/v1/ec/order/{orderNo}/verify': verify,
+  }),
+  ...allow('ec:order:refund', {
+    'GET /api/v1/ec/refund/list': pageOf(shopRefunds, {
+      order: (a, b) => b.time - a.time,
+      view: refundView,
+    }),
+    'POST /api/v1/ec/refund/{refundNo}/audit': auditRefund,
+  }),
+}

@@ -1,0 +1,175 @@
+import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { callAs } from '#testing'
+import { http } from '@/core/http'
+import { pageRows } from '@/core/lib/paging'
+import { ecLogisticsApi, ecMyOrderApi, ecOrderApi } from '@/core/api/ec/orders'
+import { ecProductApi } from '@/core/api/ec/products'
+import { ecCouponApi } from '@/core/api/ec/visitors'
+import type { EcOrder } from '@/core/records/ec/orders'
+import { accountOf } from '../../memberAccounts/memberBook'
+import { merchants } from '../merchants/merchantBook'
+
+const MORNING = new Date('2027-03-09T09:00:00')
+const DRIED_FISH = 1
+const SILK_SCARF = 5
+const BEACHCOMBING = 10
+const SENIOR_TICKET = 103
+
+type Service = Awaited<ReturnType<typeof callAs>>
+
+beforeEach(() => {
+  vi.useFakeTimers({ toFake: ['Date'], now: MORNING })
+  return () => void vi.useRealTimers()
+})
+const pass = (ms: number) => vi.setSystemTime(Date.now() + ms)
+
+const memberCents = ({ world }: Service) => {
+  const { giftCent, principalCent } = accountOf(world.tenant(1), 9)!
+  return giftCent + principalCent
+}
+const stock = async (productId: number) => (await ecProductApi.skus(productId))[0]!.stock
+const orders = async (query: object = {}): Promise<EcOrder[]> =>
+  pageRows(await ecOrderApi.list({ page: 1, size: 200, ...query }))
+const requestOf = async (orderNo: string) =>
+  pageRows(await ecOrderApi.refunds({ page: 1, size: 200 })).find((one) => one.orderNo === orderNo)!
+
+/** A paid order of the visitor, who has a member account and a coupon. */
+async function buy(productIds: number[], couponId?: number | string) {
+  const cartItems = productIds.map((productId) => ({ productId, quantity: 1 }))
+  const { orderNo } = await ecOrderApi.create({ cartItems, productType: 'PHYSICAL', couponId })
+  const { payNo } = await ecOrderApi.payByMember({ orderNo, allowCombo: true })
+  if (payNo) await http.post(`/api/v1/ec/pay/side/${payNo}?result=paid`)
+  return orderNo
+}
+
+describe('a refund that the office decides', () => {
+  it('gives stock, coupon and member money back once, a moment after it was approved', async () => {
+    const service = await callAs('tourist01')
+    const before = await stock(DRIED_FISH)
+    const [coupon] = await ecCouponApi.mine(0)
+    const orderNo = await buy([DRIED_FISH], coupon!.id)
+    expect(memberCents(service)).toBe(23_000 - 7800)
+    await ecOrderApi.refund(orderNo, { reason: '买错了' })
+
+    await callAs('manager', service)
+    const { refundNo } = await requestOf(orderNo)
+    await ecOrderApi.auditRefund(refundNo, { agree: true })
+    expect(await requestOf(orderNo)).toMatchObject({ status: 1, amountYuan: 78, auditType: 'MANUAL' })
+    await expect(ecOrderApi.auditRefund(refundNo, { agree: true })).rejects.toThrow('已经处理过')
+    await expect(ecOrderApi.auditRefund(refundNo, { agree: false, remark: '晚了' })).rejects.toThrow()
+    expect(memberCents(service)).toBe(23_000 - 7800)
+
+    pass(10_000)
+    expect(await requestOf(orderNo)).toMatchObject({ status: 3 })
+    await callAs('tourist01', service)
+    expect(await ecOrderApi.detail(orderNo)).toMatchObject({ status: 7, payStatus: 2 })
+    expect([memberCents(service), await stock(DRIED_FISH)]).toEqual([23_000, before])
+    expect(await ecCouponApi.mine(0)).toHaveLength(1)
+  })
+
+  it('leads back to where the order was when it is rejected, says why, and may be asked for again', async () => {
+    const service = await callAs('tourist01')
+    const orderNo = await buy([DRIED_FISH])
+    await ecOrderApi.refund(orderNo, { reason: '' })
+    await callAs('manager', service)
+    const { refundNo } = await requestOf(orderNo)
+    await expect(ecOrderApi.auditRefund(refundNo, { agree: false, remark: ' ' })).rejects.toThrow(
+      '请填写驳回原因',
+    )
+    await ecOrderApi.auditRefund(refundNo, { agree: false, remark: '已拆封' })
+
+    await callAs('tourist01', service)
+    const { items } = (await ecMyOrderApi.list({ page: 1, size: 10 })) as { items: object[] }
+    expect(items[0]).toMatchObject({ status: 2, message: '退款申请未通过：已拆封' })
+    await ecOrderApi.refund(orderNo, { reason: '还是想退' })
+    expect(await ecOrderApi.detail(orderNo)).toMatchObject({ status: 6 })
+  })
+})
+
+describe('verification', () => {
+  const verify = (orderNo: string) => ecOrderApi.verify(orderNo)
+
+  it('uses up an experience once, and nothing that is unpaid or has to be sent', async () => {
+    const service = await callAs('tourist01')
+    const tour = await buy([BEACHCOMBING])
+    const parcel = await buy([DRIED_FISH])
+    const cartItems = [{ productId: BEACHCOMBING, quantity: 1 }]
+    const unpaid = await ecOrderApi.create({ cartItems, productType: 'VIRTUAL' })
+    await expect(verify(tour)).rejects.toThrow()
+
+    await callAs('manager', service)
+    expect(await verify(tour)).toMatchObject({ valid: true, lightColor: 'green' })
+    expect(await verify(tour)).toMatchObject({ valid: false, lightColor: 'yellow' })
+    expect(await ecOrderApi.detail(tour)).toMatchObject({ status: 5, verifyStatus: 1 })
+    expect(await verify(unpaid.orderNo)).toMatchObject({ valid: false, lightColor: 'red' })
+    expect(await verify(parcel)).toMatchObject({ valid: false, voiceText: '订单待发货，不能核销' })
+  })
+
+  it('lets a ticket in by the rules of the gate', async () => {
+    const service = await callAs('tourist01')
+    const book = async (bookDate: string) => {
+      const cartItems = [{ productId: SENIOR_TICKET, quantity: 1 }]
+      const { orderNo } = await ecOrderApi.create({ cartItems, productType: 'TICKET', bookDate })
+      await ecOrderApi.payByMember({ orderNo, allowCombo: true })
+      return orderNo
+    }
+    const [today, tomorrow] = [await book('2027-03-09'), await book('2027-03-10')]
+    await callAs('manager', service)
+    expect(await verify(today)).toMatchObject({ valid: true })
+    expect(await ecOrderApi.detail(today)).toMatchObject({ status: 5 })
+    expect(await verify(tomorrow)).toMatchObject({ valid: false, lightColor: 'red' })
+    expect(await ecOrderApi.detail(tomorrow)).toMatchObject({ status: 1 })
+  })
+})
+
+describe('a merchant', () => {
+  const tracking = { company: 'HAXING', trackingNo: 'HX-1001' }
+
+  it('sees and sends only its own part of an order, to the address of the buyer', async () => {
+    const service = await callAs('tourist01')
+    const orderNo = await buy([DRIED_FISH, SILK_SCARF])
+
+    await callAs('merchant01', service)
+    const [mine] = await orders({ keyword: orderNo })
+    expect(mine).toMatchObject({ productName: '黄鱼鲞礼盒', quantity: 1, amount: 88, status: 2 })
+    expect(mine).toMatchObject({ receiverName: '叶初晴', receiverPhone: '13900010009' })
+    expect(mine!.receiverAddress).toContain('百丈东路')
+    await expect(ecLogisticsApi.ship({ orderNo, company: 'x', trackingNo: '../1' })).rejects.toThrow('运单号')
+    await ecLogisticsApi.ship({ orderNo, ...tracking })
+    await expect(ecLogisticsApi.ship({ orderNo, ...tracking })).rejects.toThrow('已发货')
+    expect((await orders({ keyword: orderNo }))[0]).toMatchObject({ status: 3, trackingNo: 'HX-1001' })
+
+    // The scarf of another shop is still to be sent; the office does it.
+    await callAs('manager', service)
+    expect(await ecOrderApi.detail(orderNo)).toMatchObject({ status: 2 })
+    await ecLogisticsApi.ship({ orderNo, companyCode: 'LUDAO', trackingNo: 'LD2002' })
+
+    await callAs('tourist01', service)
+    expect(await ecOrderApi.detail(orderNo)).toMatchObject({ status: 3, trackingNo: 'HX-1001、LD2002' })
+    expect((await ecLogisticsApi.track(orderNo)).companyName).toBe('海星速运、鹭岛快递')
+    pass(36 * 3600_000)
+    await callAs('tourist01', service)
+    expect((await ecLogisticsApi.track(orderNo)).traces[0]).toMatchObject({ status: '已签收' })
+    expect(await ecOrderApi.detail(orderNo)).toMatchObject({ status: 4 })
+  })
+
+  it('reads and sends nothing of others, and nothing at all without the grant', async () => {
+    const service = await callAs('tourist01')
+    const scarf = await buy([SILK_SCARF])
+    await callAs('merchant01', service)
+    expect(await orders({ keyword: scarf })).toEqual([])
+    await expect(ecLogisticsApi.ship({ orderNo: scarf, ...tracking })).rejects.toThrow('订单不存在')
+    await expect(ecOrderApi.adminList({ page: 1, size: 10 })).rejects.toThrow()
+
+    merchants(service.world.tenant(1)).get(1).grant.panels = ['product']
+    await expect(orders()).rejects.toMatchObject({ code: 30001 })
+  })
+})
+
+it('starts with orders in every state that somebody has to act on', async () => {
+  await callAs('manager')
+  const known = new Set((await orders()).map(({ status }) => status))
+  expect([...known].sort()).toEqual([1, 2, 3, 4, 5, 6, 7])
+  const waiting = pageRows(await ecOrderApi.refunds({ page: 1, size: 20 })).filter((one) => !one.status)
+  expect(waiting.map(({ reason }) => reason).join()).toContain('上次退款失败')
+})

@@ -1,0 +1,145 @@
+/* A month of the shop up to now: what visitors bought, what was sent, used or asked back. */
+import { createDice, type Dice } from '../../core/dice'
+import { makeVisitor } from '../../core/visitors'
+import { remembered, type Scope } from '../../core/world'
+import { orderBook, STATUS, type Order } from '../../orders/orderBook'
+import { products, skusOf, type Product } from '../products/productBook'
+import { COURIERS } from './parcels'
+import { productTypeOf, SHOP_STATUS, type ShopLine, type ShopOrder } from './shopOrders'
+import { refundNoOf, type ShopRefund } from './shopRefunds'
+
+const DAYS = 30
+const TICKET_ORDERS = 8
+const HOUR_MS = 3600_000
+const ADDRESSES = [
+  '浙江省杭州市西湖区文三路 118 号 2 幢 601 室',
+  '上海市徐汇区龙华中路 600 弄 9 号 1203 室',
+  '江苏省苏州市姑苏区干将东路 88 号',
+  '浙江省宁波市海曙区药行街 45 弄 3 号',
+  '福建省厦门市思明区湖滨南路 210 号 805 室',
+]
+
+/** What became of the refunds, from the latest order back. The first ones wait for the office. */
+const REFUNDS: Array<Pick<ShopRefund, 'status' | 'reason' | 'remark'>> = [
+  { status: 0, reason: '拍错规格，想换双条礼盒' },
+  { status: 0, reason: '收到时外盒压坏，内袋漏气', remark: '上次退款失败：支付方未受理，请重新审核' },
+  { status: 0, reason: '' },
+  { status: 2, reason: '不想要了', remark: '商品已拆封，不支持无理由退货' },
+  { status: 3, reason: '行程取消，无法到店使用' },
+  { status: 3, reason: '重复下单' },
+]
+
+interface Sale {
+  product: Pick<Product, 'productId' | 'merchantId' | 'categoryCode' | 'productName' | 'coverImage'>
+  sku: Pick<ShopLine, 'skuId' | 'skuName' | 'priceCent'>
+  quantity: number
+}
+
+function orderOf(createTime: number, sales: Sale[], buyer: { name: string; phone: string }) {
+  const lines = sales.map(({ product, sku, quantity }, at): ShopLine => {
+    const { productId, merchantId, categoryCode, productName, coverImage } = product
+    const { skuId, skuName, priceCent } = sku
+    const goods = { productId, merchantId, categoryCode, productName, coverImage, skuId, skuName, priceCent }
+    return { detailId: at + 1, ...goods, quantity, paidCent: priceCent * quantity }
+  })
+  const totalCent = lines.reduce((sum, { paidCent }) => sum + paidCent, 0)
+  return {
+    userId: 0, // Nobody who signs in here.
+    buyerName: buyer.name,
+    buyerPhone: buyer.phone,
+    productType: productTypeOf(lines.map(({ categoryCode }) => categoryCode)),
+    lines,
+    totalCent,
+    payCent: totalCent,
+    couponCent: 0,
+    createTime,
+    payTime: createTime + 40_000,
+    ticketOrders: [],
+  }
+}
+
+/** Goods are sent the next day, everything else is used the day after. */
+function goodsOrder(
+  scope: Scope,
+  dice: Dice,
+  createTime: number,
+  number: string,
+  choice: Product[],
+): ShopOrder {
+  const product = dice.pick(choice)
+  const quantity = 1 + Number(dice.chance(0.3))
+  const sale = { product, sku: dice.pick(skusOf(scope, product)), quantity }
+  const buyer = makeVisitor(dice)
+  const order: ShopOrder = {
+    ...orderOf(createTime, [sale], buyer),
+    orderNo: `EC${number}`,
+    payMethod: dice.pick(['WECHAT', 'WECHAT', 'ALIPAY']),
+    status: SHOP_STATUS.toUse,
+  }
+  const [courier, address] = [dice.pick(COURIERS), dice.pick(ADDRESSES)]
+  if (order.productType === 'PHYSICAL') {
+    order.status = SHOP_STATUS.toShip
+    order.receiver = { name: buyer.name, phone: buyer.phone, address }
+    const time = createTime + 28 * HOUR_MS
+    const parcel = { company: courier.name, trackingNo: `${courier.code.slice(0, 2)}${number}`, time }
+    if (time <= scope.now()) order.lines[0]!.parcel = { ...parcel, receiver: order.receiver }
+  } else if (createTime + 40 * HOUR_MS <= scope.now()) {
+    Object.assign(order, { status: SHOP_STATUS.verified, verifyTime: createTime + 40 * HOUR_MS })
+  }
+  return order
+}
+
+/** The latest tickets that visitors bought on their phones: each is a shop order as well. */
+function ticketOrder(scope: Scope, sold: Order): ShopOrder {
+  const product = products(scope).where(({ ticketTypeId }) => ticketTypeId === sold.ticketTypeId)[0]!
+  const sku = { skuId: product.productId, skuName: '标准票', priceCent: sold.priceCent }
+  const buyer = { name: sold.buyerName, phone: sold.buyerPhone }
+  return {
+    ...orderOf(sold.createTime, [{ product, sku, quantity: sold.tickets.length }], buyer),
+    orderNo: `EC${sold.orderNo.slice(1)}`,
+    payMethod: sold.payMethod === 'alipay' ? 'ALIPAY' : 'WECHAT',
+    status: sold.status === STATUS.refunded ? SHOP_STATUS.refunded : SHOP_STATUS.toUse,
+    ticketOrders: [sold.orderNo],
+  }
+}
+
+function askBack(order: ShopOrder, given: (typeof REFUNDS)[number]): ShopRefund {
+  if (given.status === 0) Object.assign(order, { statusBefore: order.status, status: SHOP_STATUS.refunding })
+  if (given.status === 3) order.status = SHOP_STATUS.refunded
+  return {
+    ...given,
+    refundNo: refundNoOf(order.orderNo),
+    orderNo: order.orderNo,
+    amountCent: order.payCent,
+    auditType: 'MANUAL',
+    time: order.payTime! + 2 * HOUR_MS,
+  }
+}
+
+export const shopSeeds = remembered((scope) => {
+  const dice = createDice(17)
+  const goods = products(scope).where(({ ticketTypeId }) => !ticketTypeId)
+  const orders: ShopOrder[] = []
+  for (let offset = -DAYS; offset <= 0; offset++) {
+    const opening = new Date(`${scope.day(offset)}T08:00:00`).getTime()
+    const count = 2 + dice.below(3)
+    for (let i = 0; i < count; i++) {
+      const createTime = opening + ((10 * i + dice.below(9)) * HOUR_MS) / count
+      const number = `${scope.day(offset).slice(2).replace(/-/g, '')}90${String(i).padStart(3, '0')}`
+      // The busiest shop sells something every day.
+      const choice = i ? goods : goods.filter(({ merchantId }) => merchantId === 1)
+      const order = goodsOrder(scope, dice, createTime, number, choice)
+      if (createTime < scope.now() - HOUR_MS) orders.push(order)
+    }
+  }
+  // Every third order, so that others wait to be sent or used beside them.
+  const refunds = REFUNDS.flatMap((given, at) => {
+    const order = orders.at(-2 - 3 * at)
+    return order ? askBack(order, given) : []
+  })
+  const tickets = [0, 1]
+    .flatMap((offset) => orderBook(scope).ofDay(scope.day(offset)))
+    .filter(({ channel, status }) => channel === 'self' && status !== STATUS.open)
+    .slice(-TICKET_ORDERS)
+  return { orders: [...orders, ...tickets.map((sold) => ticketOrder(scope, sold))], refunds }
+})

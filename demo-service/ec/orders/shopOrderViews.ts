@@ -1,0 +1,81 @@
+import { formatDateTime } from '../../../src/core/lib/dates'
+import { fromTable } from '../../../src/core/records/common'
+import { EC_ORDER_STATUS, type EcOrder, type MyOrderRow } from '../../../src/core/records/ec/orders'
+import type { Scope } from '../../core/world'
+import { labelsOf } from './parcels'
+import { parcelsOf, receiverOf, SHOP_STATUS, stateOf, type ShopLine, type ShopOrder } from './shopOrders'
+import { rejectionOf } from './shopRefunds'
+
+const yuan = (cents: number) => cents / 100
+
+const sumOf = (lines: ShopLine[], valueOf: (line: ShopLine) => number) =>
+  lines.reduce((sum, line) => sum + valueOf(line), 0)
+
+/** The names of its goods in a line. */
+const titleOf = ([first, ...others]: ShopLine[]) =>
+  first!.productName + (others.length ? ` 等 ${others.length + 1} 件` : '')
+
+function shippingOf(lines: ShopLine[]) {
+  const { companyName, trackingNo } = labelsOf(parcelsOf(lines))
+  return { logisticsCompany: companyName || undefined, trackingNo: trackingNo || undefined }
+}
+
+/** An order, or the part of it that a merchant has sold. */
+export function shopOrderView(scope: Scope, order: ShopOrder, lines = order.lines): EcOrder {
+  const { status, verified } = stateOf(scope, order, lines)
+  const receiver = parcelsOf(lines)[0]?.receiver ?? receiverOf(scope, order)
+  const paidCent = sumOf(lines, (line) => line.paidCent)
+  const totalCent = sumOf(lines, ({ priceCent, quantity }) => priceCent * quantity)
+  return {
+    orderNo: order.orderNo,
+    status,
+    payStatus: status === SHOP_STATUS.refunded ? 2 : order.payTime ? 1 : 0,
+    verifyStatus: verified ? 1 : 0,
+    productType: order.productType,
+    ticketOrderNo: order.payTime ? order.ticketOrders.join('、') : undefined,
+    details: lines.map((line) => ({
+      detailId: line.detailId,
+      coverImage: line.coverImage,
+      productName: line.productName,
+      skuName: line.skuName,
+      price: yuan(line.priceCent),
+      quantity: line.quantity,
+      amount: yuan(line.priceCent * line.quantity),
+    })),
+    totalAmount: yuan(totalCent),
+    payAmount: yuan(paidCent),
+    couponDeductAmount: yuan(totalCent - paidCent),
+    couponCode: order.couponCode,
+    payMethod: order.payMethod,
+    createTime: formatDateTime(order.createTime),
+    channel: '游客电商平台',
+    buyerName: order.buyerName,
+    productName: titleOf(lines),
+    quantity: sumOf(lines, ({ quantity }) => quantity),
+    amount: yuan(paidCent),
+    receiverName: receiver?.name,
+    receiverPhone: receiver?.phone,
+    receiverAddress: receiver?.address,
+    ...shippingOf(lines),
+  }
+}
+
+export const shopRow = (scope: Scope, order: ShopOrder): MyOrderRow => {
+  const { status } = stateOf(scope, order)
+  return {
+    bizType: order.productType === 'TICKET' ? 'TICKET' : 'SHOP',
+    bizTypeName: order.productType === 'TICKET' ? '门票' : '商城',
+    orderNo: order.orderNo,
+    status,
+    statusText: fromTable(EC_ORDER_STATUS, status),
+    productType: order.productType,
+    title: titleOf(order.lines),
+    subtitle: order.lines.map((line) => `${line.skuName} × ${line.quantity}`).join('，'),
+    coverImage: order.lines[0]!.coverImage,
+    createTime: formatDateTime(order.createTime),
+    amountYuan: yuan(order.payCent),
+    detailUrl: `/ec/h5/order/${order.orderNo}`,
+    message: rejectionOf(scope, order),
+    ...shippingOf(order.lines),
+  }
+}

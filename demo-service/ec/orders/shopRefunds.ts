@@ -1,0 +1,76 @@
+/* What visitors want to give back. Tickets go by their own rules at once; for everything else a person decides. */
+import { refuse } from '../../core/refusal'
+import { records, type Scope } from '../../core/world'
+import { shopSeeds } from './shopOrderSeeds'
+import { refundShopOrder, SHOP_STATUS, shopOrders, stateOf, type ShopOrder } from './shopOrders'
+
+/** The money of an approved refund is on its way for a moment. */
+const PAY_BACK_MS = 8000
+
+export interface ShopRefund {
+  refundNo: string
+  orderNo: string
+  amountCent: number
+  reason: string
+  /** "AUTO" when no person decides. */
+  auditType: string
+  /** 0 waiting, 1 approved, 2 rejected, 3 refunded. */
+  status: number
+  /** Why it was rejected, or why it waits again. */
+  remark?: string
+  time: number
+}
+
+export const shopRefunds = records<ShopRefund>(
+  'refundNo',
+  (scope) => shopSeeds(scope).refunds,
+  '退款申请不存在',
+)
+
+export const refundNoOf = (orderNo: string): string => `ER${orderNo.slice(2)}`
+
+const refundsOf = (scope: Scope, { orderNo }: ShopOrder): ShopRefund[] =>
+  shopRefunds(scope).where((one) => one.orderNo === orderNo)
+
+export function askRefund(scope: Scope, order: ShopOrder, reason: string): void {
+  const { status } = stateOf(scope, order)
+  if (![1, 2, 3, 4].includes(status)) refuse('订单当前状态不能申请退款')
+  const automatic = order.productType === 'TICKET'
+  const before = refundsOf(scope, order).length
+  if (automatic) refundShopOrder(scope, order, reason)
+  else Object.assign(order, { statusBefore: order.status, status: SHOP_STATUS.refunding })
+  shopRefunds(scope).add({
+    refundNo: refundNoOf(order.orderNo) + (before ? `-${before + 1}` : ''),
+    orderNo: order.orderNo,
+    amountCent: order.payCent,
+    reason,
+    auditType: automatic ? 'AUTO' : 'MANUAL',
+    status: automatic ? 3 : 0,
+    time: scope.now(),
+  })
+}
+
+/** An approved one is refunded as soon as its order is. */
+export const refundStatusOf = (scope: Scope, { status, orderNo }: ShopRefund): number =>
+  status === 1 && shopOrders(scope).get(orderNo).status === SHOP_STATUS.refunded ? 3 : status
+
+function waiting(refund: ShopRefund): ShopRefund {
+  return refund.status === 0 ? refund : refuse('该申请已经处理过，请刷新列表')
+}
+
+export function approve(scope: Scope, refund: ShopRefund): void {
+  waiting(refund).status = 1
+  shopOrders(scope).get(refund.orderNo).refundDue = scope.now() + PAY_BACK_MS
+}
+
+export function reject(scope: Scope, refund: ShopRefund, remark: string): void {
+  Object.assign(waiting(refund), { status: 2, remark })
+  const order = shopOrders(scope).get(refund.orderNo)
+  order.status = order.statusBefore!
+}
+
+/** What its buyer is told. */
+export function rejectionOf(scope: Scope, order: ShopOrder): string | undefined {
+  const last = refundsOf(scope, order).at(-1)
+  return last?.status === 2 ? `退款申请未通过：${last.remark}` : undefined
+}
