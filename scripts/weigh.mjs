@@ -56,6 +56,15 @@ const pages = [
     ],
   },
   {
+    name: '电商中心的列表页',
+    budget: 260,
+    screens: [
+      'src/app/staff/ecAdmin.ts',
+      'src/consoles/ec-admin/EcAdminLayout.vue',
+      'src/commerce/ec-admin-product-list/ProductList.vue',
+    ],
+  },
+  {
     name: '游客端首页',
     budget: 90,
     screens: [visitorFrame, 'src/visitor/frame/ec-h5-home/Home.vue'],

@@ -1,0 +1,49 @@
+import { describe, expect, it } from 'vitest'
+import { loseReply, openClient, screen, waitFor, within } from '#testing'
+
+const PATH = '/ec/admin/product/list'
+
+async function rowOf(name: string) {
+  return within((await screen.findByText(name, { selector: '.cell' })).closest('tr')!)
+}
+
+describe('the catalogue', () => {
+  it('takes a new product once, though the answer is lost, and sells it when it is put on the shelf', async () => {
+    const { user, network } = await openClient(PATH, { as: 'manager' })
+    await user.click(await screen.findByText('新建商品'))
+    await user.click(await screen.findByText('保存'))
+    await screen.findByText('请输入商品名称')
+    await user.type(screen.getByLabelText('商品名称'), '海盐焦糖')
+    await user.click(screen.getByLabelText('商品分类', { selector: '.el-dialog input' }))
+    await user.click(
+      (await screen.findAllByText('海味美食', { selector: '.el-select-dropdown__item span' })).at(-1)!,
+    )
+    const undo = network.intercept('/api/v1/ec/product', async (pass) => {
+      if (network.calls.at(-1) !== 'POST /api/v1/ec/product') return pass()
+      undo()
+      return loseReply(pass)
+    })
+    await user.click(screen.getByText('保存'))
+    await screen.findByText('商品已创建')
+
+    await user.type(screen.getByPlaceholderText('商品名称 / 副标题'), '焦糖{Enter}')
+    await screen.findByText('共 1 项')
+    const row = await rowOf('海盐焦糖')
+    row.getByText('草稿')
+    await user.click(row.getByText('上架'))
+    await user.click(await screen.findByText('上架', { selector: '.el-message-box__btns span' }))
+    await screen.findByText('上架成功')
+    await waitFor(async () => (await rowOf('海盐焦糖')).getByText('下架'))
+  })
+
+  it('keeps a dialog open whose product the service refuses', async () => {
+    const { user } = await openClient(PATH, { as: 'manager' })
+    await user.type(await screen.findByPlaceholderText('商品名称 / 副标题'), '夜游{Enter}')
+    await screen.findByText('共 1 项')
+    await user.click((await rowOf('夜游潮音')).getByText('编辑'))
+    await user.type(await screen.findByLabelText('商品名称'), '（夏季）')
+    await user.click(screen.getByText('保存'))
+    await screen.findByText(/名称与分类取自票型/)
+    expect(screen.getByLabelText<HTMLInputElement>('商品名称').value).toBe('夜游潮音（夏季）')
+  })
+})

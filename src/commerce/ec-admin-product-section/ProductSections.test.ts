@@ -1,0 +1,152 @@
+import { describe, expect, it } from 'vitest'
+import { openClient, screen, waitFor, within } from '#testing'
+import { products, skus } from '#demo/ec/products/productBook'
+
+const PATH = '/ec/admin/product/section'
+const PNG = new File([new Uint8Array([0x89, 0x50, 0x4e, 0x47, 1, 2])], 'cover.png', { type: 'image/png' })
+
+type Client = Awaited<ReturnType<typeof openClient>>
+
+async function edit({ user }: Client, name: string) {
+  const row = within((await screen.findByText(name, { selector: '.product div' })).closest('tr')!)
+  await user.click(row.getByText('编辑'))
+}
+
+const boxes = (label: string) => screen.getAllByLabelText<HTMLInputElement>(label)
+const rowButton = (row: number) => screen.getAllByText('保存', { selector: 'td span' })[row]!
+
+async function editPrices(client: Client, name: string) {
+  await edit(client, name)
+  await client.user.click(await screen.findByText('规格与价格'))
+  await waitFor(() => expect(boxes('售价(元)').length).toBeGreaterThan(0))
+}
+
+async function retype({ user }: Client, box: HTMLInputElement, text: string) {
+  await user.clear(box)
+  await user.type(box, text)
+}
+
+describe('the prices of a product', () => {
+  it('are saved without putting back on sale what was sold meanwhile, or losing what else is typed', async () => {
+    const client = await openClient(PATH, { as: 'manager' })
+    const { user, service } = client
+    await editPrices(client, '黄鱼鲞礼盒')
+    const [single, double] = skus(service.world.tenant(1)).where(({ productId }) => productId === 1)
+    single!.stock = 7
+    await retype(client, boxes('售价(元)')[0]!, '86.5')
+    await retype(client, boxes('售价(元)')[1]!, '160')
+    await user.click(rowButton(0))
+
+    await waitFor(() => expect(boxes('库存')[0]!.value).toBe('7'))
+    expect(single).toMatchObject({ priceCent: 8650, originalCent: 10800, stock: 7 })
+    expect(boxes('售价(元)')[1]!.value).toBe('160')
+    expect(double!.priceCent).toBe(16800)
+
+    await user.click(screen.getByText('保存', { selector: 'footer span' }))
+    await screen.findByText(/「规格与价格」里有内容还没有保存/)
+  })
+
+  it('are refused below cost in the service’s words, and stay as typed', async () => {
+    const client = await openClient(PATH, { as: 'manager' })
+    await editPrices(client, '黄鱼鲞礼盒')
+    await retype(client, boxes('售价(元)')[0]!, '20')
+    await client.user.click(rowButton(0))
+    await screen.findByText('「单条 400g」的售价不能低于成本价')
+    expect(boxes('售价(元)')[0]!.value).toBe('20')
+  })
+
+  it('come with a first SKU', async () => {
+    const client = await openClient(PATH, { as: 'manager' })
+    const { user } = client
+    await editPrices(client, '烤虾干')
+    await user.click(screen.getByText('添加'))
+    await screen.findByText('规格名称必填')
+    await user.type(screen.getByLabelText('新规格名称'), '500g')
+    await user.type(screen.getByLabelText('新规格售价'), '108')
+    await user.click(screen.getByText('添加'))
+    await screen.findByText('规格已添加')
+    await screen.findByText('¥58 ~ 108')
+  })
+})
+
+describe('the whole record', () => {
+  it('can’t be saved before it has come, and keeps what the form doesn’t show', async () => {
+    const client = await openClient(PATH, { as: 'manager' })
+    const { user, network, service } = client
+    const reconnect = network.disconnect('/api/v1/ec/admin/product/8')
+    await edit(client, '听潮海景房')
+    const retry = await screen.findByText('重新加载')
+    expect(screen.getByText('保存').closest('button')!.disabled).toBe(true)
+
+    reconnect()
+    await user.click(retry)
+    await user.type(await screen.findByLabelText('副标题'), '！')
+    await user.click(screen.getByText('保存'))
+    await screen.findByText('已保存')
+    expect(products(service.world.tenant(1)).get(8)).toMatchObject({
+      subtitle: '躺着看日出，含双早！',
+      address: '望潮村 36 号',
+      longitude: 121.9467,
+      merchantId: 3,
+      salesCount: 176,
+    })
+  })
+
+  it('leads to a coordinate that is no number', async () => {
+    const client = await openClient(PATH, { as: 'manager' })
+    const { user, network } = client
+    await edit(client, '听潮海景房')
+    await user.click(await screen.findByText('位置与联系'))
+    await retype(client, boxes('经度')[0]!, '东经')
+    await user.click(screen.getByText('基础与图文'))
+    await user.click(screen.getByText('保存'))
+    await waitFor(() => expect(document.activeElement).toBe(boxes('经度')[0]))
+    expect(network.calls.filter((call) => call.includes('/save'))).toEqual([])
+  })
+
+  it('waits for its cover; one that arrives late changes no other product', async () => {
+    const client = await openClient(PATH, { as: 'manager' })
+    const { user, network } = client
+    let arrive = () => {}
+    let hasArrived = false
+    const undo = network.intercept('/api/v1/ec/image/upload', async (pass) => {
+      await new Promise<void>((resolve) => (arrive = resolve))
+      const reply = await pass()
+      setTimeout(() => (hasArrived = true), 50)
+      return reply
+    })
+    const chooser = () => document.querySelector<HTMLInputElement>('.el-dialog [type=file]')!
+    const cover = () => document.querySelector<HTMLImageElement>('.el-dialog img')!.src
+    await edit(client, '烤虾干')
+    await screen.findByText('上传封面')
+    await user.upload(chooser(), PNG)
+    expect(screen.getByText('保存').closest('button')!.disabled).toBe(true)
+    await user.click(screen.getByText('取消'))
+    await waitFor(() => expect(screen.queryByText('上传封面')).toBeNull())
+
+    await edit(client, '海苔苔条酥')
+    await screen.findByText('上传封面')
+    const before = cover()
+    arrive()
+    await waitFor(() => expect(hasArrived).toBe(true))
+    expect(cover()).toBe(before)
+    expect(screen.queryByText('封面已上传')).toBeNull()
+
+    undo()
+    await user.upload(chooser(), PNG)
+    await screen.findByText('封面已上传')
+    expect(cover()).not.toBe(before)
+  })
+})
+
+it('counts a review down once it is answered', async () => {
+  const { user } = await openClient(PATH, { as: 'manager' })
+  await screen.findByText('7', { selector: '.el-badge__content' })
+  await user.click(screen.getByText('评论回复'))
+  await user.type(await screen.findByLabelText('回复 老吴'), '谢谢，周末房已加装隔音帘')
+  const box = within(screen.getByLabelText('回复 老吴').closest('li')!)
+  await user.click(box.getByText('回复'))
+  await screen.findByText('已回复')
+  await screen.findByText('6', { selector: '.el-badge__content' })
+  await screen.findByText('谢谢，周末房已加装隔音帘')
+})
