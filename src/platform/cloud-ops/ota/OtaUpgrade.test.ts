@@ -68,6 +68,21 @@ it('upgrades nobody twice when the answer was lost', async () => {
   expect(issued()).toEqual([[1, 'all']])
 })
 
+it('only looks for the result while nobody knows it', async () => {
+  const { press, confirm, issued, network } = await openPanel()
+  network.intercept(ISSUE, loseReply)
+  const restore = network.disconnect('/api/v1/cloud/upgrade/list')
+  await press('一键升级全部（12）')
+  await confirm('将对全部 12 家用户下发「全部系统（一键全量）」升级，确认继续？')
+  await screen.findByText(/结果也没有查到/)
+  await press('知道了')
+  restore()
+  await press('查询结果')
+  await screen.findByText('升级指令已下发，各用户的结果见升级历史')
+  await screen.findByRole('button', { name: '一键升级全部（12）' })
+  expect(issued()).toHaveLength(12)
+})
+
 it('knows the lines when the dictionary is silent', async () => {
   await openClient('/cloud/ops?m=ota', {
     as: 'admin',
