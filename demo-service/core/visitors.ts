@@ -1,5 +1,7 @@
 import { createDice, type Dice } from './dice'
 
+export { maskPhone } from '../../src/core/lib/phone'
+
 const SURNAMES = '王李张刘陈杨赵黄周吴徐孙胡朱高林何郭马罗'
 const GIVEN = [
   '子涵',
@@ -60,6 +62,5 @@ export function personOf(idNo: string, today: string) {
 
 /** What the platform shows of personal data. */
 export const maskName = (name = '') => (name.length > 1 ? name[0] + '*'.repeat(name.length - 1) : name)
-export const maskPhone = (phone = '') => phone.replace(/^(\d{3})\d{4}/, '$1****')
 export const maskId = (idNo = '') =>
   idNo.length > 10 ? `${idNo.slice(0, 6)}********${idNo.slice(-4)}` : idNo

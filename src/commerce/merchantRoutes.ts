@@ -10,6 +10,6 @@ export const routes = [
   ),
   page('order', 'ec-merchant-order', '订单管理', soon),
   page('settlement', 'ec-merchant-settlement', '结算提现', soon),
-  page('setting', 'ec-merchant-setting', '店铺设置', soon),
+  page('setting', 'ec-merchant-setting', '店铺设置', () => import('./ec-merchant-setting/ShopSetting.vue')),
   page('ops', 'ec-merchant-ops', '运营后台', soon),
 ]
