@@ -21,6 +21,7 @@ import { applicationArea } from './ec/merchants/applications'
 import { grantArea } from './ec/merchants/grants'
 import { merchantAdminArea } from './ec/merchants/merchantAdmin'
 import { merchantArea } from './ec/merchants/merchants'
+import { settlementArea } from './ec/merchants/settlements'
 import { orderAdminArea } from './ec/orders/orderAdmin'
 import { shopOrderArea } from './ec/orders/orders'
 import { paymentArea } from './ec/orders/payments'
@@ -82,6 +83,7 @@ export const areas: Area[] = [
   grantArea,
   merchantAdminArea,
   merchantArea,
+  settlementArea,
   shopOrderArea,
   orderAdminArea,
   shippingArea,

@@ -15,6 +15,7 @@ import { assess } from './assessment'
 import { issueAccount } from './merchantAccounts'
 import { categoryOf, merchantCategories, merchants, type Merchant } from './merchantBook'
 import { reviewsOf, scoreOf } from './merchantReviews'
+import { sheetsOf } from './settlementBook'
 import { latitude, longitude, shopFields } from './shopFields'
 
 function view(merchant: Merchant, { scope }: Call): MerchantView {
@@ -67,6 +68,21 @@ const percent: Reader<number> = (value) =>
     ? value
     : refuse('抽佣比例须为 0 到 100，最多两位小数')
 
+const terms = {
+  settleType: oneOf(Object.keys(MERCHANT_SETTLE_TYPES) as Array<keyof typeof MERCHANT_SETTLE_TYPES>),
+  settleRate: percent,
+  bankName: saying('请输入开户行', text(60)),
+  bankAccount: saying('银行账号长度不小于 8 位', matching(/^.{8,40}$/)),
+  accountHolder: saying('请输入开户人', text(40)),
+}
+
+/** What was sent before the change is settled under the old terms. */
+function setTerms(call: Call): void {
+  const merchant = named(merchants, call)
+  sheetsOf(call.scope, merchant)
+  Object.assign(merchant, call.read(terms))
+}
+
 const isApproved = ({ status }: Merchant) => status === 1
 
 export const merchantAdminArea: Area = allow('ec:merchant:manage', {
@@ -98,11 +114,5 @@ export const merchantAdminArea: Area = allow('ec:merchant:manage', {
   'GET /api/v1/ec/merchant/{merchantId}/comments': comments,
   'POST /api/v1/ec/merchant/{merchantId}/hot': setHot,
   'GET /api/v1/ec/merchant/{merchantId}/assessment': (call) => assess(call.scope, named(merchants, call)),
-  'PUT /api/v1/ec/merchant/{merchantId}/settle-config': changeIn(merchants, {
-    settleType: oneOf(Object.keys(MERCHANT_SETTLE_TYPES) as Array<keyof typeof MERCHANT_SETTLE_TYPES>),
-    settleRate: percent,
-    bankName: saying('请输入开户行', text(60)),
-    bankAccount: saying('银行账号长度不小于 8 位', matching(/^.{8,40}$/)),
-    accountHolder: saying('请输入开户人', text(40)),
-  }),
+  'PUT /api/v1/ec/merchant/{merchantId}/settle-config': setTerms,
 })

@@ -23,6 +23,13 @@ import type {
 } from '@/core/records/ec/merchants'
 import type { ImageUploadResult } from '@/core/records/ec/pictures'
 import type { Review } from '@/core/records/ec/reviews'
+import type {
+  MerchantShopStat,
+  SettlementSheet,
+  SettlementSummary,
+  WithdrawRecord,
+  WithdrawRequest,
+} from '@/core/records/ec/settlements'
 
 export const ecMerchantApi = {
   detail: (merchantId: Id) => ecHttp.get<unknown>(at`/api/v1/ec/merchant/${merchantId}`),
@@ -39,11 +46,13 @@ export const ecMerchantApi = {
     ecHttp.get<MerchantAssessment>(at`/api/v1/ec/merchant/${merchantId}/assessment`),
   me: () => ecHttp.get<{ merchantName?: string } | null>('/api/v1/ec/merchant/me'),
   updateMe: (body: object) => ecHttp.put<unknown>('/api/v1/ec/merchant/me', body),
-  meStat: () => ecHttp.get<unknown>('/api/v1/ec/merchant/me/stat'),
-  settlements: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/merchant/settlement/list', query),
-  settlementSummary: () => ecHttp.get<unknown>('/api/v1/ec/merchant/settlement/summary'),
-  withdraw: (body: object) => ecHttp.post<unknown>('/api/v1/ec/merchant/withdraw', body),
-  withdraws: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/merchant/withdraw/list', query),
+  meStat: () => ecHttp.get<MerchantShopStat | null>('/api/v1/ec/merchant/me/stat'),
+  settlements: (query?: object) =>
+    ecHttp.get<EcPage<SettlementSheet>>('/api/v1/ec/merchant/settlement/list', query),
+  settlementSummary: () => ecHttp.get<SettlementSummary | null>('/api/v1/ec/merchant/settlement/summary'),
+  withdraw: (body: WithdrawRequest) => ecHttp.post<unknown>('/api/v1/ec/merchant/withdraw', body),
+  withdraws: (query?: object) =>
+    ecHttp.get<EcPage<WithdrawRecord>>('/api/v1/ec/merchant/withdraw/list', query),
   categories: (onlyOnSale = true) =>
     ecHttp.list<MerchantCategory>('/api/v1/ec/merchant/categories', { onlyOnSale }),
   adminCategories: (onlyOnSale = false) =>

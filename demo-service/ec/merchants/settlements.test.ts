@@ -1,0 +1,152 @@
+import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { callAs } from '#testing'
+import { ecMerchantApi as api } from '@/core/api/ec/merchants'
+import { ecLogisticsApi, ecOrderApi } from '@/core/api/ec/orders'
+import { centsOf } from '@/core/lib/money'
+import { pageRows } from '@/core/lib/paging'
+import type { SettlementSummary, WithdrawRequest } from '@/core/records/ec/settlements'
+import type { DemoService } from '../../index'
+import { merchants } from './merchantBook'
+
+const DRIED_SHRIMPS = 3
+const PRICE = 5800
+/** 8 % of it is 4.64 yuan. */
+const EARNED = 5336
+
+let service: DemoService
+const later = (seconds = 10) => vi.setSystemTime(Date.now() + seconds * 1000)
+const as = (username: string) => callAs(username, service)
+
+async function money() {
+  const summary = (await api.settlementSummary())!
+  const cents = (field: keyof SettlementSummary) => centsOf(summary[field])
+  return {
+    free: cents('balance'),
+    pending: cents('pendingSettleAmount'),
+    frozen: cents('frozenAmountYuan'),
+    taken: cents('withdrawnAmountYuan') + cents('withdrawingAmount'),
+    sold: cents('orderAmountYuan'),
+    fee: cents('feeAmountYuan'),
+  }
+}
+
+async function sell(): Promise<string> {
+  await as('tourist01')
+  const { orderNo } = await ecOrderApi.create({
+    cartItems: [{ productId: DRIED_SHRIMPS, quantity: 1 }],
+    productType: 'PHYSICAL',
+  })
+  await ecOrderApi.payByMember({ orderNo, allowCombo: true })
+  await as('merchant01')
+  return orderNo
+}
+
+const ship = (orderNo: string) =>
+  ecLogisticsApi.ship({ orderNo, company: '海星速运', trackingNo: 'HX20270309' })
+const withdraw = (fields: Partial<WithdrawRequest>) =>
+  api.withdraw({ amount: 100, accountNo: '6228480310012345678', ...fields })
+
+beforeEach(async () => {
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date('2027-03-09T09:00:00') })
+  service = await callAs('merchant01')
+  await api.settlementSummary()
+  later()
+  return () => void vi.useRealTimers()
+})
+
+describe("a merchant's balance", () => {
+  it('grows by what was sent, less the commission of that time, and shrinks by what is taken', async () => {
+    const start = await money()
+    expect(start.free + start.pending + start.frozen).toBe(start.sold - start.fee - start.taken)
+
+    const orderNo = await sell()
+    const sold = { ...start, sold: start.sold + PRICE, fee: start.fee + PRICE - EARNED }
+    expect(await money()).toEqual({ ...sold, pending: start.pending + EARNED })
+    await ship(orderNo)
+    expect(await money()).toEqual({ ...sold, pending: start.pending + EARNED })
+    later()
+    expect(await money()).toEqual({ ...sold, free: start.free + EARNED })
+
+    const [newest] = (await api.settlements({ page: 1, size: 1 }))!.list
+    expect(newest).toMatchObject({ status: 1, amount: EARNED / 100, periodEnd: '2027-03-09' })
+
+    await withdraw({ amount: (start.free + EARNED) / 100 })
+    expect(await money()).toMatchObject({ free: 0, taken: start.taken + start.free + EARNED })
+    expect((await api.withdraws({ status: 0 }))!.list).toHaveLength(1)
+    later()
+    expect(await money()).toMatchObject({ free: 0, taken: start.taken + start.free + EARNED })
+    expect((await api.withdraws({ status: 0 }))!.list).toEqual([])
+  })
+
+  it('waits while an order is asked back, and loses it when it is refunded', async () => {
+    const start = await money()
+    const orderNo = await sell()
+    await ship(orderNo)
+    await money()
+    later()
+    await as('tourist01')
+    await ecOrderApi.refund(orderNo, { reason: '' })
+    await as('merchant01')
+    expect(await money()).toMatchObject({ free: start.free, frozen: start.frozen + EARNED })
+
+    await as('manager')
+    const [refund] = pageRows(await ecOrderApi.refunds({ page: 1, size: 1 }))
+    await ecOrderApi.auditRefund(refund!.refundNo, { agree: true })
+    later()
+    await as('merchant01')
+    expect(await money()).toEqual(start)
+  })
+
+  it('bears the commission under which the goods were sent', async () => {
+    const { free } = await money()
+    await ship(await sell())
+    await as('manager')
+    const account = { bankName: '澄湾农商银行', bankAccount: '6228480310012345678', accountHolder: '陈阿婆' }
+    await api.settleConfig(1, { settleType: 'T1', settleRate: 50, ...account })
+    later()
+    await as('merchant01')
+    expect((await money()).free).toBe(free + EARNED)
+  })
+
+  it.each<[string, Partial<WithdrawRequest>]>([
+    ['大于 0', { amount: 0 }],
+    ['大于 0', { amount: -5 }],
+    ['两位小数', { amount: 1.005 }],
+    ['可提现余额不足', { amount: 99_999 }],
+    ['请输入收款账号', { accountNo: ' ' }],
+  ])('refuses with 「%s」 to pay out %o', async (sentence, fields) => {
+    const start = await money()
+    await expect(withdraw(fields)).rejects.toThrow(sentence)
+    expect(await money()).toEqual(start)
+  })
+
+  it("is not touched by the office, whose page shows the park's own shop", async () => {
+    const start = await money()
+    await as('manager')
+    const { free } = await money()
+    await api.withdraw({ amount: 20 })
+    expect((await money()).free).toBe(free - 2000)
+    await as('merchant01')
+    expect(await money()).toEqual(start)
+  })
+
+  it('is closed to a merchant that was not granted it', async () => {
+    merchants(service.world.tenant(1)).get(1).grant.panels = ['product']
+    await expect(api.settlementSummary()).rejects.toMatchObject({ code: 30001 })
+    await expect(withdraw({})).rejects.toMatchObject({ code: 30001 })
+  })
+})
+
+it("counts a shop's orders of today by what is to be done with them", async () => {
+  const before = (await api.meStat())!
+  const orderNo = await sell()
+  expect(await api.meStat()).toMatchObject({
+    merchantName: '阿婆海味铺',
+    salesAmount: before.salesAmount! + 58,
+    todaySalesAmount: before.todaySalesAmount! + 58,
+    todayOrderCount: before.todayOrderCount! + 1,
+    pendingShipCount: before.pendingShipCount! + 1,
+  })
+  await ship(orderNo)
+  expect(await api.meStat()).toMatchObject({ pendingShipCount: before.pendingShipCount })
+})

@@ -1,0 +1,51 @@
+import { CircleCheck, Goods, List, Money, RefreshLeft, Van } from '@element-plus/icons-vue'
+import { paidYuan } from '@/commerce/shared/shopOrders'
+import { formatThousands } from '@/core/lib/money'
+import type { MerchantShopStat } from '@/core/records/ec/settlements'
+import type { Figure } from '@/core/ui/FigureCards.vue'
+
+/** The cards of a shop's first page. */
+export const shopFigures = (stat: MerchantShopStat): Figure[] => [
+  {
+    label: '累计销售额',
+    icon: Money,
+    value: paidYuan(stat.salesAmount),
+    hint: `今日 ${paidYuan(stat.todaySalesAmount)}`,
+    tone: 'brand',
+  },
+  {
+    label: '累计订单',
+    icon: List,
+    value: formatThousands(stat.orderCount),
+    hint: `今日 ${formatThousands(stat.todayOrderCount)}`,
+    tone: 'warn',
+  },
+  {
+    label: '在售商品',
+    icon: Goods,
+    value: formatThousands(stat.productCount),
+    hint: `待发货 ${formatThousands(stat.pendingShipCount)}`,
+    tone: 'good',
+  },
+  {
+    label: '待发货订单',
+    icon: Van,
+    value: formatThousands(stat.pendingShipCount),
+    hint: `待使用 ${formatThousands(stat.pendingUseCount)}`,
+    tone: 'warn',
+  },
+  {
+    label: '已完成',
+    icon: CircleCheck,
+    value: formatThousands(stat.finishedCount),
+    hint: `已核销 ${formatThousands(stat.verifiedCount)}`,
+    tone: 'info',
+  },
+  {
+    label: '退款中',
+    icon: RefreshLeft,
+    value: formatThousands(stat.refundCount),
+    hint: `已退款 ${formatThousands(stat.refundedCount)}`,
+    tone: 'bad',
+  },
+]

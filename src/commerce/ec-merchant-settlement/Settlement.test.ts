@@ -1,0 +1,63 @@
+import { expect, it } from 'vitest'
+import { loseReply, openClient, screen, waitFor, within } from '#testing'
+import { maskAccount } from './maskAccount'
+
+const PATH = '/ec/merchant/settlement'
+const WITHDRAW = '/api/v1/ec/merchant/withdraw'
+const NOW = '2027-03-09 09:00'
+
+const open = (options: Parameters<typeof openClient>[1] = {}) =>
+  openClient(PATH, { as: 'merchant01', now: NOW, ...options })
+type Client = Awaited<ReturnType<typeof open>>
+
+const card = async (label: string) =>
+  (await screen.findByText(label, { selector: 'dt' })).nextElementSibling!.textContent
+
+async function fillIn(user: Client['user'], amount: string): Promise<void> {
+  await user.click(await screen.findByText('发起提现'))
+  await user.clear(await screen.findByLabelText('提现金额'))
+  await user.type(screen.getByLabelText('提现金额'), amount)
+  await user.type(screen.getByLabelText('收款账号'), '6228480310012345678')
+}
+
+it('asks once for the money though the reply is lost, and shows it as being withdrawn', async () => {
+  const { user, network } = await open()
+  await screen.findAllByText('已结算')
+  await fillIn(user, '120.5')
+  network.intercept(WITHDRAW, loseReply)
+  network.intercept(`${WITHDRAW}/list`, (pass) => pass())
+  await user.click(screen.getByText('提交申请'))
+  await screen.findByText('提现申请已提交')
+  expect(network.calls.filter((call) => call === `POST ${WITHDRAW}`)).toHaveLength(1)
+  await waitFor(async () => expect(await card('提现中')).toBe('¥120.50'))
+
+  await user.click(screen.getByText('提现记录'))
+  const row = within((await screen.findByText('¥120.50', { selector: 'td b' })).closest('tr')!)
+  row.getByText('待审核')
+  row.getByText('—（6228****5678）')
+})
+
+it('keeps what was filled in when the service refuses the sum', async () => {
+  const { user } = await open()
+  await fillIn(user, '99999')
+  await user.click(screen.getByText('提交申请'))
+  await screen.findByText(/可提现余额不足/)
+  expect(screen.getByLabelText<HTMLInputElement>('收款账号').value).toBe('6228480310012345678')
+})
+
+it('shows no balance of nothing when it could not be read', async () => {
+  const { user } = await open({
+    prepare: ({ network }) =>
+      void network.disconnect(`${WITHDRAW.replace('withdraw', 'settlement')}/summary`),
+  })
+  await user.click(within((await screen.findAllByRole('alert'))[0]!).getByText('重新加载'))
+  expect(screen.queryByText('可提现余额')).toBeNull()
+})
+
+it.each([
+  [undefined, '—'],
+  ['1234', '1234'],
+  ['ABCDEFG', 'A****G'],
+  ['12345678', '1****8'],
+  ['123456789', '1234****6789'],
+])('shows of the account %s only %s', (account, shown) => expect(maskAccount(account)).toBe(shown))
