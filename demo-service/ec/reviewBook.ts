@@ -2,6 +2,7 @@ import type { Comment, CommentedKind } from '../../src/core/records/ec/bookings'
 import type { Review as AnswerableReview } from '../../src/core/records/ec/reviews'
 import type { Call } from '../core/call'
 import { saying, text } from '../core/input'
+import { sceneryOf } from '../core/scenery'
 import { records, type Scope } from '../core/world'
 import { merchants } from './merchants/merchantBook'
 import { products } from './products/productBook'
@@ -21,13 +22,20 @@ export interface Review extends Omit<Comment, 'commentId'> {
   replyTime?: string
 }
 
-type Seed = [bizType: Review['bizType'], bizId: string, userName: string, score: number, content: string]
+type Seed = [
+  bizType: Review['bizType'],
+  bizId: string,
+  userName: string,
+  score: number,
+  content: string,
+  photos?: string[],
+]
 
 const SEEDS: Seed[] = [
   ['PRODUCT', '1', '潮生', 5, '鱼肉厚实不死咸，蒸十分钟就能上桌。'],
   ['PRODUCT', '1', '小满妈妈', 4, '礼盒体面，送长辈合适，就是冰袋化得有点快。'],
   ['PRODUCT', '2', '阿澄', 5, '露营带着很方便，开水一冲就是一碗鲜汤。'],
-  ['MERCHANT', '1', '北纬三十', 5, '阿婆会教怎么泡发，还多塞了一把虾皮。'],
+  ['MERCHANT', '1', '北纬三十', 5, '阿婆会教怎么泡发，还多塞了一把虾皮。', ['晒场', '码头']],
   ['PRODUCT', '5', '苏未', 5, '颜色比照片更耐看，客人都问在哪买的。'],
   ['MERCHANT', '3', '老吴', 4, '院子干净，早餐的鱼片粥值得早起。'],
   ['PRODUCT', '8', '北纬三十', 5, '五点被海浪叫醒，推窗就是日出。'],
@@ -38,8 +46,9 @@ const SEEDS: Seed[] = [
 export const reviews = records<Review>(
   'commentId',
   (scope) =>
-    SEEDS.map(([bizType, bizId, userName, score, content], at) => ({
+    SEEDS.map(([bizType, bizId, userName, score, content, photos], at) => ({
       ...{ bizType, bizId, userName, score, content, status: 1 },
+      images: photos?.map(sceneryOf),
       createTime: scope.time(-(SEEDS.length - at) * 20 * 3600_000),
     })),
   '评价不存在',

@@ -19,7 +19,13 @@ export const routes = [
   page('order/list', 'ec-admin-order-list', '订单查询', soon, 'ec:order:verify'),
   page('order/verify', 'ec-admin-order-verify', '核销管理', soon, 'ec:order:verify'),
   page('order/refund', 'ec-admin-order-refund', '退订审核', soon, 'ec:order:refund'),
-  page('merchant/list', 'ec-admin-merchant-list', '商家列表', soon, 'ec:merchant:manage'),
+  page(
+    'merchant/list',
+    'ec-admin-merchant-list',
+    '商家列表',
+    () => import('./ec-admin-merchant-list/MerchantList.vue'),
+    'ec:merchant:manage',
+  ),
   page(
     'merchant/settlement',
     'ec-admin-merchant-settlement',
@@ -33,7 +39,13 @@ export const routes = [
   page('annual-pass', 'ec-admin-annual-pass', '年卡中心', soon, 'annual:pass:manage'),
   page('realname', 'ec-admin-realname', '实名预约', soon, 'realname:book:manage'),
   page('ticket', 'ec-admin-ticket', '票务集成', soon, 'ec:report:view'),
-  page('merchant/ops', 'ec-admin-merchant-ops', '商家运营授权', soon, 'ec:merchant:grant'),
+  page(
+    'merchant/ops',
+    'ec-admin-merchant-ops',
+    '商家运营授权',
+    () => import('./ec-admin-merchant-ops/MerchantOps.vue'),
+    'ec:merchant:grant',
+  ),
   page(
     'product/section',
     'ec-admin-product-section',

@@ -134,8 +134,8 @@ export const merchants = records<Merchant>(
   () =>
     SEEDS.map((seed, at) => ({
       merchantId: at + 1,
-      coverImage: seed.status ? sceneryOf(seed.merchantName) : undefined,
-      images: [],
+      coverImage: sceneryOf(seed.merchantName),
+      images: [sceneryOf(`${seed.merchantName}二`)],
       hotRecommend: 0,
       recommendWeight: 0,
       hotApply: 0,

@@ -1,0 +1,155 @@
+import { describe, expect, it } from 'vitest'
+import { loseReply, openClient, screen, waitFor, within } from '#testing'
+import { merchants } from '#demo/ec/merchants/merchantBook'
+import type { DemoService } from '#demo/index'
+
+const PENDING = '老船匠绳结坊'
+const APPROVED = '汐石文创'
+
+const bookOf = ({ world }: DemoService) => merchants(world.tenant(1))
+
+async function openList() {
+  const client = await openClient('/ec/admin/merchant/list', { as: 'manager' })
+  const rowOf = async (name: string) => {
+    const found = await screen.findByText(name, { selector: 'td b' })
+    return within(found.closest('tr')!)
+  }
+  const choose = async (name: string, action: string) =>
+    client.user.click((await rowOf(name)).getByText(action))
+  return { ...client, rowOf, choose }
+}
+
+describe('an application', () => {
+  it('is refused only with a reason', async () => {
+    const { user, choose, service, network } = await openList()
+    await choose(PENDING, '审核')
+    await user.click(await screen.findByText('驳回'))
+    await user.click(screen.getByText('提交审核'))
+    await screen.findByText('请填写审核意见')
+    expect(network.calls.some((call) => call.endsWith('/audit'))).toBe(false)
+
+    await user.type(screen.getByPlaceholderText('请填写驳回原因（必填）'), '执照已过期')
+    await user.click(screen.getByText('提交审核'))
+    await screen.findByText('审核意见已提交')
+    expect(bookOf(service).get(4)).toMatchObject({ status: 2, auditRemark: '执照已过期' })
+  })
+
+  it('is approved without the reason typed before, and shows the password until somebody has passed it on', async () => {
+    const { user, choose, rowOf, service } = await openList()
+    await choose(PENDING, '审核')
+    await user.click(await screen.findByText('驳回'))
+    await user.type(screen.getByPlaceholderText('请填写驳回原因（必填）'), '执照已过期')
+    await user.click(screen.getByText('通过'))
+    await user.click(screen.getByText('提交审核'))
+
+    await screen.findByText('审核通过，商家管理员账号已生成')
+    screen.getByText('初始密码')
+    expect(screen.queryByText('提交审核')).toBeNull()
+    expect(bookOf(service).get(4).auditRemark).toBeUndefined()
+
+    await user.keyboard('{Escape}')
+    await screen.findByText('初始密码关闭后不再显示。已经告知商户了吗？')
+    await user.click(screen.getByText('取消'))
+    await user.click(screen.getByText('关闭'))
+    await waitFor(() => expect(screen.queryByText('初始密码')).toBeNull())
+    ;(await rowOf(PENDING)).getByText('m13900020041')
+  })
+
+  it('whose approval got no answer is found approved, and nobody invents a password', async () => {
+    const { user, choose, network } = await openList()
+    await choose(PENDING, '审核')
+    network.intercept('/api/v1/ec/merchant/4/audit', loseReply)
+    await user.click(await screen.findByText('提交审核'))
+    await screen.findByText('审核已通过')
+    screen.getByText('m13900020041', { selector: '.issued-account b' })
+    screen.getByText(/初始密码没有送达/)
+    expect(network.calls.filter((call) => call.endsWith('/audit'))).toHaveLength(1)
+  })
+
+  it('that a colleague has decided meanwhile stays as it was', async () => {
+    const { user, choose, service } = await openList()
+    await choose(PENDING, '审核')
+    bookOf(service).change(4, { status: 3 })
+    await user.click(await screen.findByText('提交审核'))
+    await screen.findByText('该申请已经审核过，请刷新列表')
+    expect(bookOf(service).get(4)).toMatchObject({ status: 3 })
+  })
+})
+
+it('gives an approved merchant its account, each with its own password on the screen', async () => {
+  const { user, choose } = await openList()
+  await choose(APPROVED, '分配账号')
+  await screen.findByText(/^将为「汐石文创」分配商家管理员账号/)
+  await user.click(screen.getByText('确定'))
+  await screen.findByText('账号已分配')
+  screen.getByText('m13900020022', { selector: '.issued-account b' })
+})
+
+it('counts only the recommended ones of the page while they alone are shown', async () => {
+  const { user } = await openList()
+  await screen.findByText('共 4 家')
+  await user.click(screen.getByText('只看热度推荐'))
+  await screen.findByText('共 1 家')
+  await waitFor(() => expect(screen.queryByText(APPROVED, { selector: 'td b' })).toBeNull())
+  await user.click(screen.getByText('重置'))
+  await screen.findByText('共 4 家')
+})
+
+describe('the drawer of a merchant', () => {
+  it('saves its texts and clears a position that was emptied', async () => {
+    const { user, choose, service } = await openList()
+    await choose(APPROVED, '资料')
+    await user.clear(await screen.findByLabelText('经度'))
+    await user.clear(screen.getByLabelText('纬度'))
+    await user.type(screen.getByLabelText('文字介绍'), '把岩层织进丝巾')
+    await user.click(screen.getByText('保存资料'))
+    await screen.findByText('资料已保存')
+    expect(bookOf(service).get(2)).toMatchObject({
+      longitude: undefined,
+      intro: '把岩层织进丝巾',
+      featuredProducts: '岩层纹丝巾、化石书签',
+    })
+  })
+
+  it('shows the reviews of the kind chosen, and answers one', async () => {
+    const { user, choose } = await openList()
+    await choose('阿婆海味铺', '评论')
+    await screen.findByText('阿婆会教怎么泡发，还多塞了一把虾皮。')
+    await user.click(screen.getByText('商品评价'))
+    await screen.findByText('评论 (3)')
+    const review = (await screen.findByText(/^露营带着很方便/)).closest('li')!
+    await user.click(within(review).getByText('回复'))
+    await user.type(await screen.findByLabelText('回复内容'), '   ')
+    await user.click(screen.getByText('发布回复'))
+    await screen.findByText('回复内容不能为空')
+    await user.type(screen.getByLabelText('回复内容'), '欢迎再来')
+    await user.click(screen.getByText('发布回复'))
+    await screen.findByText('回复已发布')
+    await screen.findByText('欢迎再来', { selector: '.reply' })
+    await screen.findByText('修改回复')
+  })
+})
+
+it('turns an application for the recommendation down by saving it switched off', async () => {
+  const { user, choose, service } = await openList()
+  await choose(APPROVED, '热度')
+  await screen.findByText('商家已提交申请')
+  await user.click(screen.getByText('保存'))
+  await screen.findByText('已取消热度推荐')
+  expect(bookOf(service).get(2)).toMatchObject({ hotRecommend: 0, hotApply: 0 })
+})
+
+it('takes no bank account of 7 characters', async () => {
+  const { user, choose, service } = await openList()
+  await choose(APPROVED, '更多')
+  await user.click(await screen.findByText('结算配置'))
+  await user.type(await screen.findByLabelText('开户行'), '澄湾农商银行')
+  await user.type(screen.getByLabelText('银行账号'), '6228480')
+  await user.type(screen.getByLabelText('开户人'), '苏未')
+  await user.click(screen.getByText('保存'))
+  await screen.findByText('银行账号长度不小于 8 位')
+  await user.type(screen.getByLabelText('银行账号'), '1')
+  await user.click(screen.getByText('保存'))
+  await screen.findByText('结算配置已保存')
+  expect(bookOf(service).get(2)).toMatchObject({ bankAccount: '62284801', settleType: 'T7' })
+})

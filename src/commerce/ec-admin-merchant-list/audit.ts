@@ -1,0 +1,63 @@
+import { ecMerchantApi } from '@/core/api/ec/merchants'
+import { pageRows } from '@/core/lib/paging'
+import type {
+  Merchant,
+  MerchantAccountIssue,
+  MerchantAudit,
+  MerchantAuditResult,
+} from '@/core/records/ec/merchants'
+import { useOnce } from '@/core/use/once'
+
+const STATUS_AFTER: Record<MerchantAuditResult, number> = { PASS: 1, REJECT: 2, SUPPLEMENT: 3 }
+
+/** The record as it is now. */
+async function read({ merchantId, merchantName }: Merchant): Promise<Merchant | undefined> {
+  const found = pageRows(await ecMerchantApi.managePage({ page: 1, size: 100, merchantName }))
+  return found.find((one) => one.merchantId === merchantId)
+}
+
+/**
+ * Decides an application, and opens the account of a merchant. Both can be done once only, so the record is
+ * read when no answer came. A password that got lost with the answer is shown by nobody any more.
+ */
+export function useAudit() {
+  const { once, unsure } = useOnce()
+
+  async function accountOf(merchant: Merchant): Promise<MerchantAccountIssue> {
+    const now = await read(merchant).catch(() => undefined)
+    return now?.accountIssued === 1
+      ? {
+          merchantAccount: now.merchantAccount,
+          tip: '初始密码没有送达。请商户用手机验证码登录，再设置密码。',
+        }
+      : { merchantAccount: '—', tip: '账号分配未返回结果，可在列表中重试分配' }
+  }
+
+  /** Gives the account that an approval opens. */
+  async function decide(merchant: Merchant, audit: MerchantAudit) {
+    const { merchantId } = merchant
+    const done = await once({
+      request: { merchantId, ...audit },
+      about: `merchant ${merchantId}`,
+      send: () => ecMerchantApi.audit(merchantId, audit),
+      isDone: async () => (await read(merchant))?.status === STATUS_AFTER[audit.result],
+      failed: '审核失败',
+    })
+    if (!done || audit.result !== 'PASS') return done && {}
+    return { account: done.reply?.merchantAccount ? done.reply : await accountOf(merchant) }
+  }
+
+  async function issue(merchant: Merchant): Promise<MerchantAccountIssue | undefined> {
+    const { merchantId } = merchant
+    const done = await once({
+      request: { merchantId, issue: true },
+      about: `merchant ${merchantId}`,
+      send: () => ecMerchantApi.issueAccount(merchantId),
+      isDone: async () => (await read(merchant))?.accountIssued === 1,
+      failed: '分配账号失败',
+    })
+    return done && (done.reply ?? (await accountOf(merchant)))
+  }
+
+  return { decide, issue, unsure }
+}

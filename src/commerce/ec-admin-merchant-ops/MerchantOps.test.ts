@@ -1,0 +1,25 @@
+import { expect, it } from 'vitest'
+import { openClient, screen, within } from '#testing'
+import { merchants } from '#demo/ec/merchants/merchantBook'
+
+it('grants panels and rights, and opens and closes the back office without touching them', async () => {
+  const { user, service } = await openClient('/ec/admin/merchant/ops', { as: 'manager' })
+  const rowOf = async () =>
+    within((await screen.findByText('听潮小筑民宿', { selector: 'td b' })).closest('tr')!)
+  const grant = () => merchants(service.world.tenant(1)).get(3).grant
+
+  ;(await rowOf()).getByText('未分配')
+  await user.click((await rowOf()).getByText('开通/授权'))
+  await user.click(await screen.findByRole('switch'))
+  await user.click(screen.getByRole('checkbox', { name: /^订单管理/ }))
+  await user.click(screen.getByText('商家自主定价'))
+  await user.click(screen.getByText('保存'))
+  await screen.findByText('已保存')
+  const given = { panels: ['order'], priceControl: 'MERCHANT', onlineControl: 'PLATFORM' }
+  expect(grant()).toMatchObject({ ...given, opsEnabled: 1 })
+
+  await user.click(await (await rowOf()).findByText('停用'))
+  await (await rowOf()).findByText('未开通')
+  expect(grant()).toMatchObject({ ...given, opsEnabled: 0 })
+  ;(await rowOf()).getByText('订单管理')
+})
