@@ -21,5 +21,5 @@ export const routes = [
     () => import('./ec-merchant-settlement/Settlement.vue'),
   ),
   page('setting', 'ec-merchant-setting', '店铺设置', () => import('./ec-merchant-setting/ShopSetting.vue')),
-  page('ops', 'ec-merchant-ops', '运营后台', soon),
+  page('ops', 'ec-merchant-ops', '运营后台', () => import('./ec-merchant-ops/MerchantOps.vue')),
 ]

@@ -2,7 +2,7 @@ import { allow, type Area } from '../../core/access'
 import type { Call } from '../../core/call'
 import { pageOf, paged } from '../../core/kept'
 import { refuse } from '../../core/refusal'
-import { shopOrders } from '../orders/shopOrders'
+import { linesOf, shopOrders } from '../orders/shopOrders'
 import { keepPicture } from '../pictures'
 import { products } from '../products/productBook'
 import { answerable } from '../reviewBook'
@@ -27,14 +27,13 @@ function overview(call: Call) {
   const { priceEditable, onlineEditable } = rightsOf(shop)
   const own = products(call).where((product) => product.merchantId === merchantId)
   const online = own.filter(({ status }) => status === ON_SHELF).length
-  const isOurs = (line: { merchantId: number | null }) => line.merchantId === merchantId
   return {
     merchant: { merchantName },
     stats: {
       productTotal: own.length,
       productOnline: online,
       productOffline: own.length - online,
-      orderTotal: shopOrders(call).where(({ lines }) => lines.some(isOurs)).length,
+      orderTotal: shopOrders(call).where((order) => linesOf(order, merchantId).length > 0).length,
       commentTotal: reviewsOf(call.scope, merchantId).length,
     },
     panels: grant.panels,

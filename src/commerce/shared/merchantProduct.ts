@@ -4,21 +4,18 @@ import type { Id } from '@/core/records/common'
 import { PRODUCT_PRICE_MAX, type MerchantOpsProduct } from '@/core/records/ec/merchants'
 import { message } from '@/core/ui/message'
 import { attempt, confirmed } from '@/core/use/actions'
+import { priceRange } from './priceRange'
 
 export const isOnShelf = ({ status }: MerchantOpsProduct): boolean => status === 1
 
 export const hasSeveralPrices = ({ minPrice, maxPrice }: MerchantOpsProduct): boolean =>
   maxPrice !== undefined && maxPrice !== minPrice
 
-/** "¥29.90 ~ ¥79.00", or the one price that all sizes have. */
-export const priceRange = (product: MerchantOpsProduct): string =>
-  [product.minPrice, ...(hasSeveralPrices(product) ? [product.maxPrice] : [])].map(formatYuan).join(' ~ ')
-
 /** Gives all sizes of a product one price. Truthy once it is done. */
 export async function changePrice(id: Id, product: MerchantOpsProduct, price: number | null | undefined) {
   if (!price || price <= 0) return void message.warning('售价必须大于 0')
   if (price > PRODUCT_PRICE_MAX) return void message.warning(`售价不能超过 ${PRODUCT_PRICE_MAX} 元`)
-  const question = `「${product.productName}」各规格的售价不同（${priceRange(product)}）。改价后，所有规格都卖 ${formatYuan(price)}。`
+  const question = `「${product.productName}」各规格的售价不同（${priceRange(product.minPrice, product.maxPrice)}）。改价后，所有规格都卖 ${formatYuan(price)}。`
   if (hasSeveralPrices(product) && !(await confirmed(question, { title: '统一售价' }))) return
   const done = await attempt(() => ecMerchantOpsApi.updatePrice(id, null, price), '改价失败')
   if (done) message.success(`已改为 ${formatYuan(price)}`)
