@@ -101,7 +101,7 @@ function newSheets(scope: Scope, shop: Shop, known: Sheet[]): Sheet[] {
     const periodEnd = dayOf(sales.at(-1)!)
     const number = String(known.length + at + 1).padStart(3, '0')
     return {
-      settleNo: `JS${periodEnd.replace(/-/g, '')}${merchantId ?? 0}${number}`,
+      settleNo: `JS${periodEnd.slice(2).replace(/-/g, '')}${merchantId ?? 0}${number}`,
       merchantId,
       settleRate,
       periodStart: dayOf(sales[0]!),

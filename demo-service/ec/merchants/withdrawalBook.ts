@@ -27,7 +27,8 @@ const TAKEN: Array<[merchantId: number | null, daysAgo: number, yuan: number, re
   [null, 2, 100],
 ]
 
-const numberOf = (day: string, count: number) => `TX${day.replace(/-/g, '')}${String(count).padStart(4, '0')}`
+const numberOf = (day: string, count: number) =>
+  `TX${day.slice(2).replace(/-/g, '')}${String(count).padStart(4, '0')}`
 
 const withdrawals = records<Withdrawal>('withdrawNo', (scope) =>
   TAKEN.map(([merchantId, daysAgo, yuan, rejection], at) => {
