@@ -1,75 +1,179 @@
+/*
+ * One ledger behind card, cashier, check-in and office. Money and points move through `book` alone, which
+ * writes an entry for each book that it touches: so a balance is always the sum of its entries.
+ */
 import type { MemberPayPlan } from '../../src/core/records/ec/orders'
+import {
+  MEMBER_LEVELS,
+  MEMBER_STATUS,
+  type LedgerType,
+  type MemberBook,
+  type MemberLevel,
+  type MemberStatus,
+} from '../../src/core/records/memberAccounts'
 import { refuse } from '../core/refusal'
-import { records, type Scope } from '../core/world'
+import { records, remembered, type Scope } from '../core/world'
+import { memberSeeds } from './memberSeeds'
 
 /** One point is worth one cent. */
 export interface MemberAccount {
   accountId: number
   userId: number
-  status: 'NORMAL' | 'LOST' | 'CLOSED'
-  levelCode: string
+  name: string
+  phone: string
+  status: MemberStatus
+  levelCode: MemberLevel
   growth: number
   principalCent: number
   giftCent: number
-  frozenCent: number
   points: number
 }
 
-interface LedgerEntry {
+export interface LedgerEntry {
   id: number
   accountId: number
   bizNo: string
-  bizType: string
-  accountType: 'BALANCE' | 'POINT'
+  bizType: LedgerType
+  accountType: MemberBook
   /** 1 in, -1 out. */
   direction: 1 | -1
   /** Cents, or points in the points book. */
   amountCent: number
   payMethod?: string
   merchantName?: string
+  /** Why an account was adjusted, and who looked at it. */
+  reason?: string
+  reviewerId?: number
   snapshotPrincipal: number
   snapshotPoint: number
   time: number
 }
 
-/** One account behind card, cashier, check-in and console. */
-const memberAccounts = records<MemberAccount>(
+export const memberAccounts = records<MemberAccount>(
   'accountId',
-  () => [
-    {
-      accountId: 1,
-      userId: 9,
-      status: 'NORMAL',
-      levelCode: 'SILVER',
-      growth: 1260,
-      principalCent: 20_000,
-      giftCent: 3000,
-      frozenCent: 0,
-      points: 860,
-    },
-  ],
+  (scope) => memberSeeds(scope).accounts,
   '会员账户不存在',
 )
 
-const ledger = records<LedgerEntry>('id')
+export const memberLedger = records<LedgerEntry>('id', (scope) => memberSeeds(scope).entries)
 
 export const accountOf = (scope: Scope, userId: number): MemberAccount | undefined =>
   memberAccounts(scope)
     .all()
     .find((account) => account.userId === userId)
 
-function book(
+/** The visitor's account; the first time, a new one. */
+export const openAccount = (
+  scope: Scope,
+  { userId, realName, phone }: { userId: number; realName: string; phone: string },
+): MemberAccount =>
+  accountOf(scope, userId) ?? memberAccounts(scope).add(emptyAccount({ userId, name: realName, phone }))
+
+export const emptyAccount = (
+  holder: Pick<MemberAccount, 'userId' | 'name' | 'phone'>,
+): Omit<MemberAccount, 'accountId'> => ({
+  ...holder,
+  status: 'NORMAL',
+  levelCode: 'NORMAL',
+  growth: 0,
+  principalCent: 0,
+  giftCent: 0,
+  points: 0,
+})
+
+export type Change = Partial<Pick<MemberAccount, 'principalCent' | 'giftCent' | 'points'>>
+type Cause = Pick<LedgerEntry, 'bizNo' | 'bizType'> &
+  Partial<Pick<LedgerEntry, 'payMethod' | 'merchantName' | 'reason' | 'reviewerId'>>
+
+/** Changes an account and gives the entries that say so. */
+export function entriesFor(
+  account: MemberAccount,
+  { principalCent = 0, giftCent = 0, points = 0 }: Change,
+  cause: Cause,
+  time: number,
+): Array<Omit<LedgerEntry, 'id'>> {
+  account.principalCent += principalCent
+  account.giftCent += giftCent
+  account.points += points
+  const touched: Array<[MemberBook, number]> = [
+    ['BALANCE', principalCent + giftCent],
+    ['POINT', points],
+  ]
+  return touched
+    .filter(([, amount]) => amount !== 0)
+    .map(([accountType, amount]) => ({
+      ...cause,
+      accountId: account.accountId,
+      accountType,
+      direction: amount > 0 ? 1 : -1,
+      amountCent: Math.abs(amount),
+      snapshotPrincipal: account.principalCent,
+      snapshotPoint: account.points,
+      time,
+    }))
+}
+
+function book(scope: Scope, account: MemberAccount, change: Change, cause: Cause): void {
+  const ledger = memberLedger(scope) // Its seeds come first.
+  for (const entry of entriesFor(account, change, cause, scope.now())) ledger.add(entry)
+}
+
+/** Refuses for an account that was reported lost or closed. */
+export function mustBeUsable({ status }: MemberAccount, what: string): void {
+  if (status !== 'NORMAL') refuse(`会员账户已${MEMBER_STATUS[status]}，不能${what}`)
+}
+
+const numbersUsed = remembered(() => new Map<string, string>())
+
+/**
+ * One business number moves money once: true the first time, false when the same is asked for again.
+ * Something else under a used number is refused.
+ */
+export function isFirst(scope: Scope, { accountId }: MemberAccount, bizNo: string, what: object): boolean {
+  const numbers = numbersUsed(scope)
+  const [key, content] = [`${accountId} ${bizNo}`, JSON.stringify(what)]
+  const before = numbers.get(key)
+  if (before && before !== content) refuse(`业务单号 ${bizNo} 已用于另一笔业务，请刷新后重试`)
+  numbers.set(key, content)
+  return !before
+}
+
+/** Money that was paid in, and what the park gives on top. */
+export function topUp(
   scope: Scope,
   account: MemberAccount,
-  entry: Omit<LedgerEntry, 'id' | 'accountId' | 'snapshotPrincipal' | 'snapshotPoint' | 'time'>,
+  { cent, giftCent, channel, bizNo }: { cent: number; giftCent: number; channel: string; bizNo: string },
 ): void {
-  ledger(scope).add({
-    ...entry,
-    accountId: account.accountId,
-    snapshotPrincipal: account.principalCent,
-    snapshotPoint: account.points,
-    time: scope.now(),
-  })
+  book(scope, account, { principalCent: cent }, { bizNo, bizType: 'RECHARGE', payMethod: channel })
+  book(scope, account, { giftCent }, { bizNo, bizType: 'GIFT' })
+}
+
+/** For a check-in or a grant of the office; does nothing when its business number was booked before. */
+export function earnPoints(
+  scope: Scope,
+  account: MemberAccount,
+  { points, growth = 0, bizNo }: { points: number; growth?: number; bizNo: string },
+): void {
+  mustBeUsable(account, '获得积分')
+  if (!isFirst(scope, account, bizNo, { points, growth })) return
+  book(scope, account, { points }, { bizNo, bizType: 'POINTS_EARN' })
+  account.growth += growth
+  account.levelCode = levelAt(account.growth)
+}
+
+export const levelAt = (growth: number): MemberLevel =>
+  (Object.keys(MEMBER_LEVELS) as MemberLevel[]).findLast((code) => MEMBER_LEVELS[code].from <= growth)!
+
+/** The office sets a book right, with a reason and a second pair of eyes. */
+export function adjust(
+  scope: Scope,
+  account: MemberAccount,
+  change: Pick<Change, 'principalCent' | 'points'>,
+  checked: { reason: string; reviewerId: number },
+): void {
+  if (account.principalCent + (change.principalCent ?? 0) < 0) refuse('扣减金额超过余额本金')
+  if (account.points + (change.points ?? 0) < 0) refuse('扣减积分超过现有积分')
+  book(scope, account, change, { bizNo: '', bizType: 'ADJUST', ...checked })
 }
 
 /** Gift money first, then principal, then points if asked, and a third party for the rest. */
@@ -104,22 +208,13 @@ export const deductedCent = ({ giftCent, principalCent, pointUsed }: Deduction) 
 export function move(
   scope: Scope,
   account: MemberAccount,
-  plan: Deduction,
+  { giftCent, principalCent, pointUsed }: Deduction,
   bizNo: string,
   sign: 1 | -1,
 ): void {
-  if (sign === 1 && account.status !== 'NORMAL') refuse('会员账户已挂失或注销，不能支付')
-  account.giftCent -= sign * plan.giftCent
-  account.principalCent -= sign * plan.principalCent
-  account.points -= sign * plan.pointUsed
-  const money = plan.giftCent + plan.principalCent
-  const direction = sign === 1 ? -1 : 1
-  if (money) {
-    const bizType = sign === 1 ? 'CONSUME' : 'REFUND'
-    book(scope, account, { bizNo, bizType, accountType: 'BALANCE', direction, amountCent: money })
-  }
-  if (plan.pointUsed) {
-    const bizType = sign === 1 ? 'POINTS_USE' : 'REFUND'
-    book(scope, account, { bizNo, bizType, accountType: 'POINT', direction, amountCent: plan.pointUsed })
-  }
+  if (sign === 1) mustBeUsable(account, '支付')
+  const money = { giftCent: -sign * giftCent, principalCent: -sign * principalCent }
+  book(scope, account, money, { bizNo, bizType: sign === 1 ? 'CONSUME' : 'REFUND' })
+  const points = -sign * pointUsed
+  book(scope, account, { points }, { bizNo, bizType: sign === 1 ? 'POINTS_USE' : 'REFUND' })
 }

@@ -1,4 +1,4 @@
-import type { MyOrderRow } from '../../../src/core/records/ec/orders'
+import type { MyOrderRow, ThirdPartyPayment } from '../../../src/core/records/ec/orders'
 import { signedIn, type Area } from '../../core/access'
 import type { Call } from '../../core/call'
 import { oneOf, optional, saying, text, yesNo } from '../../core/input'
@@ -13,8 +13,8 @@ import {
   planPayment,
   type MemberAccount,
 } from '../../memberAccounts/memberBook'
+import { startPayment, takeConfirmations } from '../../payments/paymentBook'
 import { createShopOrder } from './checkout'
-import { startPayment, takeConfirmations } from './payments'
 import {
   cancel,
   myShopOrders,
@@ -36,6 +36,20 @@ function myOrders(call: Call): MyOrderRow[] {
     .sort((a, b) => b.createTime.localeCompare(a.createTime))
 }
 
+/** What the member account doesn't pay. */
+function payRest(scope: Scope, held: ShopOrder, payMethod: string): ThirdPartyPayment {
+  const amountCent = restCent(held)
+  return startPayment(scope, {
+    payMethod,
+    amountCent,
+    onPaid() {
+      const order = shopOrders(scope).get(held.orderNo) // Its time may be up by now.
+      const fits = order.status === SHOP_STATUS.open && restCent(order) === amountCent
+      if (fits) settle(scope, order, order.deduction ? 'MEMBER_COMBO' : payMethod)
+    },
+  })
+}
+
 function payByMember(call: Call) {
   const { scope, user } = call
   const { usePoint, allowCombo } = call.read({ usePoint: optional(yesNo), allowCombo: optional(yesNo) })
@@ -50,7 +64,7 @@ function payByMember(call: Call) {
   order.deduction = plan
   const memberCent = deductedCent(plan)
   if (plan.thirdPartyCent) {
-    return { paid: false, needThirdPay: true, memberCent, ...startPayment(scope, order, 'WECHAT') }
+    return { paid: false, needThirdPay: true, memberCent, ...payRest(scope, order, 'WECHAT') }
   }
   settle(scope, order, 'MEMBER_BALANCE')
   return { paid: true, needThirdPay: false, memberCent }
@@ -82,7 +96,7 @@ function payThirdParty(call: Call) {
   if (order.payTime) refuse('订单已支付')
   if (order.status !== SHOP_STATUS.open) refuse('订单超时未支付，已自动取消')
   returnDeduction(call.scope, order)
-  return startPayment(call.scope, order, payMethod)
+  return payRest(call.scope, order, payMethod)
 }
 
 function rollBackMemberPay(call: Call) {

@@ -2,48 +2,14 @@
  * The payment side, as small as it can be: a page on which the visitor pays, walks away, or pays and
  * the confirmation comes late. It alone tells the service that a payment was made.
  */
-import { randomUUID } from 'node:crypto'
-import { yuanOf } from '../../../src/core/lib/money'
-import type { ThirdPartyPayment } from '../../../src/core/records/ec/orders'
-import { guests, signedIn, type Area } from '../../core/access'
-import { fileCall, FileReply, type Call } from '../../core/call'
-import { named } from '../../core/kept'
-import { refuse } from '../../core/refusal'
-import { records, type Scope } from '../../core/world'
-import { restCent, settle, SHOP_STATUS, shopOrders, type ShopOrder } from './shopOrders'
+import { yuanOf } from '../../src/core/lib/money'
+import { guests, signedIn, type Area } from '../core/access'
+import { fileCall, FileReply, type Call } from '../core/call'
+import { named } from '../core/kept'
+import { refuse } from '../core/refusal'
+import { payments, takeConfirmations, type Payment } from './paymentBook'
 
 const LATE_MS = 6000
-
-interface Payment {
-  payNo: string
-  orderNo: string
-  payMethod: string
-  amountCent: number
-  /** When the confirmation reaches the service. */
-  paidAt?: number
-  settled?: boolean
-}
-
-const payments = records<Payment>('payNo', () => [], '支付单不存在')
-
-export function startPayment(scope: Scope, order: ShopOrder, payMethod: string): ThirdPartyPayment {
-  const payNo = randomUUID()
-  payments(scope).add({ payNo, orderNo: order.orderNo, payMethod, amountCent: restCent(order) })
-  return { payNo, payUrl: `/api/v1/ec/pay/side/${payNo}` }
-}
-
-/** Takes the confirmations that have arrived by now. */
-export function takeConfirmations(scope: Scope): void {
-  for (const payment of payments(scope).where(
-    (one) => !one.settled && !!one.paidAt && one.paidAt <= scope.now(),
-  )) {
-    payment.settled = true
-    const order = shopOrders(scope).get(payment.orderNo)
-    // Money for an order that has changed meanwhile goes straight back to its payer.
-    const fits = order.status === SHOP_STATUS.open && restCent(order) === payment.amountCent
-    if (fits) settle(scope, order, order.deduction ? 'MEMBER_COMBO' : payment.payMethod)
-  }
-}
 
 const page = ({ payNo, payMethod, amountCent }: Payment) => `<!doctype html>
 <html lang="zh-CN"><meta charset="utf-8"><meta name="viewport" content="width=device-width">

@@ -1,0 +1,116 @@
+import type { Id } from './common'
+import type { ThirdPartyPayment } from './ec/orders'
+
+/** The levels by the growth from which they are held. `card` stands on the visitor's card, `next` below it. */
+export const MEMBER_LEVELS = {
+  NORMAL: { label: '普通', card: '普通会员', from: 0, colour: '#94a3b8', next: '银卡（1000 成长值）' },
+  SILVER: { label: '银卡', card: '银卡会员', from: 1000, colour: '#64748b', next: '金卡（5000 成长值）' },
+  GOLD: { label: '金卡', card: '金卡会员', from: 5000, colour: '#d4a843', next: '黑金（20000 成长值）' },
+  BLACK: { label: '黑金', card: '黑金会员', from: 20_000, colour: '#1f2937', next: '已达最高等级' },
+} as const
+export type MemberLevel = keyof typeof MEMBER_LEVELS
+
+export const MEMBER_STATUS = { NORMAL: '正常', LOST: '挂失', CLOSED: '注销' } as const
+export type MemberStatus = keyof typeof MEMBER_STATUS
+
+/** A visitor's one account with its three books: identity, stored value and points. Money in cents. */
+export interface MemberAccountRecord {
+  accountId: Id
+  userId: Id
+  status?: string
+  identity?: { levelCode?: string; growth?: number }
+  balance?: { principalCent?: number; giftCent?: number; frozenCent?: number; availableCent?: number }
+  point?: { balance?: number }
+}
+
+export const LEDGER_TYPES = {
+  RECHARGE: '充值',
+  GIFT: '赠送金',
+  CONSUME: '消费',
+  POINTS_USE: '积分抵扣',
+  POINTS_EARN: '积分获得',
+  REFUND: '退款',
+  FREEZE: '冻结',
+  UNFREEZE: '解冻',
+  ADJUST: '调账',
+  EXPIRE: '过期',
+} as const
+export type LedgerType = keyof typeof LEDGER_TYPES
+
+export const MEMBER_BOOKS = { BALANCE: '储值账', POINT: '积分账' } as const
+export type MemberBook = keyof typeof MEMBER_BOOKS
+
+export interface MemberLedgerEntry {
+  id: Id
+  bizNo?: string
+  bizType: string
+  accountType: string
+  /** 1 is income to the member, anything else an expense. */
+  direction?: number
+  /** Cents, or points in the points book. */
+  amountCent: number
+  payMethod?: string
+  merchantName?: string
+  snapshotPrincipal?: number
+  snapshotPoint?: number
+  createTime: string
+}
+
+export const RECHARGE_CHANNELS = { WECHAT: '微信', ALIPAY: '支付宝', CASH: '现金' } as const
+export type RechargeChannel = keyof typeof RECHARGE_CHANNELS
+
+/** Over all accounts; money in cents. */
+export interface MemberTotals {
+  accountCount?: number
+  principalCent?: number
+  giftCent?: number
+  frozenCent?: number
+  availableCent?: number
+  pointTotal?: number
+  abnormalCount?: number
+}
+
+/** One business number is booked once, however often it is sent. */
+export interface MemberRecharge {
+  userId: number
+  cent: number
+  giftCent: number
+  channel: RechargeChannel
+  bizNo: string
+}
+
+/** With a `payUrl`, the money is still to be paid there; the same request tells later whether it was. */
+export type MemberRechargeReply = MemberAccountRecord & Partial<ThirdPartyPayment>
+
+export interface MemberPayment {
+  userId: number
+  amountCent: number
+  usePoint: boolean
+  bizNo: string
+}
+
+/** How a payment was split. With a `payUrl`, the third party's part is still to be paid there. */
+export interface MemberPaySplit extends Partial<ThirdPartyPayment> {
+  giftCent: number
+  principalCent: number
+  pointUsed: number
+  pointDeductCent: number
+  thirdPartyCent: number
+  account?: MemberAccountRecord
+}
+
+export interface MemberPointsGrant {
+  userId: number
+  points: number
+  growth: number
+  bizNo: string
+}
+
+export interface MemberAdjustment {
+  userId: number
+  accountType: MemberBook
+  /** Cents, or points; negative to deduct. */
+  delta: number
+  reason: string
+  reviewerId: number | null
+}
