@@ -1,22 +1,14 @@
 import { isRefusal } from '@/core/http'
 import { shallowReactive } from 'vue'
 import { ecOrderApi } from '@/core/api/ec/orders'
-import { safeLink } from '@/core/lib/link'
 import { yuanOf } from '@/core/lib/money'
 import type { EcPayMethod } from '@/core/records/ec/orders'
-
-/** The payment side's word can take a while to reach the service. */
-const RESULT_WITHIN_MS = 10_000
-const READ_EVERY_MS = 1000
-const READING_LIMIT_MS = 4000
+import { answerOf, resultOf, visit, type ShowPage } from '@/visitor/shared/payments/paymentStep'
 
 interface Choice {
   method: EcPayMethod
   usePoint: boolean
 }
-
-/** Shows the payment side's page until the visitor is done there. */
-type ShowPage = (page: string) => Promise<unknown> | undefined
 
 /** What to say at the end, and whether the order is the place to go on. */
 export interface PaymentEnd {
@@ -51,7 +43,7 @@ export async function payOrder(orderNo: string, choice: Choice, showPage: ShowPa
 async function payElsewhere(orderNo: string, { method }: Choice, showPage: ShowPage): Promise<PaymentEnd> {
   const { payUrl } = await ecOrderApi.pay({ orderNo, payMethod: method })
   await visit(payUrl, showPage)
-  const result = await resultOf(orderNo)
+  const result = await resultOf(isPaid(orderNo))
   if (result === 'unpaid') return { text: '支付未完成，请重试', toOrder: false }
   return result === 'paid' ? paid() : UNCLEAR
 }
@@ -67,7 +59,7 @@ async function payAsMember(orderNo: string, { usePoint }: Choice, showPage: Show
   if (deduction && !deduction.needThirdPay) return { toOrder: true }
 
   if (deduction) await visit(deduction.payUrl, showPage)
-  const result = await resultOf(orderNo)
+  const result = await resultOf(isPaid(orderNo))
   if (result === 'unclear') return UNCLEAR
   if (result === 'unpaid') return returnMemberMoney(orderNo, deduction?.memberCent)
   return deduction ? paidTogether(deduction.memberCent) : paid()
@@ -81,8 +73,7 @@ async function returnMemberMoney(orderNo: string, memberCent: number | undefined
     await giveBack().catch((error: unknown) => (isRefusal(error) ? Promise.reject(error) : giveBack()))
   } catch (error) {
     // The payment side's word may have come in between; then there is nothing to return.
-    if ((await readPaid(orderNo)) === true)
-      return memberCent === undefined ? paid() : paidTogether(memberCent)
+    if (await answerOf(isPaid(orderNo))) return memberCent === undefined ? paid() : paidTogether(memberCent)
     console.error('会员扣款回退失败', error)
     if (memberCent === undefined) return UNCLEAR
     const text = `组合支付未完成，会员扣款 ¥${yuanOf(memberCent)} 未能退回，请联系客服处理`
@@ -93,29 +84,4 @@ async function returnMemberMoney(orderNo: string, memberCent: number | undefined
     : { text: '组合支付未完成，会员扣款已退回', toOrder: true }
 }
 
-async function visit(payUrl: string | undefined, showPage: ShowPage): Promise<void> {
-  const page = safeLink(payUrl)
-  if (page) await showPage(page)
-}
-
-async function resultOf(orderNo: string): Promise<'paid' | 'unpaid' | 'unclear'> {
-  const latest = performance.now() + RESULT_WITHIN_MS
-  for (;;) {
-    const isPaid = await readPaid(orderNo)
-    if (isPaid) return 'paid'
-    if (performance.now() + READ_EVERY_MS >= latest) return isPaid === false ? 'unpaid' : 'unclear'
-    await pause(READ_EVERY_MS)
-  }
-}
-
-/** Undefined when the order can't be read. */
-const readPaid = (orderNo: string): Promise<boolean | undefined> =>
-  Promise.race([
-    ecOrderApi.detail(orderNo).then(
-      ({ payStatus }) => payStatus === 1,
-      () => undefined,
-    ),
-    pause(READING_LIMIT_MS),
-  ])
-
-const pause = (ms: number) => new Promise<undefined>((resolve) => setTimeout(resolve, ms))
+const isPaid = (orderNo: string) => async () => (await ecOrderApi.detail(orderNo)).payStatus === 1
