@@ -1,4 +1,4 @@
-import { page, soon } from '@/core/routes'
+import { page } from '@/core/routes'
 
 export const routes = [
   page(
@@ -13,7 +13,7 @@ export const routes = [
     '商品管理',
     () => import('./ec-merchant-product/MerchantProducts.vue'),
   ),
-  page('order', 'ec-merchant-order', '订单管理', soon),
+  page('order', 'ec-merchant-order', '订单管理', () => import('./ec-merchant-order/Orders.vue')),
   page(
     'settlement',
     'ec-merchant-settlement',

@@ -9,7 +9,8 @@ import { productTypeOf, SHOP_STATUS, type ShopLine, type ShopOrder } from './sho
 import { refundNoOf, type ShopRefund } from './shopRefunds'
 
 const DAYS = 30
-const TICKET_ORDERS = 8
+const DAYS_TO_USE = 6
+const TICKET_ORDERS_A_DAY = 4
 const HOUR_MS = 3600_000
 const ADDRESSES = [
   '浙江省杭州市西湖区文三路 118 号 2 幢 601 室',
@@ -58,7 +59,7 @@ function orderOf(createTime: number, sales: Sale[], buyer: { name: string; phone
   }
 }
 
-/** Goods are sent the next day, everything else is used the day after. */
+/** Goods are sent the next day; an experience is used within the week. */
 function goodsOrder(
   scope: Scope,
   dice: Dice,
@@ -83,8 +84,9 @@ function goodsOrder(
     const time = createTime + 28 * HOUR_MS
     const parcel = { company: courier.name, trackingNo: `${courier.code.slice(0, 2)}${number}`, time }
     if (time <= scope.now()) order.lines[0]!.parcel = { ...parcel, receiver: order.receiver }
-  } else if (createTime + 40 * HOUR_MS <= scope.now()) {
-    Object.assign(order, { status: SHOP_STATUS.verified, verifyTime: createTime + 40 * HOUR_MS })
+  } else if (createTime + DAYS_TO_USE * 24 * HOUR_MS <= scope.now()) {
+    const verifyTime = createTime + DAYS_TO_USE * 24 * HOUR_MS
+    Object.assign(order, { status: SHOP_STATUS.verified, verifyTime })
   }
   return order
 }
@@ -124,7 +126,7 @@ export const shopSeeds = remembered((scope) => {
     const opening = new Date(`${scope.day(offset)}T08:00:00`).getTime()
     const count = 2 + dice.below(3)
     for (let i = 0; i < count; i++) {
-      const createTime = opening + ((10 * i + dice.below(9)) * HOUR_MS) / count
+      const createTime = opening + ((i + dice.below(900) / 1000) * 10 * HOUR_MS) / count
       const number = `${scope.day(offset).slice(2).replace(/-/g, '')}90${String(i).padStart(3, '0')}`
       // The busiest shop sells something every day.
       const choice = i ? goods : goods.filter(({ merchantId }) => merchantId === 1)
@@ -137,9 +139,11 @@ export const shopSeeds = remembered((scope) => {
     const order = orders.at(-2 - 3 * at)
     return order ? askBack(order, given) : []
   })
-  const tickets = [0, 1]
-    .flatMap((offset) => orderBook(scope).ofDay(scope.day(offset)))
-    .filter(({ channel, status }) => channel === 'self' && status !== STATUS.open)
-    .slice(-TICKET_ORDERS)
+  const tickets = [0, 1].flatMap((offset) =>
+    orderBook(scope)
+      .ofDay(scope.day(offset))
+      .filter(({ channel, status }) => channel === 'self' && status !== STATUS.open)
+      .slice(-TICKET_ORDERS_A_DAY),
+  )
   return { orders: [...orders, ...tickets.map((sold) => ticketOrder(scope, sold))], refunds }
 })

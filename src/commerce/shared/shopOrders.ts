@@ -1,6 +1,6 @@
 /* How the order centre shows shop orders. The counter and the visitor app have colours of their own. */
 import type { Figure } from '@/core/lib/money'
-import { EC_ORDER_STATUS } from '@/core/records/ec/orders'
+import { EC_ORDER_STATUS, type EcOrder } from '@/core/records/ec/orders'
 import type { StatusTable } from '@/core/ui/statusTable'
 
 export const ORDER_TAGS = {
@@ -32,3 +32,14 @@ export function holdsNumber(typed: string, ...numbers: string[]): boolean {
   const wanted = typed.trim().toLowerCase()
   return numbers.some((number) => number.toLowerCase().includes(wanted))
 }
+
+/** What an empty table says. The number box looks at the loaded page only: there may be more on the others. */
+export const emptyText = (text: string, loaded: unknown[]): string =>
+  loaded.length ? `${text}（只在本页中查找，可翻页再找）` : text
+
+/** On its way, and arrived. */
+const SENT = [3, 4]
+
+/** Whether an order was sent under this waybill number; some services don't name the number. */
+export const wasSentAs = (trackingNo: string, order?: EcOrder): boolean =>
+  !!order && SENT.includes(order.status) && (!order.trackingNo || order.trackingNo.includes(trackingNo))

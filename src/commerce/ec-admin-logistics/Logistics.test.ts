@@ -1,0 +1,61 @@
+import { expect, it } from 'vitest'
+import { shopOrders, stateOf } from '#demo/ec/orders/shopOrders'
+import { openClient, screen, waitFor } from '#testing'
+
+const TO_SHIP = 2
+
+async function open() {
+  const opened = await openClient('/ec/admin/logistics', { as: 'manager', now: '2027-03-10 15:00' })
+  const park = opened.service.world.tenant(1)
+  const [order] = shopOrders(park).where((one) => stateOf(park, one).status === TO_SHIP)
+  await screen.findByText('HAXING')
+  return { ...opened, order: order! }
+}
+
+it('sends a parcel to the address of the order, and offers to follow it', async () => {
+  const { user, order, network } = await open()
+  await user.click(screen.getByText('确认发货'))
+  await screen.findByText('请选择物流公司')
+  expect(network.calls.some((call) => call.endsWith('/ship'))).toBe(false)
+
+  await user.type(screen.getByPlaceholderText('电商订单号'), order.orderNo)
+  await user.click(screen.getByLabelText('物流公司'))
+  await user.click(await screen.findByRole('option', { name: '海星速运' }))
+  await user.type(screen.getByPlaceholderText('快递运单号'), 'HX/1')
+  await user.type(screen.getByPlaceholderText('收货人姓名'), '周静')
+  await user.type(screen.getByPlaceholderText('收货人电话'), '13800001111')
+  await user.click(screen.getByText('确认发货'))
+  await screen.findByText(/^运单号只能是/)
+
+  await user.clear(screen.getByPlaceholderText('快递运单号'))
+  await user.type(screen.getByPlaceholderText('快递运单号'), 'HX1001')
+  await user.click(screen.getByText('确认发货'))
+  await screen.findByText('发货成功')
+  const { name, phone, address } = order.lines[0]!.parcel!.receiver!
+  expect([name, phone, address]).toEqual(['周静', '13800001111', order.receiver!.address])
+  await waitFor(() => expect(screen.getByPlaceholderText<HTMLInputElement>('快递运单号').value).toBe(''))
+  expect(screen.queryByText('请输入订单号')).toBeNull()
+
+  const box = screen.getByPlaceholderText<HTMLInputElement>('输入订单号查询物流轨迹')
+  expect(box.value).toBe(order.orderNo)
+  expect(screen.queryByText('已揽收')).toBeNull()
+  await user.type(box, '{Enter}')
+  await screen.findByText('物流公司：海星速运 · 运单号：HX1001')
+})
+
+it.each([
+  [{ state: '清关中', orderNo: 'EC1' }, '清关中', '物流公司：— · 运单号：EC1', '暂无轨迹信息'],
+  [
+    { list: [{ acceptTime: '2027-03-01', context: '在路上' }] },
+    '运输中',
+    '物流公司：— · 运单号：—',
+    '在路上',
+  ],
+])('reads the trace %j of a courier', async (data, state, parcel, text) => {
+  const { user, network } = await open()
+  network.intercept('/api/v1/ec/logistics/track', async () => Response.json({ code: 0, data }))
+  await user.type(screen.getByPlaceholderText('输入订单号查询物流轨迹'), 'EC1{Enter}')
+  await screen.findByText(parcel)
+  screen.getByText(state)
+  screen.getByText(text)
+})

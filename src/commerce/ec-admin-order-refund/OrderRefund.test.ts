@@ -1,0 +1,51 @@
+import { expect, it } from 'vitest'
+import { approve, shopRefunds } from '#demo/ec/orders/shopRefunds'
+import { loseReply, openClient, screen, waitFor, within } from '#testing'
+
+const open = () => openClient('/ec/admin/order/refund', { as: 'manager', now: '2027-03-10 15:00' })
+const WRONG_SIZE = /拍错规格/
+const rowOf = async (reason: string | RegExp) => within((await screen.findByText(reason)).closest('tr')!)
+
+async function approveIn(user: Awaited<ReturnType<typeof open>>['user']) {
+  await user.click((await rowOf(WRONG_SIZE)).getByText('通过'))
+  await screen.findByText(/^确定通过退订申请「ER\d+」吗？通过后将退款到账。$/)
+  await user.click(within(screen.getByRole('dialog')).getByRole('button', { name: '通过' }))
+}
+
+it('approves once, also when the answer is lost', async () => {
+  const { user, network } = await open()
+  network.intercept('/api/v1/ec/refund/ER', loseReply)
+  await approveIn(user)
+  await screen.findByText('已通过退订申请')
+  await waitFor(async () => {
+    const row = await rowOf(WRONG_SIZE)
+    row.getByText('处理中')
+    expect(row.queryByText('驳回')).toBeNull()
+  })
+  expect(network.calls.filter((call) => call.endsWith('/audit'))).toHaveLength(1)
+})
+
+it('says that somebody else was quicker, and shows what they decided', async () => {
+  const { user, service } = await open()
+  await rowOf(WRONG_SIZE)
+  const park = service.world.tenant(1)
+  approve(park, shopRefunds(park).where(({ reason }) => WRONG_SIZE.test(reason))[0]!)
+  await approveIn(user)
+  await screen.findByText('该申请已经处理过，请刷新列表')
+  await waitFor(async () => (await rowOf(WRONG_SIZE)).getByText('处理中'))
+})
+
+it('rejects only with a reason', async () => {
+  const { user, network } = await open()
+  await user.click((await rowOf(WRONG_SIZE)).getByText('驳回'))
+  const reason = await screen.findByLabelText('驳回原因')
+  await user.type(reason, '  ')
+  await user.click(screen.getByText('确认驳回'))
+  await screen.findByText('请填写驳回原因')
+  expect(network.calls.some((call) => call.endsWith('/audit'))).toBe(false)
+
+  await user.type(reason, '商品已拆封')
+  await user.click(screen.getByText('确认驳回'))
+  await screen.findByText('已驳回退订申请')
+  await waitFor(async () => (await rowOf(WRONG_SIZE)).getByText('已驳回'))
+})

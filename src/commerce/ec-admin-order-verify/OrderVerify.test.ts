@@ -1,0 +1,50 @@
+import { expect, it } from 'vitest'
+import { loseReply, openClient, screen, waitFor, within } from '#testing'
+import type { EcVerifyResult } from '@/core/records/ec/orders'
+import { lightOf } from './verifyLight'
+
+it.each<[EcVerifyResult, string]>([
+  [{ valid: false, lightColor: 'YELLOW' }, 'amber'],
+  [{ valid: false, lightColor: 'warning' }, 'amber'],
+  [{ valid: false, lightColor: 'danger' }, 'red'],
+  [{ valid: true, lightColor: 'Green' }, 'green'],
+  [{ valid: true }, 'green'],
+  [{ valid: false }, 'red'],
+  [{}, 'red'],
+])('lights up for %j: %s', (result, light) => {
+  expect(lightOf(result)).toBe(light)
+})
+
+const open = () => openClient('/ec/admin/order/verify', { as: 'manager', now: '2027-03-10 15:00' })
+
+/** An experience: nobody used it yet, and no gate has a say. */
+const experience = async () => (await screen.findAllByText('虚拟'))[0]!.closest('tr')!
+
+async function verifyIn(user: Awaited<ReturnType<typeof open>>['user']): Promise<string> {
+  const row = await experience()
+  const orderNo = /EC\d+/.exec(row.textContent!)![0]
+  await user.click(within(row).getByRole('button', { name: '核销' }))
+  await screen.findByText(`确定核销订单「${orderNo}」吗？核销后订单将置为已核销。`)
+  await user.click(screen.getByRole('button', { name: '确认核销' }))
+  return orderNo
+}
+
+it('shows the result until it was read, and the order is gone from those to use', async () => {
+  const { user } = await open()
+  const orderNo = await verifyIn(user)
+  const result = within(await screen.findByRole('dialog', { name: '核销结果' }))
+  result.getByText('指示灯：green')
+  await waitFor(() => expect(screen.queryByText(orderNo)).toBeNull())
+  await user.click(result.getByText('知道了'))
+})
+
+it('asks the order when no answer came, and verifies it once', async () => {
+  const { user, network } = await open()
+  await experience()
+  network.intercept('/api/v1/ec/order/EC', async (pass) => {
+    return network.calls.at(-1)!.startsWith('POST') ? loseReply(pass) : pass()
+  })
+  await verifyIn(user)
+  await screen.findByText('订单已核销')
+  expect(network.calls.filter((call) => call.endsWith('/verify'))).toHaveLength(1)
+})

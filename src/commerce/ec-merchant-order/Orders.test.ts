@@ -1,0 +1,77 @@
+import { expect, it } from 'vitest'
+import type { EcOrder } from '@/core/records/ec/orders'
+import { loseReply, openClient, screen, waitFor, within, type Network } from '#testing'
+
+const SHIP = '/api/v1/ec/logistics/ship'
+
+const open = (prepare?: (network: Network) => void) =>
+  openClient('/ec/merchant/order', {
+    as: 'merchant01',
+    now: '2027-03-10 15:00',
+    prepare: ({ network }) => prepare?.(network),
+  })
+type User = Awaited<ReturnType<typeof open>>['user']
+
+const toShip = () => screen.findAllByRole('button', { name: '发货' })
+
+async function shipFirst(user: User, company: string): Promise<void> {
+  await user.click((await toShip())[0]!)
+  await user.type(await screen.findByLabelText('物流公司'), company)
+  await user.type(screen.getByLabelText('快递单号'), 'HX1001')
+  await user.click(screen.getByText('确认发货'))
+}
+
+it('sends a parcel once, though its answer is lost, and offers it no more', async () => {
+  const { user, network } = await open()
+  const before = (await toShip()).length
+  network.intercept(SHIP, loseReply)
+  await user.click((await toShip())[0]!)
+  const dialog = within(await screen.findByRole('dialog'))
+  dialog.getByText(/[省市].*[路弄]/)
+  await user.click(dialog.getByText('确认发货'))
+  await dialog.findByText('请选择或填写物流公司')
+  await user.click(dialog.getByLabelText('物流公司'))
+  await user.click(await screen.findByRole('option', { name: '海星速运' }))
+  await user.type(dialog.getByLabelText('快递单号'), 'HX1001')
+  await user.click(dialog.getByText('确认发货'))
+  await screen.findByText('已发货', { selector: '.el-message *' })
+  await waitFor(() => expect(screen.queryAllByRole('button', { name: '发货' })).toHaveLength(before - 1))
+  expect(network.calls.filter((call) => call.includes(SHIP))).toHaveLength(1)
+})
+
+it('says so when nobody knows whether it was sent, and looks before the next try', async () => {
+  const { user, network } = await open((network) => network.disconnect('/api/v1/ec/logistics/company'))
+  await toShip()
+  network.disconnect(SHIP)
+  await shipFirst(user, '村口快递站')
+  await screen.findByText(/^服务没有答复。目前没有查到刚才的操作/)
+  const reads = network.calls.filter((call) => call.includes('/order/list')).length
+  expect(reads).toBeGreaterThan(1)
+})
+
+it('finds by state, the unpaid ones as well, and leaves empty filters out', async () => {
+  const { user, network } = await open()
+  await toShip()
+  const asked = () => network.calls.filter((call) => call.includes('/order/list')).at(-1)
+  expect(asked()).toBe('GET /api/v1/ec/order/list?page=1&size=10')
+  await user.click(screen.getByLabelText('订单状态'))
+  await user.click(await screen.findByRole('option', { name: '待支付' }))
+  await user.click(screen.getByText('查询'))
+  await screen.findByText('暂无订单')
+  expect(asked()).toContain('status=0')
+})
+
+it('shows rows of a service that sends less', async () => {
+  const rows: Array<Partial<EcOrder>> = [
+    { orderNo: 'EC1', payAmount: 15, userName: '周静', status: 9 },
+    { orderNo: 'EC2', amount: 0, payAmount: 15, status: 2 },
+  ]
+  await open((network) =>
+    network.intercept('/api/v1/ec/order/list', async () => Response.json({ code: 0, data: { rows } })),
+  )
+  const cells = (text: string) =>
+    [...screen.getByText(text).closest('tr')!.cells].map((cell) => cell.textContent!.trim())
+  await screen.findByText('EC1')
+  expect(cells('EC1')).toEqual(['EC1', '—', '1', '¥15.00', '周静', '未知', '—', '—'])
+  expect(cells('EC2')).toEqual(['EC2', '—', '1', '¥0.00', '—', '待发货', '—', '发货'])
+})
