@@ -65,6 +65,15 @@ const pages = [
     ],
   },
   {
+    name: '商家工作台的商品页',
+    budget: 260,
+    screens: [
+      'src/app/staff/ecMerchant.ts',
+      'src/consoles/ec-merchant/EcMerchantLayout.vue',
+      'src/commerce/ec-merchant-product/MerchantProducts.vue',
+    ],
+  },
+  {
     name: '游客端首页',
     budget: 90,
     screens: [visitorFrame, 'src/visitor/frame/ec-h5-home/Home.vue'],

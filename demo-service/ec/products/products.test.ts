@@ -97,3 +97,10 @@ it('counts a review as pending until it is answered', async () => {
   expect(await pendingFood()).toBe(before - 1)
   expect((await pending()).map(({ id }) => id)).not.toContain(review.id)
 })
+
+it('tells visitors where a merchant is, and nothing of its account', async () => {
+  await callAs('tourist01')
+  const [first] = await ecProductApi.withMerchant({ categoryCode: 'FOOD' })
+  expect(first!.merchant).toMatchObject({ merchantName: '阿婆海味铺', longitude: 121.9412 })
+  expect(JSON.stringify(first)).not.toMatch(/bank|grant|settle|userId/)
+})

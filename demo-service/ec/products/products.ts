@@ -37,6 +37,8 @@ function productView(scope: Scope, product: Product): EcProduct & { id: number }
       openTime: merchant.openTime,
       address: merchant.address,
       contactPhone: merchant.contactPhone,
+      longitude: merchant.longitude ?? undefined,
+      latitude: merchant.latitude ?? undefined,
     },
     detailContent: product.detailContent,
     skuList,
@@ -62,10 +64,10 @@ function detail(call: Call) {
 export const productArea: Area = guests({
   'GET /api/v1/ec/product/category/list': listOf(categories, { order: by('sortOrder') }),
   'GET /api/v1/ec/product/list': onSale((product, { scope }) => productView(scope, product)),
-  'GET /api/v1/ec/product/with-merchant': onSale((product, { scope }) => ({
-    ...productView(scope, product),
-    merchant: merchants(scope).find(product.merchantId),
-  })),
+  'GET /api/v1/ec/product/with-merchant': onSale((product, { scope }) => {
+    const view = productView(scope, product)
+    return { ...view, merchant: view.merchantCard }
+  }),
   'GET /api/v1/ec/product/{productId}': detail,
   'GET /api/v1/ec/product/{productId}/sku': (call) =>
     skusOf(call.scope, named(products, call)).map(call.may('ec:product:admin') ? skuWithCost : skuView),
