@@ -13,7 +13,12 @@ export const visitorRoutes = [
   page('drive/share-publish', 'ec-h5-drive-share-publish', '发布美图攻略', soon),
   page('drive/buddy-publish', 'ec-h5-drive-buddy-publish', '发起自驾搭子', soon),
   page('drive/my-signups', 'ec-h5-drive-my-signups', '我的自驾报名', soon),
-  page('merchant-apply', 'ec-h5-merchant-apply', '商家入驻', soon),
+  page(
+    'merchant-apply',
+    'ec-h5-merchant-apply',
+    '商家入驻',
+    () => import('./ec-h5-merchant-apply/MerchantApply.vue'),
+  ),
   page('platform-rule', 'ec-h5-platform-rule', '平台运营规则', soon),
   page('platform-company', 'ec-h5-platform-company', '公司介绍与资质', soon),
   page('nearby-merchant', 'ec-h5-nearby-merchant', '周边商家', soon),

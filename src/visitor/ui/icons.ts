@@ -46,6 +46,9 @@ export const icons = {
     'M4 9h16v4H4zM5.5 13v7h13v-7M12 9v11M12 9C9 9 7.5 7.8 7.5 6.3c0-2.2 3.3-2.4 4.5 2.7 1.2-5.1 4.5-4.9 4.5-2.7C16.5 7.8 15 9 12 9',
   Gift: 'M4 9h16v11H4zM12 9v11M4 13.5h16M8.5 4.5L12 9l3.5-4.5',
   Dish: 'M3 17h18M4.5 17a7.5 7.5 0 0 1 15 0M12 9.5V7M6 20h12',
+  Food: 'M3.5 11h17a8.5 8.5 0 0 1-17 0zM8 19.5h8M9 8V4.5M12.5 8V3.5M16 8V5',
+  Brush: 'M9.5 13.5L18 4l2 2-9.5 8.5M9.5 13.5a3 3 0 0 0-4.5 2.5c0 2-1 3-2 3.5 4 1 8.5 0 8-4z',
+  Medal: 'M12 10a5 5 0 1 0 0 10 5 5 0 0 0 0-10M8.5 11L5 4h4.5L12 9l2.5-5H19l-3.5 7',
   Avatar: 'M9 3.5l3 4.5 3-4.5 6 4-2 5-2.5-1V20.5h-9V11.5l-2.5 1-2-5zM12 8l2.5 12M8 14.5h8',
   Sunny:
     'M12 8a4 4 0 1 0 0 8 4 4 0 0 0 0-8M12 2.5v2M12 19.5v2M2.5 12h2M19.5 12h2M5.3 5.3l1.4 1.4M17.3 17.3l1.4 1.4M5.3 18.7l1.4-1.4M17.3 6.7l1.4-1.4',
@@ -67,6 +70,6 @@ export const icons = {
 
 export type IconName = keyof typeof icons
 
-/** For names that come with a record. */
-export const iconNamed = (name: string | undefined): IconName =>
-  name && Object.hasOwn(icons, name) ? (name as IconName) : 'Grid'
+/** For names that come with a record; `otherwise` stands for those that aren't here. */
+export const iconNamed = (name: string | undefined, otherwise: IconName = 'Grid'): IconName =>
+  name && Object.hasOwn(icons, name) ? (name as IconName) : otherwise
