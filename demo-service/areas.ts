@@ -34,6 +34,7 @@ import { productReviewArea } from './ec/products/productReviews'
 import { productArea } from './ec/products/products'
 import { ticketShopArea } from './ec/tickets/tickets'
 import { visitorArea } from './ec/visitors/visitors'
+import { memberAccountArea } from './memberAccounts/memberAccounts'
 import { offlineTicketArea } from './offlineTickets/offlineTickets'
 import type { OrderListener } from './orders/orderNews'
 import { orderArea } from './orders/orders'
@@ -96,6 +97,7 @@ export const areas: Area[] = [
   productReviewArea,
   ticketShopArea,
   visitorArea,
+  memberAccountArea,
   offlineTicketArea,
   onboardingArea,
   orderArea,

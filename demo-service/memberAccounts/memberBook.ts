@@ -123,19 +123,24 @@ export function mustBeUsable({ status }: MemberAccount, what: string): void {
   if (status !== 'NORMAL') refuse(`会员账户已${MEMBER_STATUS[status]}，不能${what}`)
 }
 
-const numbersUsed = remembered(() => new Map<string, string>())
+const booked = remembered(() => new Map<string, { content: string; result: unknown }>())
 
 /**
- * One business number moves money once: true the first time, false when the same is asked for again.
- * Something else under a used number is refused.
+ * One business number moves money once: the same asked for again gets what came of it the first time, and
+ * something else under that number is refused.
  */
-export function isFirst(scope: Scope, { accountId }: MemberAccount, bizNo: string, what: object): boolean {
-  const numbers = numbersUsed(scope)
+export function bookOnce<T>(
+  scope: Scope,
+  { accountId }: MemberAccount,
+  { bizNo, ...what }: { bizNo: string },
+  act: () => T,
+): T {
   const [key, content] = [`${accountId} ${bizNo}`, JSON.stringify(what)]
-  const before = numbers.get(key)
-  if (before && before !== content) refuse(`业务单号 ${bizNo} 已用于另一笔业务，请刷新后重试`)
-  numbers.set(key, content)
-  return !before
+  const before = booked(scope).get(key)
+  if (before && before.content !== content) refuse(`业务单号 ${bizNo} 已用于另一笔业务，请刷新后重试`)
+  const result = before ? (before.result as T) : act()
+  booked(scope).set(key, { content, result })
+  return result
 }
 
 /** Money that was paid in, and what the park gives on top. */
@@ -152,13 +157,15 @@ export function topUp(
 export function earnPoints(
   scope: Scope,
   account: MemberAccount,
-  { points, growth = 0, bizNo }: { points: number; growth?: number; bizNo: string },
+  gain: { points: number; growth?: number; bizNo: string },
 ): void {
-  mustBeUsable(account, '获得积分')
-  if (!isFirst(scope, account, bizNo, { points, growth })) return
-  book(scope, account, { points }, { bizNo, bizType: 'POINTS_EARN' })
-  account.growth += growth
-  account.levelCode = levelAt(account.growth)
+  const { points, growth = 0, bizNo } = gain
+  bookOnce(scope, account, gain, () => {
+    mustBeUsable(account, '获得积分')
+    book(scope, account, { points }, { bizNo, bizType: 'POINTS_EARN' })
+    account.growth += growth
+    account.levelCode = levelAt(account.growth)
+  })
 }
 
 export const levelAt = (growth: number): MemberLevel =>

@@ -36,7 +36,8 @@ ${payMethod === 'ALIPAY' ? '支付宝' : '微信支付'}（模拟）<b>¥${yuanO
 function confirm(call: Call): void {
   const { scope, query } = call
   const payment = named(payments, call)
-  if (payment.paidAt) return
+  takeConfirmations(scope)
+  if (payment.paidAt || payment.settled) return
   if (query.result === 'paid') payment.paidAt = scope.now()
   if (query.result === 'late') payment.paidAt = scope.now() + LATE_MS
   takeConfirmations(scope)

@@ -1,0 +1,103 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { callAs } from '#testing'
+import { memberAccountApi as api } from '@/core/api/memberAccounts'
+import { http } from '@/core/http'
+import type { MemberRecharge } from '@/core/records/memberAccounts'
+import type { createDemoService } from '../index'
+
+const MORNING = new Date('2027-03-09T09:00:00')
+const MEMBER = 9
+const OTHER = 101
+const RECEPTION = 6
+
+const recharge = (fields: Partial<MemberRecharge> = {}) =>
+  api.recharge({ userId: MEMBER, cent: 10_000, giftCent: 0, channel: 'WECHAT', bizNo: 'RC7', ...fields })
+const pay = (fields = {}) =>
+  api.pay({ userId: MEMBER, amountCent: 25_000, usePoint: true, bizNo: 'AP7', ...fields })
+const payThere = ({ payUrl }: { payUrl?: string }, result = 'paid') => http.post(`${payUrl}?result=${result}`)
+const available = async () => (await api.view(MEMBER)).balance!.availableCent
+const entries = async (bizType: string) =>
+  (await api.ledger({ userId: MEMBER, bizType, pageNo: 1, pageSize: 30 })).rows!
+
+let service: ReturnType<typeof createDemoService>
+
+beforeEach(async () => {
+  vi.useFakeTimers({ toFake: ['Date'], now: MORNING })
+  service = await callAs('tourist01')
+  return () => void vi.useRealTimers()
+})
+
+it('credits a top-up when the payment side confirms it, once under its number', async () => {
+  const first = await recharge()
+  expect(first).toMatchObject({ balance: { principalCent: 20_000 }, payUrl: expect.any(String) })
+  expect((await recharge()).payUrl).toBe(first.payUrl)
+  await payThere(first, 'late')
+  expect(await available()).toBe(23_000)
+
+  vi.setSystemTime(MORNING.getTime() + 7000)
+  expect(await available()).toBe(33_000)
+  await payThere(first)
+  expect(await recharge()).not.toHaveProperty('payUrl')
+  await expect(recharge({ cent: 20_000 })).rejects.toThrow('已用于另一笔业务')
+  expect((await entries('RECHARGE')).filter(({ bizNo }) => bizNo === 'RC7')).toHaveLength(1)
+})
+
+it('sends money back that comes for a closed account, and says so', async () => {
+  const payment = await recharge()
+  await callAs('manager', service)
+  await api.status({ userId: MEMBER, status: 'CLOSED' })
+  await payThere(payment)
+  await callAs('tourist01', service)
+  await expect(recharge()).rejects.toThrow('会员账户已注销，¥100.00 已原路退回')
+  expect((await api.view(MEMBER)).balance).toMatchObject({ principalCent: 20_000, availableCent: 0 })
+})
+
+it('takes gift money, principal and points, and returns them when the rest is not paid', async () => {
+  const split = { giftCent: 3000, principalCent: 20_000, pointUsed: 860, thirdPartyCent: 1140 }
+  const payment = await pay()
+  expect(payment).toMatchObject({ ...split, account: { point: { balance: 0 } } })
+  expect(await pay()).toMatchObject({ ...split, payUrl: payment.payUrl })
+  await api.rollback({ userId: MEMBER, bizNo: 'AP7' })
+  await api.rollback({ userId: MEMBER, bizNo: 'AP7' })
+  await payThere(payment)
+  expect(await available()).toBe(23_000)
+  await expect(pay()).rejects.toThrow('会员扣款已退回')
+
+  await pay({ bizNo: 'AP8' })
+  vi.setSystemTime(MORNING.getTime() + 16 * 60_000)
+  expect(await available()).toBe(23_000)
+
+  await payThere(await pay({ bizNo: 'AP9' }))
+  expect(await pay({ bizNo: 'AP9' })).not.toHaveProperty('payUrl')
+  await expect(api.rollback({ userId: MEMBER, bizNo: 'AP9' })).rejects.toThrow('无需退回')
+  expect(await available()).toBe(0)
+})
+
+it.each<[string, () => Promise<unknown>, string]>([
+  ['cash for oneself', () => recharge({ channel: 'CASH' }), '服务台'],
+  ['gift money for oneself', () => recharge({ giftCent: 100 }), '由景区发放'],
+  ['more than 5000 yuan at once', () => recharge({ cent: 500_001 }), '5000 元'],
+  ['an empty payment', () => pay({ amountCent: 0 }), '请填写支付金额'],
+  ["another's account", () => api.view(OTHER), '本人'],
+  ["another's money", () => pay({ userId: OTHER }), '本人'],
+  ["the office's calls", () => api.points({ userId: MEMBER, points: 1, growth: 0, bizNo: 'X' }), '权限'],
+  ['closing', () => api.status({ userId: MEMBER, status: 'CLOSED' }), '服务台'],
+])('refuses a visitor %s', async (_what, call, sentence) => {
+  await expect(call()).rejects.toThrow(sentence)
+  expect(await available()).toBe(23_000)
+})
+
+it('adjusts a book only with a reason and somebody else of the park who looked at it', async () => {
+  await callAs('manager', service)
+  const adjust = (fields: object) =>
+    api.adjust({
+      ...{ userId: MEMBER, accountType: 'BALANCE', delta: -1250, reason: '重复入账', reviewerId: RECEPTION },
+      ...fields,
+    })
+  await expect(adjust({ reviewerId: null })).rejects.toThrow('请填写复核人ID')
+  await expect(adjust({ reviewerId: 2 })).rejects.toThrow('当前操作人')
+  await expect(adjust({ reviewerId: MEMBER })).rejects.toThrow('在职员工')
+  await expect(adjust({ reason: ' ' })).rejects.toThrow('原因')
+  await expect(adjust({ delta: -20_001 })).rejects.toThrow('超过余额本金')
+  expect(await adjust({})).toMatchObject({ balance: { principalCent: 18_750 } })
+})

@@ -1,0 +1,231 @@
+import { formatDateTime } from '../../src/core/lib/dates'
+import {
+  MEMBER_BOOKS,
+  MEMBER_STATUS,
+  RECHARGE_CHANNELS,
+  type MemberAccountRecord,
+  type MemberLedgerEntry,
+  type MemberPaySplit,
+  type MemberRechargeReply,
+} from '../../src/core/records/memberAccounts'
+import { users } from '../accounts/users'
+import { allow, signedIn, type Area } from '../core/access'
+import type { Call, Handler } from '../core/call'
+import { cents, id, oneOf, optional, saying, text, whole, yesNo } from '../core/input'
+import { asAdded, pageOf } from '../core/kept'
+import { refuse } from '../core/refusal'
+import type { Scope } from '../core/world'
+import { takeConfirmations } from '../payments/paymentBook'
+import { payIn, payOut, rollBack } from './cardPayments'
+import {
+  accountOf,
+  adjust,
+  bookOnce,
+  earnPoints,
+  memberAccounts,
+  memberLedger,
+  mustBeUsable,
+  openAccount,
+  topUp,
+  type LedgerEntry,
+  type MemberAccount,
+} from './memberBook'
+
+const MANAGE = 'member:account:manage'
+const TOP_UP_LIMIT_CENT = 500_000
+const DAY_LIMIT_CENT = 1_000_000
+
+/** What an account that is lost or closed holds is frozen. */
+const isFree = ({ status }: MemberAccount) => status === 'NORMAL'
+const heldCent = ({ principalCent, giftCent }: MemberAccount) => principalCent + giftCent
+
+function accountView(account: MemberAccount): MemberAccountRecord {
+  const { accountId, userId, status, levelCode, growth, principalCent, giftCent, points } = account
+  const availableCent = isFree(account) ? heldCent(account) : 0
+  return {
+    accountId,
+    userId,
+    status,
+    identity: { levelCode, growth },
+    balance: { principalCent, giftCent, frozenCent: heldCent(account) - availableCent, availableCent },
+    point: { balance: points },
+  }
+}
+
+/** Whose account it is about: the caller's, or another one for whoever looks after them. */
+function memberOf(call: Call): number {
+  const { userId } = call.read({ userId: optional(id, call.user.userId) })
+  if (userId !== call.user.userId && !call.may(MANAGE)) refuse('只能操作本人的会员账户')
+  return userId
+}
+
+/** The account with all that was paid by now. */
+function accountFor(call: Call): MemberAccount {
+  takeConfirmations(call.scope)
+  return accountOf(call.scope, memberOf(call)) ?? refuse('尚未开通会员账户')
+}
+
+/** Changes an account and answers with it. */
+const changing =
+  (change: (call: Call, account: MemberAccount) => void): Handler =>
+  (call) => {
+    const account = accountFor(call)
+    change(call, account)
+    return accountView(account)
+  }
+
+const bizNo = text(40)
+
+function checkTopUp(scope: Scope, account: MemberAccount, cent: number): void {
+  mustBeUsable(account, '充值')
+  if (cent > TOP_UP_LIMIT_CENT) refuse('单笔充值不能超过 5000 元')
+  const today = memberLedger(scope)
+    .where(
+      ({ accountId, bizType, time }) =>
+        accountId === account.accountId &&
+        bizType === 'RECHARGE' &&
+        formatDateTime(time).startsWith(scope.day()),
+    )
+    .reduce((sum, { amountCent }) => sum + amountCent, 0)
+  if (today + cent > DAY_LIMIT_CENT) refuse('单日充值不能超过 10000 元')
+}
+
+/** The office credits what it was given; nobody credits an account of their own. */
+function recharge(call: Call): MemberRechargeReply {
+  const { scope, user } = call
+  const account = accountFor(call)
+  const wish = call.read({
+    cent: saying('请填写充值金额', whole(1, 100_000_000)),
+    giftCent: optional(cents, 0),
+    channel: oneOf(RECHARGE_CHANNELS),
+    bizNo,
+  })
+  const check = () => checkTopUp(scope, account, wish.cent)
+  if (account.userId !== user.userId) {
+    bookOnce(scope, account, wish, () => {
+      check()
+      topUp(scope, account, wish)
+    })
+    return accountView(account)
+  }
+  if (wish.giftCent) refuse('赠送金由景区发放')
+  if (wish.channel === 'CASH') refuse('现金充值请到景区会员服务台办理')
+  const payment = payIn(scope, account, wish, check)
+  return { ...accountView(account), ...payment }
+}
+
+function pay(call: Call): MemberPaySplit {
+  const account = accountFor(call)
+  const wish = call.read({
+    amountCent: saying('请填写支付金额', whole(1, 100_000_000)),
+    usePoint: yesNo,
+    bizNo,
+  })
+  if (account.userId !== call.user.userId) refuse('只能使用本人的会员账户支付')
+  const { split, state, rest } = payOut(call.scope, account, wish)
+  const { giftCent, principalCent, pointUsed, pointDeductCent, thirdPartyCent } = split
+  return {
+    ...{ giftCent, principalCent, pointUsed, pointDeductCent, thirdPartyCent },
+    account: accountView(account),
+    ...(state === 'open' && rest),
+  }
+}
+
+function changeStatus(call: Call, account: MemberAccount): void {
+  const { status } = call.read({ status: oneOf(MEMBER_STATUS) })
+  if ([status, account.status].includes('CLOSED') && !call.may(MANAGE)) {
+    refuse('注销或恢复已注销的会员账户，请联系景区会员服务台')
+  }
+  account.status = status
+}
+
+function grantPoints({ scope, read }: Call, account: MemberAccount): void {
+  const gain = read({
+    points: saying('积分须为不小于 0 的整数', whole()),
+    growth: saying('成长值须为不小于 0 的整数', whole()),
+    bizNo,
+  })
+  if (!gain.points && !gain.growth) refuse('请填写积分或成长值')
+  earnPoints(scope, account, gain)
+}
+
+function adjustBook({ scope, user, read }: Call, account: MemberAccount): void {
+  const { accountType, delta, reason, reviewerId } = read({
+    accountType: oneOf(MEMBER_BOOKS),
+    delta: saying('请填写调账数额', whole(-100_000_000, 100_000_000)),
+    reason: saying('调账必须填写原因', text(200)),
+    reviewerId: saying('请填写复核人ID', id),
+  })
+  if (!delta) refuse('请填写调账数额')
+  if (reviewerId === user.userId) refuse('复核人不能是当前操作人')
+  const reviewer = users(scope).find(reviewerId)
+  if (!reviewer?.status || reviewer.tenantId !== scope.tenantId || reviewer.roleCode === 'VISITOR') {
+    refuse('复核人须是本景区在职员工')
+  }
+  const change = accountType === 'POINT' ? { points: delta } : { principalCent: delta }
+  adjust(scope, account, change, { reason, reviewerId })
+}
+
+function totals({ scope }: Call) {
+  takeConfirmations(scope)
+  const accounts = memberAccounts(scope).all()
+  const sum = (of: (account: MemberAccount) => number, some = accounts) =>
+    some.reduce((total, account) => total + of(account), 0)
+  const free = accounts.filter(isFree)
+  const availableCent = sum(heldCent, free)
+  return {
+    accountCount: accounts.length,
+    principalCent: sum(({ principalCent }) => principalCent),
+    giftCent: sum(({ giftCent }) => giftCent),
+    frozenCent: sum(heldCent) - availableCent,
+    availableCent,
+    pointTotal: sum(({ points }) => points),
+    abnormalCount: accounts.length - free.length,
+  }
+}
+
+/** Why a book was adjusted, and who agreed, is not for the member's eyes. */
+const HIDDEN = { reason: undefined, reviewerId: undefined }
+
+const entryView = (entry: LedgerEntry): MemberLedgerEntry => ({
+  ...entry,
+  ...HIDDEN,
+  createTime: formatDateTime(entry.time),
+})
+
+/** All accounts, for whoever looks after them and names none. */
+function ledger(call: Call) {
+  takeConfirmations(call.scope)
+  const isWhole = !call.query.userId && call.may(MANAGE)
+  const accountId = isWhole ? undefined : accountOf(call.scope, memberOf(call))?.accountId
+  return pageOf(memberLedger, {
+    same: ['bizType'],
+    only: (entry) => isWhole || entry.accountId === accountId,
+    view: entryView,
+  })(call)
+}
+
+export const memberAccountArea: Area = {
+  ...signedIn({
+    'POST /api/v1/member/account/open': ({ scope, user }) => accountView(openAccount(scope, user)),
+    'GET /api/v1/member/account/view': (call) => accountView(accountFor(call)),
+    'GET /api/v1/member/account/ledger': ledger,
+    'POST /api/v1/member/account/recharge': recharge,
+    'POST /api/v1/member/account/pay': pay,
+    'POST /api/v1/member/account/pay/rollback': changing((call, account) =>
+      rollBack(call.scope, account, call.read({ bizNo }).bizNo),
+    ),
+    'POST /api/v1/member/account/status': changing(changeStatus),
+  }),
+  ...allow(MANAGE, {
+    'GET /api/v1/member/account/summary': totals,
+    'GET /api/v1/member/account/page': pageOf(memberAccounts, {
+      search: ['name', 'phone'],
+      same: ['levelCode'],
+      order: asAdded,
+      view: accountView,
+    }),
+    'POST /api/v1/member/account/points': changing(grantPoints),
+    'POST /api/v1/member/account/adjust': changing(adjustBook),
+  }),
+}
