@@ -65,12 +65,12 @@ const pages = [
     ],
   },
   {
-    name: '商家工作台的商品页',
+    name: '商家工作台的列表页',
     budget: 260,
     screens: [
       'src/app/staff/ecMerchant.ts',
       'src/consoles/ec-merchant/EcMerchantLayout.vue',
-      'src/commerce/ec-merchant-product/MerchantProducts.vue',
+      'src/commerce/ec-merchant-order/Orders.vue',
     ],
   },
   {

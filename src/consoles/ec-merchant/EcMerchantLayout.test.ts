@@ -6,13 +6,17 @@ const subtitle = () => document.querySelector('.frame-brand small')?.textContent
 
 it('names the shop, or the tenant as long as the shop has no name', async () => {
   const { network, router } = await openClient('/403', { as: 'merchant01' })
-  let reply = (_: Response) => {}
-  network.intercept(ME, () => new Promise((resolve) => (reply = resolve)))
+  let arrive = () => {}
+  const late = new Promise<void>((resolve) => (arrive = resolve))
+  network.intercept(ME, async () => {
+    await late
+    return Response.json({ code: 0, data: { merchantName: '阿婆豆花' } })
+  })
   await router.push('/ec/merchant')
   await waitFor(() => expect(subtitle()).toBe('澄湾岩汐国家地质公园'))
   expect(document.querySelector('[aria-current="page"]')?.textContent).toBe('经营概览')
 
-  reply(Response.json({ code: 0, data: { merchantName: '阿婆豆花' } }))
+  arrive()
   await waitFor(() => expect(subtitle()).toBe('阿婆豆花'))
 })
 
