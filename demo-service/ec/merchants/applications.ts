@@ -57,6 +57,9 @@ function apply(call: Call) {
     hotRecommend: 0,
     recommendWeight: 0,
     hotApply: 0,
+    // Until the office agrees on others.
+    settleType: 'T1',
+    settleRate: 5,
     grant: NO_GRANT,
   })
   return { applyNo }
