@@ -87,7 +87,7 @@ const PERIODS = {
 
 const dayOf = ({ time }: Sale) => formatDate(new Date(time))
 
-/** Sheets for the due sales that are on none so far: made in the night after their last day, or just now. */
+/** Sheets for the due sales that are on none so far: made in the night after their last day, today's at once. */
 function newSheets(scope: Scope, shop: Shop, known: Sheet[]): Sheet[] {
   const { merchantId, settleType = 'T7', settleRate = 0 } = shop
   const settled = new Set(known.flatMap(({ orderNos }) => orderNos))
@@ -98,8 +98,10 @@ function newSheets(scope: Scope, shop: Shop, known: Sheet[]): Sheet[] {
     periods.set(period, [...(periods.get(period) ?? []), sale])
   }
   return [...periods.values()].map((sales, at) => {
-    const periodEnd = dayOf(sales.at(-1)!)
-    const number = String(known.length + at + 1).padStart(3, '0')
+    const last = sales.at(-1)!
+    const periodEnd = dayOf(last)
+    const night = new Date(`${periodEnd}T00:00:00`).getTime() + 26 * HOUR_MS
+    const number = String(known.length + at + 1).padStart(2, '0')
     return {
       settleNo: `JS${periodEnd.slice(2).replace(/-/g, '')}${merchantId ?? 0}${number}`,
       merchantId,
@@ -107,7 +109,7 @@ function newSheets(scope: Scope, shop: Shop, known: Sheet[]): Sheet[] {
       periodStart: dayOf(sales[0]!),
       periodEnd,
       orderNos: sales.map(({ orderNo }) => orderNo),
-      time: Math.min(new Date(`${periodEnd}T00:00:00`).getTime() + 26 * HOUR_MS, scope.now()),
+      time: night <= scope.now() ? night : last.time,
     }
   })
 }

@@ -2,6 +2,7 @@ import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { callAs } from '#testing'
 import { ecMerchantApi as api } from '@/core/api/ec/merchants'
 import { ecLogisticsApi, ecOrderApi } from '@/core/api/ec/orders'
+import { refundApi } from '@/core/api/refunds'
 import { centsOf } from '@/core/lib/money'
 import { pageRows } from '@/core/lib/paging'
 import type { SettlementSummary, WithdrawRequest } from '@/core/records/ec/settlements'
@@ -9,6 +10,7 @@ import type { DemoService } from '../../index'
 import { merchants } from './merchantBook'
 
 const DRIED_SHRIMPS = 3
+const SENIOR_TICKET = 103
 const PRICE = 5800
 /** 8 % of it is 4.64 yuan. */
 const EARNED = 5336
@@ -49,8 +51,6 @@ const withdraw = (fields: Partial<WithdrawRequest>) =>
 beforeEach(async () => {
   vi.useFakeTimers({ toFake: ['Date'], now: new Date('2027-03-09T09:00:00') })
   service = await callAs('merchant01')
-  await api.settlementSummary()
-  later()
   return () => void vi.useRealTimers()
 })
 
@@ -82,7 +82,6 @@ describe("a merchant's balance", () => {
     const start = await money()
     const orderNo = await sell()
     await ship(orderNo)
-    await money()
     later()
     await as('tourist01')
     await ecOrderApi.refund(orderNo, { reason: '' })
@@ -135,6 +134,21 @@ describe("a merchant's balance", () => {
     await expect(api.settlementSummary()).rejects.toMatchObject({ code: 30001 })
     await expect(withdraw({})).rejects.toMatchObject({ code: 30001 })
   })
+})
+
+it("takes tickets that went back at the counter off the park's sales", async () => {
+  await as('manager')
+  const { sold } = await money()
+  await as('tourist01')
+  const cartItems = [{ productId: SENIOR_TICKET, quantity: 2 }]
+  const { orderNo } = await ecOrderApi.create({ cartItems, productType: 'TICKET' })
+  await ecOrderApi.payByMember({ orderNo, allowCombo: true })
+  const { payAmount, ticketOrderNo } = await ecOrderApi.detail(orderNo)
+  await as('manager')
+  expect((await money()).sold).toBe(sold + centsOf(payAmount))
+  const part = { type: 'CUSTOM', amountCent: 1000, authPassword: 'leader01-word' } as const
+  await refundApi.apply({ orderNo: ticketOrderNo!, ...part })
+  expect((await money()).sold).toBe(sold + centsOf(payAmount) - 1000)
 })
 
 it("counts a shop's orders of today by what is to be done with them", async () => {

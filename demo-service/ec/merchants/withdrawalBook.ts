@@ -28,7 +28,7 @@ const TAKEN: Array<[merchantId: number | null, daysAgo: number, yuan: number, re
 ]
 
 const numberOf = (day: string, count: number) =>
-  `TX${day.slice(2).replace(/-/g, '')}${String(count).padStart(4, '0')}`
+  `TX${day.slice(2).replace(/-/g, '')}${String(count).padStart(3, '0')}`
 
 const withdrawals = records<Withdrawal>('withdrawNo', (scope) =>
   TAKEN.map(([merchantId, daysAgo, yuan, rejection], at) => {
