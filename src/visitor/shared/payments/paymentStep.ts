@@ -1,4 +1,7 @@
+import { isRefusal } from '@/core/http'
 import { safeLink } from '@/core/lib/link'
+import { yuanOf } from '@/core/lib/money'
+import type { ThirdPartyPayment } from '@/core/records/ec/orders'
 
 /** The payment side's word can take a while to reach the service. */
 const RESULT_WITHIN_MS = 10_000
@@ -24,6 +27,56 @@ export async function resultOf(isPaid: ReadPaid): Promise<'paid' | 'unpaid' | 'u
     if (answer) return 'paid'
     if (performance.now() + READ_EVERY_MS >= latest) return answer === false ? 'unpaid' : 'unclear'
     await pause(READ_EVERY_MS)
+  }
+}
+
+/**
+ * Takes the visitor to where the rest of a sum is paid. The request that began it is sent again under its own
+ * number, and tells whether it was: then nothing is left to be paid.
+ */
+export async function payRest<Reply extends Partial<ThirdPartyPayment>>(
+  begun: Reply,
+  again: () => Promise<Reply>,
+  showPage: ShowPage,
+) {
+  await visit(begun.payUrl, showPage)
+  let reply = begun
+  let refusal: unknown
+  const result = await resultOf(async () => {
+    try {
+      reply = await again()
+    } catch (error) {
+      if (!isRefusal(error)) throw error
+      refusal = error
+      return true
+    }
+    return !reply.payUrl
+  })
+  if (refusal) throw refusal
+  return { result, reply }
+}
+
+/** How a payment ends that a member account and a third party make together. */
+export const COMBINED = {
+  paid: (memberCent: number) => `组合支付成功（会员抵扣 ¥${yuanOf(memberCent)}）`,
+  returned: () => '组合支付未完成，会员扣款已退回',
+  kept: (memberCent: number) => `组合支付未完成，会员扣款 ¥${yuanOf(memberCent)} 未能退回，请联系客服处理`,
+}
+
+/** Gives back what a member account has paid of a sum whose rest is not paid. */
+export async function takeBack(
+  giveBack: () => Promise<unknown>,
+  isPaid: ReadPaid,
+): Promise<keyof typeof COMBINED> {
+  try {
+    // Only what is still taken comes back, so a lost reply may be asked for once more.
+    await giveBack().catch((error: unknown) => (isRefusal(error) ? Promise.reject(error) : giveBack()))
+    return 'returned'
+  } catch (error) {
+    // The payment side's word may have come in between; then there is nothing to return.
+    if (await answerOf(isPaid)) return 'paid'
+    console.error('会员扣款回退失败', error)
+    return 'kept'
   }
 }
 

@@ -1,9 +1,8 @@
 import { isRefusal } from '@/core/http'
 import { shallowReactive } from 'vue'
 import { ecOrderApi } from '@/core/api/ec/orders'
-import { yuanOf } from '@/core/lib/money'
 import type { EcPayMethod } from '@/core/records/ec/orders'
-import { answerOf, resultOf, visit, type ShowPage } from '@/visitor/shared/payments/paymentStep'
+import { COMBINED, resultOf, takeBack, visit, type ShowPage } from '@/visitor/shared/payments/paymentStep'
 
 interface Choice {
   method: EcPayMethod
@@ -19,7 +18,7 @@ export interface PaymentEnd {
 }
 
 const paid = (text = '支付成功'): PaymentEnd => ({ text, paid: true, toOrder: true })
-const paidTogether = (memberCent: number) => paid(`组合支付成功（会员抵扣 ¥${yuanOf(memberCent)}）`)
+const paidTogether = (memberCent: number) => paid(COMBINED.paid(memberCent))
 const UNCLEAR: PaymentEnd = {
   text: '支付结果暂未确认，请稍后在订单中查看，先不要重复支付',
   toOrder: true,
@@ -67,21 +66,12 @@ async function payAsMember(orderNo: string, { usePoint }: Choice, showPage: Show
 
 /** `memberCent` is missing when nobody knows whether anything was taken. */
 async function returnMemberMoney(orderNo: string, memberCent: number | undefined): Promise<PaymentEnd> {
-  const giveBack = () => ecOrderApi.rollbackMemberPay({ orderNo })
-  try {
-    // Only what is still taken comes back, so a lost reply may be asked for once more.
-    await giveBack().catch((error: unknown) => (isRefusal(error) ? Promise.reject(error) : giveBack()))
-  } catch (error) {
-    // The payment side's word may have come in between; then there is nothing to return.
-    if (await answerOf(isPaid(orderNo))) return memberCent === undefined ? paid() : paidTogether(memberCent)
-    console.error('会员扣款回退失败', error)
-    if (memberCent === undefined) return UNCLEAR
-    const text = `组合支付未完成，会员扣款 ¥${yuanOf(memberCent)} 未能退回，请联系客服处理`
-    return { text, toOrder: true }
+  const end = await takeBack(() => ecOrderApi.rollbackMemberPay({ orderNo }), isPaid(orderNo))
+  if (end === 'paid') return memberCent === undefined ? paid() : paidTogether(memberCent)
+  if (memberCent === undefined) {
+    return end === 'kept' ? UNCLEAR : { text: '支付未完成，会员账户没有扣款，请重试', toOrder: false }
   }
-  return memberCent === undefined
-    ? { text: '支付未完成，会员账户没有扣款，请重试', toOrder: false }
-    : { text: '组合支付未完成，会员扣款已退回', toOrder: true }
+  return { text: COMBINED[end](memberCent), toOrder: true }
 }
 
 const isPaid = (orderNo: string) => async () => (await ecOrderApi.detail(orderNo)).payStatus === 1

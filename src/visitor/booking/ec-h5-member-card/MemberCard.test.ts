@@ -1,0 +1,114 @@
+import { expect, it, onTestFinished, vi } from 'vitest'
+import { loseReply, openClient, screen, waitFor, within } from '#testing'
+import { accountOf } from '#demo/memberAccounts/memberBook'
+import { http } from '@/core/http'
+
+const PATH = '/ec/h5/member-card'
+
+async function openCard(as = 'tourist01') {
+  const client = await openClient(PATH, { as })
+  await screen.findByText('一户三账')
+  const press = async (name: string) => client.user.click(await screen.findByRole('button', { name }))
+  return {
+    ...client,
+    press,
+    sent: (path: string) => client.network.calls.filter((call) => call.includes(path)),
+    /** Pays, or walks away, on the payment side's page. */
+    async payThere(result: string) {
+      const frame = await screen.findByTitle<HTMLIFrameElement>('支付页面')
+      frame.srcdoc = ' ' // The test's browser opens no addresses in frames.
+      await http.post(`${frame.getAttribute('src')}?result=${result}`)
+      const [origin, source] = [location.origin, frame.contentWindow]
+      window.dispatchEvent(new MessageEvent('message', { data: 'payment-step-ended', origin, source }))
+    },
+  }
+}
+const balance = () => screen.getByRole('region', { name: '会员卡' }).querySelector('strong')!.textContent
+
+it('opens an account at the first visit, and asks nothing of a guest', async () => {
+  const { network } = await openClient(PATH)
+  await screen.findByText('登录后查看会员卡余额')
+  expect(network.calls.filter((call) => call.includes('/member/'))).toEqual([])
+
+  await openCard('merchant01')
+  expect(balance()).toBe('0.00')
+  screen.getByText('普通会员', { selector: 'b' })
+})
+
+it('tops up when the money is there, under one number however often it is sent', async () => {
+  const { user, press, network, payThere, sent } = await openCard()
+  await press('充值')
+  const amount = screen.getByLabelText('充值金额（元）')
+  await user.clear(amount)
+  await press('确认充值')
+  await screen.findByText('请填写充值金额')
+  expect(sent('recharge')).toEqual([])
+
+  await user.type(amount, '12.5')
+  const restore = network.intercept('/api/v1/member/account/recharge', loseReply)
+  await press('确认充值')
+  await screen.findByText(/目前没有查到刚才的操作/)
+  restore()
+  await press('知道了')
+  await press('确认充值')
+  await payThere('paid')
+  await screen.findByText('充值成功')
+  await waitFor(() => expect(balance()).toBe('242.50'))
+  await screen.findByText('+¥12.50')
+})
+
+it('goes on with a top-up that nobody has paid yet', async () => {
+  const { press, payThere, service } = await openCard()
+  await press('充值')
+  await press('确认充值')
+  vi.useFakeTimers({ toFake: ['performance', 'setTimeout', 'clearTimeout'], shouldAdvanceTime: true })
+  onTestFinished(() => void vi.useRealTimers())
+  await payThere('left')
+  await vi.advanceTimersByTimeAsync(11_000)
+  await screen.findByText(/还没有收到付款/)
+  await press('知道了')
+  await press('确认充值')
+  await payThere('paid')
+  await screen.findByText('充值成功')
+  expect(accountOf(service.world.tenant(1), 9)!.principalCent).toBe(30_000)
+})
+
+it('pays with card and payment side together, and gets the card money back when the rest is not paid', async () => {
+  const { user, press, payThere } = await openCard()
+  await press('组合支付')
+  const amount = screen.getByLabelText('应付金额（元）')
+  await user.clear(amount)
+  await press('确认支付')
+  await screen.findByText('请填写支付金额')
+  await user.type(amount, '250')
+  await press('确认支付')
+  vi.useFakeTimers({ toFake: ['performance', 'setTimeout', 'clearTimeout'], shouldAdvanceTime: true })
+  onTestFinished(() => void vi.useRealTimers())
+  await payThere('left')
+  await vi.advanceTimersByTimeAsync(11_000)
+  await screen.findByText('组合支付未完成，会员扣款已退回')
+  await press('知道了')
+  await waitFor(() => expect(balance()).toBe('230.00'))
+
+  await press('确认支付')
+  await payThere('paid')
+  await screen.findByText('组合支付成功（会员抵扣 ¥238.60）')
+  await waitFor(() => expect(balance()).toBe('0.00'))
+  await screen.findAllByText('-860分')
+  await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
+  await press('组合支付')
+  within(screen.getByRole('dialog')).getByText('860 分 / ¥8.60')
+})
+
+it('freezes the balance of a lost card after a question, and frees it again', async () => {
+  const { press } = await openCard()
+  await press('挂失')
+  await screen.findByText('挂失后账户余额将被冻结，确定继续吗？')
+  await press('确定')
+  await screen.findByText('已挂失，余额已冻结')
+  expect(balance()).toBe('0.00')
+  await press('解除挂失')
+  await press('确定')
+  await screen.findByText('已解除挂失')
+  expect(balance()).toBe('230.00')
+})

@@ -1,0 +1,72 @@
+import { memberAccountApi } from '@/core/api/memberAccounts'
+import { messageOf } from '@/core/http'
+import { pageRows } from '@/core/lib/paging'
+import type { ThirdPartyPayment } from '@/core/records/ec/orders'
+import { payRest } from '@/visitor/shared/payments/paymentStep'
+import PaymentStep from '@/visitor/shared/payments/PaymentStep.vue'
+import { inform, showDialog } from '@/visitor/ui'
+import { useOnce } from '@/visitor/ui/once'
+
+interface Movement<Reply> {
+  /** What is asked for, without its number. */
+  wish: { userId: number }
+  send: (bizNo: string) => Promise<Reply>
+  /** A number of its own, or that of a payment to go on with. */
+  makeNumber: () => string
+  /** The sentence for a refusal that brings none. */
+  failed: string
+}
+
+interface Moved<Reply> {
+  bizNo: string
+  result: 'paid' | 'unpaid' | 'unclear'
+  /** Whether a part of it was for the payment side. */
+  elsewhere: boolean
+  /** The latest answer; missing when only the ledger tells that the money has moved. */
+  reply?: Reply
+}
+
+/**
+ * Money moves once under its business number, however often that is sent. What the member account doesn't
+ * pay, the visitor pays on the payment side's page.
+ */
+export function useMoneyOnce() {
+  const { once, unsure } = useOnce()
+
+  async function moveMoney<Reply extends Partial<ThirdPartyPayment>>({
+    wish,
+    send,
+    makeNumber,
+    failed,
+  }: Movement<Reply>): Promise<Moved<Reply> | undefined> {
+    let sent = ''
+    const begun = await once({
+      request: [failed, wish],
+      send: async (bizNo) => {
+        sent = bizNo
+        return { bizNo, reply: await send(bizNo) }
+      },
+      isDone: async () => {
+        const query = { userId: wish.userId, bizType: '', pageNo: 1, pageSize: 30 }
+        return pageRows(await memberAccountApi.ledger(query)).some(({ bizNo }) => bizNo === sent)
+      },
+      failed,
+      answersAgain: true,
+      makeKey: makeNumber,
+    })
+    if (!begun) return undefined
+    if (!begun.reply) return { bizNo: sent, result: 'unclear', elsewhere: false }
+    const { bizNo, reply } = begun.reply
+    if (!reply.payUrl) return { bizNo, reply, result: 'paid', elsewhere: false }
+    try {
+      const showPage = (page: string) => showDialog(PaymentStep, { page })
+      return { bizNo, elsewhere: true, ...(await payRest(reply, () => send(bizNo), showPage)) }
+    } catch (error) {
+      // Said after a payment, it tells where the money is.
+      await inform(messageOf(error, failed))
+      return undefined
+    }
+  }
+
+  return { moveMoney, unsure }
+}
