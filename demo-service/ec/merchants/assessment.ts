@@ -1,6 +1,6 @@
 import type { MerchantAssessment } from '../../../src/core/records/ec/merchants'
 import type { Scope } from '../../core/world'
-import { SHOP_STATUS, shopOrders } from '../orders/shopOrders'
+import { isSent, SHOP_STATUS, shopOrders } from '../orders/shopOrders'
 import type { Merchant } from './merchantBook'
 import { reviewsOf } from './merchantReviews'
 
@@ -21,16 +21,18 @@ export function assess(scope: Scope, { merchantId }: Merchant): MerchantAssessme
   const paid = shopOrders(scope).where(
     ({ payTime, lines }) => !!payTime && lines.some((line) => line.merchantId === merchantId),
   )
-  const due = paid.filter(
-    ({ productType, payTime, status }) =>
-      productType === 'PHYSICAL' &&
-      (status === SHOP_STATUS.toShip
-        ? scope.now() - payTime! > PROMISED_MS
-        : status !== SHOP_STATUS.refunded),
-  )
+  const delays = paid
+    .filter(({ status }) => status !== SHOP_STATUS.refunded)
+    .flatMap(({ lines, payTime }) =>
+      lines
+        .filter((line) => line.merchantId === merchantId && isSent(line))
+        .map(({ parcel }) => ({ sent: !!parcel, delay: (parcel?.time ?? scope.now()) - payTime! })),
+    )
+  const isLate = ({ delay }: { delay: number }) => delay > PROMISED_MS
+  const due = delays.filter((one) => one.sent || isLate(one))
   const refundRate = shareOf(paid, ({ status }) => status === SHOP_STATUS.refunded)
   const complainRate = shareOf(reviewsOf(scope, merchantId), ({ score = 5 }) => score <= COMPLAINT_STARS)
-  const deliverRate = shareOf(due, ({ status }) => status !== SHOP_STATUS.toShip)
+  const deliverRate = shareOf(due, (one) => !isLate(one))
 
   const reasons = [
     (refundRate ?? 0) > MOST_REFUNDS && '退款偏多，请核对商品描述与质量',

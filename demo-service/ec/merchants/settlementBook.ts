@@ -7,7 +7,8 @@ import { formatDate } from '../../../src/core/lib/dates'
 import { by } from '../../core/kept'
 import { records, type Scope } from '../../core/world'
 import { orderBook } from '../../orders/orderBook'
-import { SHOP_STATUS, shopOrders, stateOf, type ShopLine, type ShopOrder } from '../orders/shopOrders'
+import { stateOf } from '../orders/orderState'
+import { SHOP_STATUS, shopOrders, type ShopLine, type ShopOrder } from '../orders/shopOrders'
 import type { Merchant } from './merchantBook'
 
 /** Who sells. The park's own shop has no number, and pays no commission. */

@@ -9,10 +9,10 @@ import { ticketTypes } from '../../tickets/ticketTypes'
 import { checkTravellers, traveller, type GivenTraveller } from '../../travellers/travellerBook'
 import { judge, myCoupons, shareDeduction } from '../coupons/couponBook'
 import { products, skusOf, type Product, type Sku } from '../products/productBook'
+import { receiverOf } from './orderState'
 import {
   changeStock,
   productTypeOf,
-  receiverOf,
   SHOP_STATUS,
   shopOrders,
   type ShopLine,
@@ -147,7 +147,7 @@ export function createShopOrder(call: Call): ShopOrder {
     userId: user.userId,
     buyerName: user.realName,
     buyerPhone: user.phone,
-    productType: productTypeOf(lines.map((line) => line.categoryCode)),
+    productType: productTypeOf(lines),
     lines: lines.map((line, at) => ({ ...line, paidCent: sums[at]!.amountCent - borne[at]! })),
     totalCent,
     payCent,

@@ -12,7 +12,8 @@ import { saying, text, yesNo } from '../../core/input'
 import { filtered, named, paged, pageOf } from '../../core/kept'
 import { takeConfirmations } from '../../payments/paymentBook'
 import { shopWith } from '../merchants/merchantBook'
-import { linesOf, SHOP_STATUS, shopOrders, stateOf } from './shopOrders'
+import { hasUnusedExperience, linesOf, stateOf } from './orderState'
+import { SHOP_STATUS, shopOrders, type ShopOrder } from './shopOrders'
 import { shopOrderView } from './shopOrderViews'
 import { approve, refundStatusOf, reject, shopRefunds, type ShopRefund } from './shopRefunds'
 
@@ -21,17 +22,17 @@ function orderPage(call: Call) {
   const { scope, query } = call
   takeConfirmations(scope)
   const merchantId = call.may('ec:order:verify') ? undefined : shopWith(call, 'order').merchantId
+  const partFor = (order: ShopOrder) => (merchantId ? linesOf(order, merchantId) : undefined)
   const rows = filtered(shopOrders(scope).all(), call, {
     search: ['orderNo', 'buyerName'],
     only(order) {
-      const lines = linesOf(order, merchantId)
-      return (
-        lines.length > 0 && (!query.status || String(stateOf(scope, order, lines).status) === query.status)
-      )
+      const part = partFor(order)
+      if (part?.length === 0) return false
+      return !query.status || String(stateOf(scope, order, part).status) === query.status
     },
     order: (a, b) => b.createTime - a.createTime,
   })
-  return paged(rows, call, (order) => shopOrderView(scope, order, linesOf(order, merchantId)))
+  return paged(rows, call, (order) => shopOrderView(scope, order, partFor(order)))
 }
 
 const refundView = (refund: ShopRefund, { scope }: Call): EcRefundRequest => {
@@ -67,11 +68,13 @@ function verify(call: Call): EcVerifyResult {
   const { scope } = call
   takeConfirmations(scope)
   const order = named(shopOrders, call)
-  if (order.payTime && order.ticketOrders.length) {
-    const results = order.ticketOrders.map((qrcode) => check(call, { method: 'qrcode', qrcode }))
-    const { lightColor, resultDesc, voiceText } =
-      results.find((one) => one.lightColor === 'red') ?? results.find((one) => one.valid) ?? results[0]!
-    return verdict(lightColor, resultDesc, voiceText)
+  const tickets = order.payTime
+    ? order.ticketOrders.map((qrcode) => check(call, { method: 'qrcode', qrcode }))
+    : []
+  const ticket =
+    tickets.find((one) => one.lightColor === 'red') ?? tickets.find((one) => one.valid) ?? tickets[0]
+  if (ticket && (ticket.lightColor === 'red' || !hasUnusedExperience(order))) {
+    return verdict(ticket.lightColor, ticket.resultDesc, ticket.voiceText)
   }
   const { status, verified } = stateOf(scope, order)
   if (verified) return verdict('yellow', '重复核验', '该订单已核销，请勿重复核销')
@@ -79,7 +82,7 @@ function verify(call: Call): EcVerifyResult {
     const label = EC_ORDER_STATUS[status as keyof typeof EC_ORDER_STATUS]
     return verdict('red', '禁止核销', `订单${label}，不能核销`)
   }
-  Object.assign(order, { status: SHOP_STATUS.verified, verifyTime: scope.now() })
+  order.verifyTime = scope.now()
   return verdict('green', '核验通过', '核销成功')
 }
 

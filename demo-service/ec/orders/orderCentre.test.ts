@@ -153,6 +153,28 @@ describe('a merchant', () => {
     expect(await ecOrderApi.detail(orderNo)).toMatchObject({ status: 4 })
   })
 
+  it('sends what was bought together with tickets, while their buyer still needs the code', async () => {
+    const service = await callAs('tourist01')
+    const orderNo = await buy([DRIED_FISH, SENIOR_TICKET])
+    expect(await ecOrderApi.detail(orderNo)).toMatchObject({ status: 1 })
+    await callAs('merchant01', service)
+    expect((await orders({ keyword: orderNo }))[0]).toMatchObject({ status: 2 })
+    await ecLogisticsApi.ship({ orderNo, ...tracking })
+
+    await callAs('manager', service)
+    expect(await ecOrderApi.detail(orderNo)).toMatchObject({ status: 1 })
+    expect(await ecOrderApi.verify(orderNo)).toMatchObject({ valid: true })
+    expect(await ecOrderApi.detail(orderNo)).toMatchObject({ status: 3, verifyStatus: 1 })
+
+    // Now a person has to decide, and the used ticket stops it.
+    await callAs('tourist01', service)
+    await ecOrderApi.refund(orderNo, { reason: '' })
+    await callAs('manager', service)
+    const { refundNo } = await requestOf(orderNo)
+    await expect(ecOrderApi.auditRefund(refundNo, { agree: true })).rejects.toThrow('部分门票已使用')
+    expect(await requestOf(orderNo)).toMatchObject({ status: 0 })
+  })
+
   it('reads and sends nothing of others, and nothing at all without the grant', async () => {
     const service = await callAs('tourist01')
     const scarf = await buy([SILK_SCARF])

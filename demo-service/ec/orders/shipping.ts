@@ -7,7 +7,8 @@ import { named } from '../../core/kept'
 import { refuse } from '../../core/refusal'
 import { shopWith } from '../merchants/merchantBook'
 import { COURIERS, traceOf } from './parcels'
-import { linesOf, myShopOrders, parcelsOf, receiverOf, SHOP_STATUS, shopOrders, stateOf } from './shopOrders'
+import { linesOf, parcelsOf, receiverOf, stateOf } from './orderState'
+import { isSent, myShopOrders, SHOP_STATUS, shopOrders } from './shopOrders'
 
 const SHIPPERS = ['MERCHANT', 'ec:order:verify'] as const
 
@@ -27,8 +28,10 @@ function ship(call: Call): void {
   const merchantId = call.may('ec:order:verify') ? undefined : shopWith(call, 'order').merchantId
   const given = call.read(shipment)
   const order = shopOrders(scope).get(given.orderNo)
-  const lines = linesOf(order, merchantId)
-  if (!lines.length) refuse('订单不存在')
+  const part = linesOf(order, merchantId)
+  if (!part.length) refuse('订单不存在')
+  const lines = part.filter(isSent)
+  if (!lines.length) refuse('订单里没有需要寄送的商品')
   const { status } = stateOf(scope, order, lines)
   if (status !== SHOP_STATUS.toShip) refuse(`订单${fromTable(EC_ORDER_STATUS, status)}，不能发货`)
 

@@ -48,7 +48,7 @@ function orderOf(createTime: number, sales: Sale[], buyer: { name: string; phone
     userId: 0, // Nobody who signs in here.
     buyerName: buyer.name,
     buyerPhone: buyer.phone,
-    productType: productTypeOf(lines.map(({ categoryCode }) => categoryCode)),
+    productType: productTypeOf(lines),
     lines,
     totalCent,
     payCent: totalCent,
@@ -85,8 +85,7 @@ function goodsOrder(
     const parcel = { company: courier.name, trackingNo: `${courier.code.slice(0, 2)}${number}`, time }
     if (time <= scope.now()) order.lines[0]!.parcel = { ...parcel, receiver: order.receiver }
   } else if (createTime + DAYS_TO_USE * 24 * HOUR_MS <= scope.now()) {
-    const verifyTime = createTime + DAYS_TO_USE * 24 * HOUR_MS
-    Object.assign(order, { status: SHOP_STATUS.verified, verifyTime })
+    order.verifyTime = createTime + DAYS_TO_USE * 24 * HOUR_MS
   }
   return order
 }

@@ -3,7 +3,8 @@ import { fromTable } from '../../../src/core/records/common'
 import { EC_ORDER_STATUS, type EcOrder, type MyOrderRow } from '../../../src/core/records/ec/orders'
 import type { Scope } from '../../core/world'
 import { labelsOf } from './parcels'
-import { parcelsOf, receiverOf, SHOP_STATUS, stateOf, type ShopLine, type ShopOrder } from './shopOrders'
+import { parcelsOf, receiverOf, stateOf } from './orderState'
+import { SHOP_STATUS, type ShopLine, type ShopOrder } from './shopOrders'
 import { rejectionOf } from './shopRefunds'
 
 const yuan = (cents: number) => cents / 100
@@ -21,8 +22,9 @@ function shippingOf(lines: ShopLine[]) {
 }
 
 /** An order, or the part of it that a merchant has sold. */
-export function shopOrderView(scope: Scope, order: ShopOrder, lines = order.lines): EcOrder {
-  const { status, verified } = stateOf(scope, order, lines)
+export function shopOrderView(scope: Scope, order: ShopOrder, part?: ShopLine[]): EcOrder {
+  const lines = part ?? order.lines
+  const { status, verified } = stateOf(scope, order, part)
   const receiver = parcelsOf(lines)[0]?.receiver ?? receiverOf(scope, order)
   const paidCent = sumOf(lines, (line) => line.paidCent)
   const totalCent = sumOf(lines, ({ priceCent, quantity }) => priceCent * quantity)

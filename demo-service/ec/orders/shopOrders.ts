@@ -13,8 +13,7 @@ import { payOrder } from '../../orders/ticketSales'
 import { giveBack, refundableCent } from '../../refunds/refundBook'
 import { heldCoupons } from '../coupons/couponBook'
 import { products, skus } from '../products/productBook'
-import { defaultAddressOf } from '../visitors/addressBook'
-import { hasArrived, type Parcel, type Receiver } from './parcels'
+import type { Parcel, Receiver } from './parcels'
 import { shopSeeds } from './shopOrderSeeds'
 
 export const SHOP_STATUS = {
@@ -58,7 +57,7 @@ export interface ShopOrder {
   couponId?: number
   couponCode?: string
   couponCent: number
-  /** What has happened to it. `stateOf` adds what follows from its tickets and parcels. */
+  /** What has happened to it. `stateOf` says what follows from its tickets and parcels. */
   status: number
   /** Where a rejected refund leads back to. */
   statusBefore?: number
@@ -77,12 +76,17 @@ export interface ShopOrder {
   verifyTime?: number
 }
 
-export const productTypeOf = (codes: string[]): ProductType =>
-  codes.includes('TICKET')
-    ? 'TICKET'
-    : codes.some((code) => code === 'FOOD' || code === 'SOUVENIR')
-      ? 'PHYSICAL'
-      : 'VIRTUAL'
+const SENT = ['FOOD', 'SOUVENIR']
+
+export const isTicket = ({ categoryCode }: Pick<ShopLine, 'categoryCode'>): boolean =>
+  categoryCode === 'TICKET'
+
+/** Everything else is used in the park. */
+export const isSent = ({ categoryCode }: Pick<ShopLine, 'categoryCode'>): boolean =>
+  SENT.includes(categoryCode)
+
+export const productTypeOf = (lines: Array<Pick<ShopLine, 'categoryCode'>>): ProductType =>
+  lines.some(isTicket) ? 'TICKET' : lines.some(isSent) ? 'PHYSICAL' : 'VIRTUAL'
 
 const table = records<ShopOrder>('orderNo', (scope) => shopSeeds(scope).orders, '订单不存在')
 
@@ -202,48 +206,9 @@ export const shopOrderListener: OrderListener = {
     const part = ticket.payMethod !== 'cash' && splitDeduction(order, amountCent)
     if (account && part) move(scope, account, part, order.orderNo, -1)
     const isRefunded = (one: string) => orderBook(scope).find(one)?.status === TICKET_STATUS.refunded
-    if (!order.ticketOrders.every(isRefunded)) return
+    // What was bought beside the tickets stays bought.
+    if (!order.ticketOrders.every(isRefunded) || !order.lines.every(isTicket)) return
     release(scope, order)
     order.status = SHOP_STATUS.refunded
   },
-}
-
-/** What a merchant has sold of an order; without one, all of it. */
-export const linesOf = ({ lines }: ShopOrder, merchantId?: number): ShopLine[] =>
-  merchantId ? lines.filter((line) => line.merchantId === merchantId) : lines
-
-/** The parcels of some lines of an order. */
-export const parcelsOf = (lines: ShopLine[]): Parcel[] => [
-  ...new Set(lines.flatMap(({ parcel }) => parcel ?? [])),
-]
-
-/** Where the parcels go. The first default address that the buyer has had since ordering stays. */
-export function receiverOf(scope: Scope, order: ShopOrder): Receiver | undefined {
-  if (order.productType !== 'PHYSICAL') return undefined
-  const address = order.receiver ? undefined : defaultAddressOf(scope, order.userId)
-  if (address) {
-    const { receiverName: name, receiverPhone: phone, fullAddress } = address
-    order.receiver = { name, phone, address: fullAddress }
-  }
-  return order.receiver
-}
-
-/**
- * Tickets that went through the gate make their shop order a verified one, and parcels a shipped one, then a
- * finished one. A merchant asks for its own lines only: another's may still have to be sent.
- */
-export function stateOf(
-  scope: Scope,
-  order: ShopOrder,
-  lines = order.lines,
-): { status: number; verified: boolean } {
-  const { status, ticketOrders } = order
-  const verified =
-    status === SHOP_STATUS.verified ||
-    (ticketOrders.length > 0 &&
-      ticketOrders.every((orderNo) => orderBook(scope).find(orderNo)?.status === TICKET_STATUS.verified))
-  if (verified && status === SHOP_STATUS.toUse) return { status: SHOP_STATUS.verified, verified }
-  if (status !== SHOP_STATUS.toShip || lines.some(({ parcel }) => !parcel)) return { status, verified }
-  const isDone = parcelsOf(lines).every((parcel) => hasArrived(parcel, scope.now()))
-  return { status: isDone ? SHOP_STATUS.done : SHOP_STATUS.shipped, verified }
 }

@@ -1,8 +1,9 @@
 /* What visitors want to give back. Tickets go by their own rules at once; for everything else a person decides. */
 import { refuse } from '../../core/refusal'
 import { records, type Scope } from '../../core/world'
+import { stateOf } from './orderState'
 import { shopSeeds } from './shopOrderSeeds'
-import { refundShopOrder, SHOP_STATUS, shopOrders, stateOf, type ShopOrder } from './shopOrders'
+import { isTicket, refundShopOrder, SHOP_STATUS, shopOrders, type ShopOrder } from './shopOrders'
 
 /** The money of an approved refund is on its way for a moment. */
 const PAY_BACK_MS = 8000
@@ -35,7 +36,7 @@ const refundsOf = (scope: Scope, { orderNo }: ShopOrder): ShopRefund[] =>
 export function askRefund(scope: Scope, order: ShopOrder, reason: string): void {
   const { status } = stateOf(scope, order)
   if (![1, 2, 3, 4].includes(status)) refuse('订单当前状态不能申请退款')
-  const automatic = order.productType === 'TICKET'
+  const automatic = order.lines.every(isTicket)
   const before = refundsOf(scope, order).length
   if (automatic) refundShopOrder(scope, order, reason)
   else Object.assign(order, { statusBefore: order.status, status: SHOP_STATUS.refunding })
@@ -59,8 +60,11 @@ function waiting(refund: ShopRefund): ShopRefund {
 }
 
 export function approve(scope: Scope, refund: ShopRefund): void {
-  waiting(refund).status = 1
-  shopOrders(scope).get(refund.orderNo).refundDue = scope.now() + PAY_BACK_MS
+  const order = shopOrders(scope).get(waiting(refund).orderNo)
+  // The rules of tickets may refuse it, so that they are asked now.
+  if (order.ticketOrders.length) refundShopOrder(scope, order, refund.reason)
+  else order.refundDue = scope.now() + PAY_BACK_MS
+  refund.status = 1
 }
 
 export function reject(scope: Scope, refund: ShopRefund, remark: string): void {

@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
-import { shopOrders, stateOf } from '#demo/ec/orders/shopOrders'
+import { stateOf } from '#demo/ec/orders/orderState'
+import { shopOrders } from '#demo/ec/orders/shopOrders'
 import { openClient, screen, waitFor } from '#testing'
 
 const TO_SHIP = 2

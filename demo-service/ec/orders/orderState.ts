@@ -1,0 +1,67 @@
+/* How far an order has come, and each shop's part of it: that follows from its tickets, uses and parcels. */
+import type { Scope } from '../../core/world'
+import { orderBook, STATUS as TICKET_STATUS } from '../../orders/orderBook'
+import { defaultAddressOf } from '../visitors/addressBook'
+import { hasArrived, type Parcel, type Receiver } from './parcels'
+import { isSent, isTicket, SHOP_STATUS, type ShopLine, type ShopOrder } from './shopOrders'
+
+/** What a merchant has sold of an order; without one, all of it. */
+export const linesOf = ({ lines }: ShopOrder, merchantId?: number): ShopLine[] =>
+  merchantId ? lines.filter((line) => line.merchantId === merchantId) : lines
+
+/** The parcels of some lines of an order. */
+export const parcelsOf = (lines: ShopLine[]): Parcel[] => [
+  ...new Set(lines.flatMap(({ parcel }) => parcel ?? [])),
+]
+
+/** Where the parcels go. The first default address that the buyer has had since ordering stays. */
+export function receiverOf(scope: Scope, order: ShopOrder): Receiver | undefined {
+  if (!order.lines.some(isSent)) return undefined
+  const address = order.receiver ? undefined : defaultAddressOf(scope, order.userId)
+  if (address) {
+    const { receiverName: name, receiverPhone: phone, fullAddress } = address
+    order.receiver = { name, phone, address: fullAddress }
+  }
+  return order.receiver
+}
+
+/** Whether something in it is used up by the whole order, and no ticket for the gate. */
+const hasExperience = (order: ShopOrder, lines = order.lines): boolean =>
+  lines.some((line) => !isSent(line) && !(isTicket(line) && order.ticketOrders.length))
+
+export const hasUnusedExperience = (order: ShopOrder, lines = order.lines): boolean =>
+  !order.verifyTime && hasExperience(order, lines)
+
+function sendingStateOf(scope: Scope, lines: ShopLine[]): number | undefined {
+  const goods = lines.filter(isSent)
+  if (!goods.length) return undefined
+  if (goods.some(({ parcel }) => !parcel)) return SHOP_STATUS.toShip
+  const isDone = parcelsOf(goods).every((parcel) => hasArrived(parcel, scope.now()))
+  return isDone ? SHOP_STATUS.done : SHOP_STATUS.shipped
+}
+
+/**
+ * The buyer of several things first needs the code for what is to be used. A merchant, who asks for its own
+ * lines only, first has to send what goes by courier.
+ */
+export function stateOf(
+  scope: Scope,
+  order: ShopOrder,
+  part?: ShopLine[],
+): { status: number; verified: boolean } {
+  const { status } = order
+  const lines = part ?? order.lines
+  const tickets = lines.some(isTicket)
+    ? order.ticketOrders.map((orderNo) => orderBook(scope).find(orderNo)?.status)
+    : []
+  const isOver = (ticket?: number) => ticket === TICKET_STATUS.verified || ticket === TICKET_STATUS.refunded
+  const toUse = hasUnusedExperience(order, lines) || !tickets.every(isOver)
+  const verified =
+    !toUse &&
+    (tickets.includes(TICKET_STATUS.verified) || (!!order.verifyTime && hasExperience(order, lines)))
+
+  if (status !== SHOP_STATUS.toUse && status !== SHOP_STATUS.toShip) return { status, verified }
+  const sending = sendingStateOf(scope, lines)
+  if (toUse && !(part && sending === SHOP_STATUS.toShip)) return { status: SHOP_STATUS.toUse, verified }
+  return { status: sending ?? SHOP_STATUS.verified, verified }
+}
