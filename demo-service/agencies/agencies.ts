@@ -38,6 +38,10 @@ function withCredit(agency: Agency, { scope }: Call): TravelAgency {
   return { ...agency, usedCreditCent, remainingCent: agency.creditLimitCent - usedCreditCent }
 }
 
+/** Whoever looks after accounts binds them to an agency: its prices and its credit are none of his business. */
+const inList = (agency: Agency, call: Call) =>
+  call.may('menu:agency') ? withCredit(agency, call) : { id: agency.id, name: agency.name }
+
 const grant: Reader<AgencyTicketGrant> = (line, _name, call) => {
   const { scope, settlePriceCent } = fieldsFrom(
     line,
@@ -120,10 +124,9 @@ function remove(call: Call): void {
 }
 
 export const agencyArea: Area = {
-  // Whoever looks after accounts binds them to an agency.
   'GET /api/v1/agency/list': allow(
     ['menu:agency', 'menu:system:user'],
-    listOf(agencies, { search: ['name', 'shortCode'], same: ['status'], order: asAdded, view: withCredit }),
+    listOf(agencies, { search: ['name', 'shortCode'], same: ['status'], order: asAdded, view: inList }),
   ),
   'GET /api/v1/agency/{id}': allow('menu:agency', recordOf(agencies, withCredit)),
   ...allow('agency:manage', {

@@ -128,16 +128,20 @@ const forList = (one: RefundRecord) => ({
 })
 
 export const refundArea: Area = {
-  ...allow([...COUNTER, 'menu:order:refund', 'order:refund:full', 'order:refund:custom'], {
-    'GET /api/v1/refund/preview': preview,
-    'GET /api/v1/refund/list': pageOf(refunds, {
+  'GET /api/v1/refund/preview': allow(
+    [...COUNTER, 'menu:order:refund', 'order:refund:full', 'order:refund:custom'],
+    preview,
+  ),
+  'GET /api/v1/refund/list': allow(
+    'menu:order:refund',
+    pageOf(refunds, {
       search: ['orderNo', 'refundNo'],
       same: ['orderNo', 'status'],
       time: 'time',
       order: (a, b) => b.time - a.time,
       view: forList,
     }),
-  }),
+  ),
   'POST /api/v1/refund/apply': allow(['order:refund:full', 'order:refund:custom'], once(refund)),
   'POST /api/v1/card/refund': allow('card:refund', once(giveCardBack)),
 }
