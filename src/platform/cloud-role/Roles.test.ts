@@ -50,6 +50,21 @@ describe('the rights of a role', () => {
     ])
   })
 
+  it('show in the list as they are when the answer to saving gets lost', async () => {
+    const { user, network } = await openClient(PATH, { as: 'admin' })
+    const row = await rowOf('LEADER')
+    row.getByText('6')
+    await user.click(row.getByText('分配权限'))
+    await screen.findByText('已选 3 项')
+    network.intercept('/api/v1/role/', (pass) =>
+      network.calls.at(-1)!.startsWith('PUT') ? loseReply(pass) : pass(),
+    )
+    await user.click(screen.getByText('清空'))
+    await user.click(screen.getByText('保存分配'))
+    await waitFor(() => expect(row.queryByText('6')).toBeNull())
+    expect(screen.getByText('保存分配')).toBeTruthy()
+  })
+
   it.each(['/api/v1/permission/catalog', '/api/v1/role/'])(
     'can’t be saved before all is there: %s',
     async (path) => {
@@ -104,7 +119,8 @@ describe('a new role', () => {
     const { user, service } = await fill(' guide ', '讲解员', {
       prepare: ({ network }) => void network.intercept('/api/v1/role/create', loseReply),
     })
-    await screen.findByText(/^角色创建成功/)
+    // Nobody knows how many rights it got; its row tells.
+    await screen.findByText('角色创建成功')
     expect(rolesOf(service.world.platform, 1).filter(({ code }) => code === 'GUIDE')).toHaveLength(1)
     await user.click((await rowOf('GUIDE')).getByText('分配权限'))
     await screen.findByText('已选 0 项')

@@ -39,6 +39,17 @@ describe('the logo', () => {
     await findByText('上传公司 Logo')
     expect(screen.queryByAltText('平台 Logo')).toBeNull()
   })
+
+  it('shows as it is when the answer to a change gets lost', async () => {
+    const { user, network } = await open()
+    const { panel, findByText } = await card('平台品牌')
+    network.intercept('/api/v1/platform/logo', loseReply)
+    await user.upload(panel.querySelector<HTMLInputElement>('input[type=file]')!, png(100))
+    await findByText('已启用自定义 Logo')
+    await user.click(await findByText('清除 Logo'))
+    await user.click(await screen.findByText('确认清除'))
+    await findByText('当前为默认首字标')
+  })
 })
 
 describe('the platform’s parameters', () => {
@@ -64,6 +75,19 @@ describe('the platform’s parameters', () => {
 
     await callAs('manager', service)
     expect((await scenicProfileApi.dicts()).quota?.max).toBe(4)
+  })
+
+  it('stay as typed when the list doesn’t come back after saving', async () => {
+    const { user, network } = await open()
+    const areas = await (await card('系统参数')).rowOf('scenic.max')
+    const field = areas.getByRole<HTMLInputElement>('spinbutton')
+    await user.type(field, '{ArrowUp}')
+    const typed = field.value
+    network.disconnect('/api/v1/cloud/config/list')
+    await user.click(areas.getByText('保存'))
+    await screen.findByText('「每个租户的景区数上限」已保存')
+    await screen.findByText('无法连接到服务，请确认后端已启动')
+    expect(field.value).toBe(typed)
   })
 
   it('refuses a value that the service can’t take, and keeps it on the screen', async () => {
