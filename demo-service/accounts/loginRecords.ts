@@ -46,10 +46,10 @@ export function endSession(scope: Scope, sessionId: string): void {
   if (record) record.until = scope.now()
 }
 
-/** Wherever somebody is signed in. */
-export function endSessionsOf(scope: Scope, { userId }: User): void {
-  for (const session of sessions(scope).where((one) => one.userId === userId)) {
-    endSession(scope, session.sessionId)
+/** Wherever somebody is signed in, but for one session that may go on. */
+export function endSessionsOf(scope: Scope, { userId }: User, kept?: string): void {
+  for (const { sessionId } of sessions(scope).where((one) => one.userId === userId)) {
+    if (sessionId !== kept) endSession(scope, sessionId)
   }
 }
 

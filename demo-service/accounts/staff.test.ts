@@ -1,16 +1,22 @@
 import { expect, it } from 'vitest'
 import { callAs } from '#testing'
 import { userManageApi } from '@/core/api/accounts'
-import { rolesOf } from './roles'
-import { pointsFor } from './permissions'
+import { agencyApi } from '@/core/api/agencies'
+import { pointsFor, type Permission } from './permissions'
+import { roles, rolesOf } from './roles'
 import { users } from './users'
 
-/** A clerk of the park who looks after accounts, and whose role the manager may give. */
+/** A clerk of the park who looks after accounts and ticket types; beside him, roles with less and with more. */
 async function callAsClerk() {
   const service = await callAs('manager')
   const { platform } = service.world
-  const clerks = rolesOf(platform, 1).find(({ code }) => code === 'FINANCE')!
-  clerks.points = pointsFor(['menu:system:user'])
+  rolesOf(platform, 1)
+  const add = (code: string, ...rights: Permission[]) =>
+    roles(platform).add({ tenantId: 1, code, name: code, dataScope: 4, points: pointsFor(rights) })
+  add('CLERK', 'menu:system:user', 'menu:ticket:type')
+  add('GUIDE', 'menu:ticket:type')
+  add('CASHIER', 'menu:ticket:type', 'menu:order:refund')
+  users(platform).where(({ username }) => username === 'finance01')[0]!.roleCode = 'CLERK'
   return callAs('finance01', service)
 }
 
@@ -19,28 +25,44 @@ const idOf = async (username: string) =>
   (await userManageApi.list({ pageNo: 1, pageSize: 50 })).rows.find((row) => row.username === username)!
     .userId
 
-it.each(['SCENIC_ADMIN', 'PLATFORM_ADMIN', 'FINANCE', 'VISITOR', 'NOBODY'])(
-  'lets a clerk make nobody his equal, or more: %s',
-  async (roleCode) => {
-    await callAsClerk()
-    await expect(userManageApi.create({ ...account, roleCode })).rejects.toThrow('不能分配该角色')
-    await userManageApi.create({ ...account, roleCode: 'SELLER' })
-    const userId = await idOf('new01')
+it('lets a clerk give the rights that he has, whatever he does to an account', async () => {
+  await callAsClerk()
+  expect((await userManageApi.roles())!.roles!.map(({ roleCode }) => roleCode)).toEqual(['CLERK', 'GUIDE'])
+  await userManageApi.create({ ...account, roleCode: 'GUIDE' })
+  const userId = await idOf('new01')
+  await userManageApi.resetPwd(userId, account.password)
+  // Few points stand behind the inspector, but his code opens the counter.
+  for (const roleCode of ['CASHIER', 'INSPECTOR', 'FINANCE', 'SCENIC_ADMIN', 'PLATFORM_ADMIN', 'VISITOR']) {
+    const other = { ...account, username: 'new02', phone: '13712340002', roleCode }
+    await expect(userManageApi.create(other)).rejects.toThrow('不能分配该角色')
     await expect(userManageApi.update({ userId, status: 1, roleCode })).rejects.toThrow('不能分配该角色')
-  },
-)
-
-it('keeps whoever stands above, and other parks, out of reach', async () => {
-  const { world } = await callAsClerk()
-  const manager = await idOf('manager')
-  for (const call of [
-    () => userManageApi.setStatus(manager, 0),
-    () => userManageApi.resetPwd(manager, account.password),
-    () => userManageApi.update({ userId: manager, status: 1, roleCode: 'SELLER' }),
-  ]) {
-    await expect(call()).rejects.toThrow('该账号由上一级管理，不能修改')
   }
-  const { userId } = users(world.platform).add({ ...account, tenantId: 1003, roleCode: 'SELLER' })
+})
+
+it('keeps whoever may do more, and other parks, out of reach', async () => {
+  const { world } = await callAsClerk()
+  for (const username of ['manager', 'leader01', 'gate01']) {
+    const userId = await idOf(username)
+    for (const call of [
+      () => userManageApi.setStatus(userId, 0),
+      () => userManageApi.resetPwd(userId, account.password),
+      () => userManageApi.update({ userId, status: 1, roleCode: 'GUIDE' }),
+    ]) {
+      await expect(call()).rejects.toThrow('该账号由上一级管理，不能修改')
+    }
+  }
+  const { userId } = users(world.platform).add({ ...account, tenantId: 1003, roleCode: 'GUIDE' })
   await expect(userManageApi.resetPwd(userId, account.password)).rejects.toThrow('账号不存在')
   await expect(userManageApi.resetPwd(1, account.password)).rejects.toThrow('账号不存在')
+})
+
+it('tells who only looks after accounts no more of an agency than its name', async () => {
+  await callAsClerk()
+  expect((await agencyApi.list())[0]).toEqual({ id: expect.any(Number), name: expect.any(String) })
+})
+
+it('takes a name for used in whatever letters', async () => {
+  await callAs('manager')
+  const copy = { ...account, username: 'Seller01', roleCode: 'SELLER' }
+  await expect(userManageApi.create(copy)).rejects.toThrow('「seller01」已被使用，请换一个')
 })

@@ -8,9 +8,9 @@ import { asAdded, pageOf } from '../core/kept'
 import { refuse } from '../core/refusal'
 import { maskPhone } from '../core/visitors'
 import { tenantOf, tenants } from '../tenants/tenantBook'
-import { passwordBy, rolesToGive, saveAccount, setStatus } from './accountRules'
+import { passwordBy, rolesToGive, saveAccount, setPassword, setStatus } from './accountRules'
 import { roleOf } from './roles'
-import { secretOf, users, type User } from './users'
+import { users, type User } from './users'
 
 /** The park whose staff a call is about: the caller's own, or the one that the operator has chosen. */
 export const parkOf = ({ user, input }: Call): number => user.tenantId ?? Number(input.tenantId)
@@ -78,7 +78,7 @@ function update(call: Call): void {
 function resetPassword(call: Call): void {
   const account = accountFrom(call)
   const { password } = call.read({ password: passwordBy(PASSWORD_RULES.staff) })
-  Object.assign(account, secretOf(call.scope, password))
+  setPassword(call, account, password)
 }
 
 /** The people who work in a park, as whoever appoints them sees them. */
@@ -91,7 +91,7 @@ export const staffArea: Area = allow('menu:system:user', {
     order: asAdded,
     view,
   }),
-  'POST /api/v1/user/manage/create': (call) => void saveAccount(call, PASSWORD_RULES.staff, placeFrom(call)),
+  'POST /api/v1/user/manage/create': (call) => saveAccount(call, PASSWORD_RULES.staff, placeFrom(call)),
   'PUT /api/v1/user/manage/update': update,
   'PUT /api/v1/user/manage/status': (call) =>
     setStatus(call, accountFrom(call), call.read({ status: flag }).status),

@@ -52,7 +52,7 @@ function listLogins(call: Call): LoginRecord[] {
 }
 
 const saveCentreAccount = (call: Call, account?: User) =>
-  void saveAccount(call, PASSWORD_RULES.centre, OPERATOR, account)
+  saveAccount(call, PASSWORD_RULES.centre, OPERATOR, account)
 
 export const adminCenterArea: Area = allow('PLATFORM_ADMIN', {
   'GET /api/v1/cloud/admin/list': listAccounts,

@@ -74,5 +74,8 @@ export const PASSWORD_RULES = {
   },
 } satisfies Record<string, PasswordRule>
 
-/** Whoever changes their own password is held only to this. */
-export const OWN_PASSWORD = { least: 6, refusal: '新密码至少 6 位' }
+/** What is wrong with a password that somebody chooses for themselves, if anything. */
+export function ownPasswordProblem({ length }: string): string | undefined {
+  if (length < 6) return '新密码至少 6 位'
+  if (length > 64) return '新密码最多 64 位'
+}

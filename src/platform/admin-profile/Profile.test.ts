@@ -51,6 +51,7 @@ describe('changing the own password', () => {
     ['the old password is missing', ['', 'sesam', 'x'], '请填写原密码与新密码'],
     ['the repetition differs, whatever its length', ['seller01-word', 'a', 'b'], '两次输入的新密码不一致'],
     ['the new one is too short', ['seller01-word', 'sesam', 'sesam'], '新密码至少 6 位'],
+    ['the new one is too long', ['seller01-word', 's'.repeat(65), 's'.repeat(65)], '新密码最多 64 位'],
   ])('sends nothing when %s', async (_, passwords, warning) => {
     const { network } = await fillIn('seller01', ...passwords)
     await screen.findByText(warning)

@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import { loseReply, openClient, passwordOf, screen, signedIn, waitFor, within } from '#testing'
-import { users } from '#demo/accounts/users'
+import { sessions, users } from '#demo/accounts/users'
 import type { DemoService } from '#demo/index'
 import { tenants } from '#demo/tenants/tenantBook'
 
@@ -65,6 +65,18 @@ describe('an account', () => {
     expect(accountsNamed(service, 'gate.02')).toEqual([])
   })
 
+  it('goes on with what its phone bought as a visitor, and not with the visitor’s session', async () => {
+    const { user, service } = await openClient(PATH, { as: 'manager' })
+    const [visitor] = accountsNamed(service, 'tourist01')
+    const { userId, phone } = visitor!
+    await signedIn(service, 'tourist01')
+    await fill(user, { phone })
+    await screen.findByText('账号已分配，员工可用用户名密码或手机号验证码登录')
+    expect(accountsNamed(service, 'gate.02')).toMatchObject([{ userId, phone, roleCode: 'INSPECTOR' }])
+    expect(sessions(service.world.platform).where((session) => session.userId === userId)).toEqual([])
+    expect((await login(service, 'gate.02', PASSWORD)).data.user.userId).toBe(userId)
+  })
+
   it('needs its agency when it is an agency’s', async () => {
     const { user, service } = await openClient(PATH, { as: 'manager' })
     await fill(user, { role: '旅行社' })
@@ -74,14 +86,16 @@ describe('an account', () => {
     await waitFor(() => expect(accountsNamed(service, 'gate.02')[0]?.agencyId).toBeGreaterThan(0))
   })
 
-  it('keeps the name, password and phone that nobody types', async () => {
+  it('keeps the password and phone that nobody types, and is called by its user name without another', async () => {
     const { user, service, network } = await openClient(PATH, { as: 'manager' })
     const [before] = accountsNamed(service, 'seller01').map((account) => ({ ...account }))
     await user.click((await rowOf('seller01')).getByText('修改'))
     await user.clear(await screen.findByDisplayValue('周小满'))
     await user.click(screen.getByText('保存'))
     await screen.findByText('账号信息已更新')
-    expect(accountsNamed(service, 'seller01')).toEqual([{ ...before, realName: '', agencyId: undefined }])
+    expect(accountsNamed(service, 'seller01')).toEqual([
+      { ...before, realName: 'seller01', agencyId: undefined },
+    ])
     expect(network.calls).toContain('PUT /api/v1/user/manage/update')
   })
 
@@ -132,6 +146,26 @@ describe('the operator', () => {
     const [park] = tenants(service.world.platform).where(({ name }) => name === '临澜古城')
     const { tenantId } = park!
     expect(accountsNamed(service, 'gate.02')).toMatchObject([{ tenantId, roleCode: 'SCENIC_ADMIN' }])
+  })
+
+  it('gives a manual to the park for which it was chosen, though another one is shown by then', async () => {
+    const { user, network } = await openClient('/cloud/users', { as: 'admin' })
+    await rowOf('seller01')
+    let answer = () => {}
+    const late = new Promise<void>((resolve) => (answer = resolve))
+    const restore = network.intercept('/api/v1/user/manage/manual/list?tenantId=1', (pass) => late.then(pass))
+    await user.upload(
+      document.querySelector<HTMLInputElement>('input[type="file"]')!,
+      new File(['1'], 'a.txt'),
+    )
+    await user.click(screen.getByRole('combobox', { name: '景区' }))
+    await user.click(await screen.findByRole('option', { name: /^临澜古城/ }))
+    restore()
+    answer()
+    await screen.findByText('操作手册已上传')
+    expect(network.calls.filter((call) => call.includes('manual/upload'))).toEqual([
+      'POST /api/v1/user/manage/manual/upload?tenantId=1',
+    ])
   })
 
   it('is asked for a park first when there is none', async () => {
