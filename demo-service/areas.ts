@@ -2,6 +2,7 @@ import { accountArea } from './accounts/accounts'
 import { manualArea } from './accounts/manuals'
 import { staffArea } from './accounts/staff'
 import { agencyArea } from './agencies/agencies'
+import { annualPassArea } from './annualPasses/annualPasses'
 import { backgroundArea } from './backgrounds/backgrounds'
 import { cardArea } from './cards/cards'
 import { checkArea } from './checks/checks'
@@ -67,6 +68,7 @@ export const areas: Area[] = [
   staffArea,
   manualArea,
   agencyArea,
+  annualPassArea,
   backgroundArea,
   cardArea,
   checkArea,

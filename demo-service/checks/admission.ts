@@ -9,7 +9,15 @@ import { lastDayOf, readTicketCode } from '../orders/ticketSales'
 import { gates } from '../scenic/scenicAreas'
 import { gatesOf, ticketTypes } from '../tickets/ticketTypes'
 import { readCard } from './cardCheck'
-import { DEBOUNCE_MS, refused, type CheckRequest, type CheckResult, type CodeReader } from './checkResult'
+import {
+  admitted,
+  DEBOUNCE_MS,
+  refused,
+  type CheckRequest,
+  type CheckResult,
+  type CodeReader,
+} from './checkResult'
+import { readPass } from './passCheck'
 
 interface CheckRecord {
   checkId: number
@@ -24,9 +32,6 @@ interface Found {
   order: Order
   tickets: Ticket[]
 }
-
-/** Whoever knows another kind of code. */
-const otherReaders: CodeReader[] = [readCard]
 
 function ofTicket(scope: Scope, ticketNo: string): Found | undefined {
   const order = orderBook(scope).ofTicket(ticketNo)
@@ -127,25 +132,34 @@ function admit(scope: Scope, { order, tickets }: Found, request: CheckRequest): 
   return passed(facts, entering.length, remain(valid))
 }
 
-const passed = (facts: Partial<CheckResult>, qty: number, remain: number): CheckResult => ({
-  ...facts,
-  valid: true,
-  resultDesc: '核验通过',
-  msg: `${facts.ticketTypeDesc} ${qty} 人，请通行`,
-  lightColor: 'green',
-  qty,
-  remain,
-  voiceText: `${facts.ticketTypeDesc}${qty}人，请通行`,
-})
+const passed = (facts: Partial<CheckResult>, qty: number, remain: number): CheckResult =>
+  admitted({
+    ...facts,
+    msg: `${facts.ticketTypeDesc} ${qty} 人，请通行`,
+    qty,
+    remain,
+    voiceText: `${facts.ticketTypeDesc}${qty}人，请通行`,
+  })
+
+const readTicket: CodeReader = ({ scope }, request) => {
+  const found = find(scope, request)
+  return found && admit(scope, found, request)
+}
+
+/** Somebody's old ticket must not keep them out when they also have a pass. */
+function decide(call: Call, request: CheckRequest): CheckResult {
+  let refusal: CheckResult | undefined
+  for (const read of [readTicket, readCard, readPass]) {
+    const result = read(call, request)
+    if (result?.valid) return result
+    refusal ??= result
+  }
+  return refusal ?? refused('未找到有效票据，请到售票窗口咨询')
+}
 
 /** Finds what a code stands for, lets it in or says why not, and notes the check. */
 export function check(call: Call, request: CheckRequest): CheckResult {
-  const { scope } = call
-  const found = find(scope, request)
-  const result = found
-    ? admit(scope, found, request)
-    : (otherReaders.map((read) => read(call, request)).find(Boolean) ??
-      refused('未找到有效票据，请到售票窗口咨询'))
-  checks(scope).add({ time: scope.now(), method: request.method, result })
+  const result = decide(call, request)
+  checks(call).add({ time: call.scope.now(), method: request.method, result })
   return result
 }

@@ -1,7 +1,7 @@
 import { CARD_KINDS } from '../../src/core/records/tickets'
 import { cards, countCardEntry, whyCardRefused, type Card } from '../cards/cardBook'
 import { maskName } from '../core/visitors'
-import { DEBOUNCE_MS, refused, type CodeReader } from './checkResult'
+import { admitted, DEBOUNCE_MS, refused, type CodeReader } from './checkResult'
 
 /** Lets the holder of a member card in, or the family member whose ID number is given. */
 export const readCard: CodeReader = ({ scope, user }, { cardNo, qrcode, ticketNo, idNo }) => {
@@ -15,16 +15,13 @@ export const readCard: CodeReader = ({ scope, user }, { cardNo, qrcode, ticketNo
   const member =
     justEntered(card, certNo, scope.now()) ??
     countCardEntry(scope, card, certNo, { operatorName: user.realName })
-  return {
+  return admitted({
     ...facts,
-    valid: true,
-    resultDesc: '核验通过',
     msg: `第 ${member.usedTimes} 次入园，有效期至 ${card.validEnd}`,
-    lightColor: 'green',
     qty: 1,
     holderName: maskName(member.name),
     voiceText: `${facts.ticketTypeDesc}，请通行`,
-  }
+  })
 }
 
 /** The member, when the same card was read a moment ago for the same person. */

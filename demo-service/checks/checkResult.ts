@@ -22,3 +22,12 @@ export const refused = (msg: string, facts: Partial<CheckResult> = {}): CheckRes
   voiceText: msg,
   ...facts,
 })
+
+export const admitted = (
+  facts: Partial<CheckResult> & Pick<CheckResult, 'msg' | 'voiceText'>,
+): CheckResult => ({
+  valid: true,
+  resultDesc: '核验通过',
+  lightColor: 'green',
+  ...facts,
+})

@@ -1,0 +1,269 @@
+/*
+ * Annual passes from their order to their end. What happens by itself (payments, issue polls, refunds) is
+ * made up for by `catchUp`, which whoever reads or changes a pass calls first.
+ */
+import { randomInt } from 'node:crypto'
+import { moveDay } from '../../src/core/lib/calendar'
+import { formatDate } from '../../src/core/lib/dates'
+import {
+  ISSUE_POLLS,
+  PASS_STATUS,
+  type AnnualPassProduct,
+  type PassStatus,
+} from '../../src/core/records/annualPasses'
+import type { Relation } from '../../src/core/records/cards'
+import type { ThirdPartyPayment } from '../../src/core/records/ec/orders'
+import { refuse } from '../core/refusal'
+import { records, type Scope } from '../core/world'
+import { startPayment, takeConfirmations } from '../payments/paymentBook'
+import { seedPasses } from './passSeeds'
+
+export type PassProduct = Omit<AnnualPassProduct, 'passModeText' | 'validTypeText'> & { id: number }
+
+export interface PassMember {
+  id: number
+  name: string
+  certNo: string
+  phone: string
+  relation: Relation
+  /** 1 on the pass, 0 removed. */
+  status: 0 | 1
+}
+
+export interface PassEntry {
+  time: number
+  memberId: number
+  gateId: number
+}
+
+export interface AnnualPass {
+  passNo: string
+  orderNo: string
+  userId: number
+  /** As it was when the pass was bought. */
+  product: PassProduct
+  status: PassStatus
+  prevStatus?: PassStatus
+  /** When it came into its status. */
+  since: number
+  /** The holder first. */
+  members: PassMember[]
+  entries: PassEntry[]
+  validStart?: string
+  validEnd?: string
+  issueRetry: number
+  issueMsg?: string
+  lastPoll: number
+  /** What keeps the ticketing side from issuing it. */
+  issueFault?: string
+  payment?: ThirdPartyPayment
+}
+
+const MINUTE_MS = 60_000
+const ISSUE_WITHIN_MS = 5 * MINUTE_MS
+const REFUND_TAKES_MS = MINUTE_MS
+
+/** The newest is what the visitor app sells. */
+export const passProducts = records<PassProduct>(
+  'id',
+  () => [
+    {
+      productName: '学生畅游卡',
+      passMode: 'CROWD',
+      totalTimes: null,
+      validType: 'NATURAL_YEAR',
+      priceCent: 16_800,
+      maxMembers: 1,
+      needRealname: 1,
+      status: 1,
+    },
+    {
+      productName: '海岸徒步 12 次卡',
+      passMode: 'LIMITED',
+      totalTimes: 12,
+      validType: 'DAYS_365',
+      priceCent: 45_800,
+      maxMembers: 1,
+      needRealname: 1,
+      status: 1,
+    },
+    {
+      productName: '澄湾家庭年卡',
+      passMode: 'UNLIMITED',
+      totalTimes: null,
+      validType: 'DAYS_365',
+      priceCent: 29_800,
+      maxMembers: 3,
+      needRealname: 1,
+      status: 1,
+    },
+  ],
+  '年卡产品不存在',
+)
+
+export const annualPasses = records<AnnualPass>(
+  'passNo',
+  (scope) => seedPasses(scope, passProducts(scope).all()),
+  '年卡不存在',
+)
+
+export const holderOf = ({ members }: AnnualPass): PassMember => members[0]!
+export const familyOf = ({ members }: AnnualPass): PassMember[] => members.filter(({ status }) => status)
+
+/** Undefined for a pass without a limit. */
+export const entriesLeft = ({ product, entries }: AnnualPass): number | undefined =>
+  product.totalTimes ? Math.max(0, product.totalTimes - entries.length) : undefined
+
+function moveTo(scope: Scope, pass: AnnualPass, status: PassStatus): void {
+  const now = scope.now()
+  Object.assign(pass, { prevStatus: pass.status, status, since: now, lastPoll: now })
+}
+
+export function catchUp(scope: Scope): void {
+  takeConfirmations(scope)
+  const now = scope.now()
+  for (const pass of annualPasses(scope).all()) {
+    while (pass.status === 'ISSUING' && now - pass.lastPoll >= MINUTE_MS) {
+      pollIssue(scope, pass, pass.lastPoll + MINUTE_MS)
+    }
+    if (pass.status === 'REFUNDING' && now - pass.since >= REFUND_TAKES_MS) moveTo(scope, pass, 'REFUNDED')
+  }
+}
+
+/** Asks the ticketing side whether it has issued the pass. */
+export function pollIssue(scope: Scope, pass: AnnualPass, time = scope.now()): void {
+  pass.issueRetry = Math.min(ISSUE_POLLS, pass.issueRetry + 1)
+  pass.lastPoll = time
+  pass.issueMsg = pass.issueFault
+  if (!pass.issueFault) {
+    moveTo(scope, pass, 'ACTIVE')
+    Object.assign(pass, validityFrom(formatDate(time), pass.product))
+  } else if (pass.issueRetry === ISSUE_POLLS && time - pass.since > ISSUE_WITHIN_MS) {
+    moveTo(scope, pass, 'MANUAL')
+  }
+}
+
+/** No interval is kept for a fixed one: it lasts as long as the usual year. */
+export const validityFrom = (day: string, { validType }: Pick<PassProduct, 'validType'>) => ({
+  validStart: day,
+  validEnd: validType === 'NATURAL_YEAR' ? `${day.slice(0, 4)}-12-31` : moveDay(day, 364),
+})
+
+const OVER: PassStatus[] = ['USED_UP', 'EXPIRED', 'REFUNDING', 'REFUNDED']
+const isOver = ({ status, validEnd }: AnnualPass, today: string) =>
+  OVER.includes(status) || (!!validEnd && validEnd < today)
+
+type Order = Pick<AnnualPass, 'userId' | 'orderNo' | 'product'> & {
+  holder: Pick<PassMember, 'name' | 'certNo'>
+}
+
+/** A new pass, which waits for its money; the same order number asked for again gives the same pass. */
+export function orderPass(scope: Scope, { holder, ...order }: Order): AnnualPass {
+  const [before] = annualPasses(scope).where(
+    ({ userId, orderNo }) => userId === order.userId && orderNo === order.orderNo,
+  )
+  if (before) return before
+  if (order.product.status !== 1) refuse('该年卡产品已停售')
+  const hasOne = annualPasses(scope).where(
+    (pass) =>
+      holderOf(pass).certNo === holder.certNo &&
+      !isOver(pass, scope.day()) &&
+      // What somebody else ordered for this person, and never paid, is in nobody's way.
+      (pass.status !== 'PENDING_PAY' || pass.userId === order.userId),
+  )
+  if (hasOne.length) refuse('该证件已有年卡，无需重复购买')
+  return annualPasses(scope).add({
+    ...order,
+    product: { ...order.product },
+    // It lets its holder in, so it can't be guessed from another one.
+    passNo: `NK${String(randomInt(1e10)).padStart(10, '0')}`,
+    status: 'PENDING_PAY',
+    since: scope.now(),
+    lastPoll: scope.now(),
+    members: [{ ...holder, id: 1, phone: '', relation: 'SELF', status: 1 }],
+    entries: [],
+    issueRetry: 0,
+  })
+}
+
+/** Where an unpaid pass is paid. A payment that nobody made in time gives way to a new one. */
+export function paymentOf(scope: Scope, pass: AnnualPass): ThirdPartyPayment | undefined {
+  if (pass.status !== 'PENDING_PAY') return undefined
+  pass.payment ??= startPayment(scope, {
+    payMethod: 'WECHAT',
+    amountCent: pass.product.priceCent,
+    onPaid() {
+      if (pass.status === 'PENDING_PAY') moveTo(scope, pass, 'ISSUING')
+      // Frozen while it was being paid: it is issued once it is free again.
+      else if (pass.status === 'FROZEN' && pass.prevStatus === 'PENDING_PAY') pass.prevStatus = 'ISSUING'
+    },
+    onLapsed: () => (pass.payment = undefined),
+  })
+  return pass.payment
+}
+
+export function freezePass(scope: Scope, pass: AnnualPass, freeze: boolean): void {
+  if (freeze === (pass.status === 'FROZEN')) return
+  moveTo(scope, pass, freeze ? 'FROZEN' : pass.prevStatus!)
+}
+
+const REFUNDABLE: PassStatus[] = ['PENDING_PAY', 'ISSUING', 'ACTIVE', 'PARTIAL_USED']
+
+/** Asked for again, it goes on as it is. */
+export function refundPass(scope: Scope, pass: AnnualPass): void {
+  if (pass.status === 'REFUNDING' || pass.status === 'REFUNDED') return
+  if (!REFUNDABLE.includes(pass.status)) refuse(`年卡${PASS_STATUS[pass.status]}，不能申请退款`)
+  // Nothing was paid, so nothing is on its way back.
+  moveTo(scope, pass, pass.status === 'PENDING_PAY' ? 'REFUNDED' : 'REFUNDING')
+}
+
+/** For a pass that could not be issued. */
+export function handleManually(scope: Scope, pass: AnnualPass, action: 'RETRY' | 'REFUND'): void {
+  if (pass.status !== 'MANUAL') refuse(`年卡${PASS_STATUS[pass.status]}，无需人工处理`)
+  if (action === 'REFUND') return moveTo(scope, pass, 'REFUNDING')
+  moveTo(scope, pass, 'ISSUING')
+  // Whoever tries again has seen to what kept it from being issued.
+  Object.assign(pass, { issueRetry: 0, issueMsg: undefined, issueFault: undefined })
+}
+
+/** Ends the passes whose validity is over; gives how many. */
+export function expirePasses(scope: Scope): number {
+  const ended = annualPasses(scope).where(
+    ({ status, validEnd }) =>
+      ['ACTIVE', 'PARTIAL_USED', 'USED_UP'].includes(status) && !!validEnd && validEnd < scope.day(),
+  )
+  for (const pass of ended) moveTo(scope, pass, 'EXPIRED')
+  return ended.length
+}
+
+export function checkFamilyChange(scope: Scope, pass: AnnualPass): void {
+  if (isOver(pass, scope.day()) || pass.status === 'FROZEN') {
+    refuse(`年卡${PASS_STATUS[pass.status]}，不能变更家庭成员`)
+  }
+}
+
+export function addMember(pass: AnnualPass, member: Omit<PassMember, 'id' | 'status'>): void {
+  const family = familyOf(pass)
+  if (family.some(({ certNo }) => certNo === member.certNo)) refuse('该证件已在这张年卡上')
+  if (family.length >= pass.product.maxMembers) refuse(`该年卡最多 ${pass.product.maxMembers} 人（含主卡）`)
+  pass.members.push({ ...member, id: pass.members.length + 1, status: 1 })
+}
+
+export function removeMember(pass: AnnualPass, memberId: number): void {
+  const member = pass.members.find(({ id }) => id === memberId) ?? refuse('成员不存在')
+  if (member === holderOf(pass)) refuse('主卡持有人不能移除')
+  member.status = 0
+}
+
+/** Why a pass lets nobody in today. */
+export function whyPassRefused(scope: Scope, { status, validEnd }: AnnualPass): string | undefined {
+  if (status !== 'ACTIVE' && status !== 'PARTIAL_USED') return `年卡${PASS_STATUS[status]}，不能入园`
+  return validEnd! < scope.day() ? `年卡已于 ${validEnd} 到期` : undefined
+}
+
+export function enterWithPass(scope: Scope, pass: AnnualPass, entry: Omit<PassEntry, 'time'>): void {
+  pass.entries.push({ ...entry, time: scope.now() })
+  const left = entriesLeft(pass)
+  if (left === 0) moveTo(scope, pass, 'USED_UP')
+  else if (left && pass.status === 'ACTIVE') moveTo(scope, pass, 'PARTIAL_USED')
+}
