@@ -50,6 +50,7 @@ function movesOf(scope: Scope, dice: Dice, account: MemberAccount): Move[] {
       spent,
       { bizNo: `AP${bizNo}`, bizType: 'CONSUME', merchantName: dice.pick(shops).merchantName },
     ],
+    [joined - 7, { giftCent: dice.pick([0, 0, 1000, 2000]) }, { bizNo: `GF${bizNo}`, bizType: 'GIFT' }],
   ]
 }
 

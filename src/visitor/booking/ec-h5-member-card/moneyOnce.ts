@@ -1,6 +1,5 @@
-import { memberAccountApi } from '@/core/api/memberAccounts'
 import { messageOf } from '@/core/http'
-import { pageRows } from '@/core/lib/paging'
+import { isBooked } from '@/core/members/memberLedger'
 import type { ThirdPartyPayment } from '@/core/records/ec/orders'
 import { payRest } from '@/visitor/shared/payments/paymentStep'
 import PaymentStep from '@/visitor/shared/payments/PaymentStep.vue'
@@ -46,10 +45,7 @@ export function useMoneyOnce() {
         sent = bizNo
         return { bizNo, reply: await send(bizNo) }
       },
-      isDone: async () => {
-        const query = { userId: wish.userId, bizType: '', pageNo: 1, pageSize: 30 }
-        return pageRows(await memberAccountApi.ledger(query)).some(({ bizNo }) => bizNo === sent)
-      },
+      isDone: () => isBooked(wish.userId, sent),
       failed,
       answersAgain: true,
       makeKey: makeNumber,

@@ -1,0 +1,122 @@
+import { expect, it } from 'vitest'
+import { loseReply, openClient, screen, waitFor, within } from '#testing'
+import { accountOf, memberLedger } from '#demo/memberAccounts/memberBook'
+
+const PATH = '/ec/admin/member-account'
+const VISITOR = '80010001'
+const OTHER = '80010038'
+
+async function openOffice() {
+  const client = await openClient(PATH, { as: 'manager' })
+  const scope = client.service.world.tenant(1)
+  await screen.findByRole('button', { name: VISITOR })
+  screen.getByText('点击左侧任一行后在此操作')
+  const press = async (name: string) => client.user.click(await screen.findByRole('button', { name }))
+  const panel = () => document.querySelector<HTMLElement>('.account-actions')!
+  return {
+    ...client,
+    scope,
+    press,
+    panel,
+    /** The one who can sign in on a phone. */
+    visitor: accountOf(scope, 9)!,
+    ledgerOf: (accountId: number) => memberLedger(scope).where((entry) => entry.accountId === accountId),
+    choose: async (account: string) => {
+      await press(account)
+      await within(panel()).findByText(account)
+    },
+    openTab: async (name: string) => client.user.click(await screen.findByRole('tab', { name })),
+    async type(label: string, text: string) {
+      const field = screen.getByLabelText(label)
+      await client.user.clear(field)
+      if (text) await client.user.type(field, text)
+      await client.user.tab()
+    },
+  }
+}
+
+it('recharges to the cent, once although the answer was lost, and shows it in panel, list and ledger', async () => {
+  const { network, press, type, choose, visitor, ledgerOf, panel } = await openOffice()
+  await choose(VISITOR)
+  await type('充值金额', '5001')
+  await press('确认充值')
+  await screen.findByText('单笔充值不能超过 5000 元')
+
+  await type('充值金额', '0.125')
+  await type('赠送金', '')
+  const restore = network.intercept('/api/v1/member/account/recharge', async (pass) => {
+    restore()
+    return loseReply(pass)
+  })
+  await press('确认充值')
+  await screen.findByText('充值成功')
+  expect(visitor).toMatchObject({ principalCent: 20_013, giftCent: 3000 })
+  expect(ledgerOf(visitor.accountId).at(-1)!.bizNo).toMatch(/^ADM\d{13}$/)
+  await within(panel()).findByText('¥230.13')
+  await screen.findByText('¥0.13')
+  await screen.findByText('200.13', { selector: '.el-table *' })
+})
+
+it('never lets the answer for one member take the place of another one chosen meanwhile', async () => {
+  const { network, press, choose, panel } = await openOffice()
+  await choose(VISITOR)
+  let answer = () => {}
+  const waits = new Promise<void>((resolve) => (answer = resolve))
+  network.intercept('/api/v1/member/account/recharge', async (pass) => {
+    await waits
+    return pass()
+  })
+  await press('确认充值')
+  await choose(OTHER)
+  answer()
+  await screen.findByText('充值成功')
+  await waitFor(() => expect(network.calls.at(-1)).toContain('/member/account/'))
+  within(panel()).getByText(OTHER)
+  expect(within(panel()).queryByText(VISITOR)).toBeNull()
+})
+
+it('adjusts a book with a reason and a reviewer, and finds a lost answer in the ledger', async () => {
+  const { network, user, press, type, choose, openTab, visitor, ledgerOf } = await openOffice()
+  await choose(VISITOR)
+  await openTab('调账')
+  await press('提交调账')
+  await screen.findByText('调账必须填写原因')
+  expect(network.calls.filter((call) => call.includes('adjust'))).toEqual([])
+
+  await type('金额增减（元）', '-12.5')
+  await type('原因', '重复入账')
+  await press('提交调账')
+  await screen.findByText('请填写复核人ID')
+  await type('复核人ID', '6')
+  const restore = network.intercept('/api/v1/member/account/adjust', loseReply)
+  await press('提交调账')
+  await screen.findByText('调账成功')
+  restore()
+  expect(visitor.principalCent).toBe(18_750)
+  expect(ledgerOf(visitor.accountId).filter(({ bizType }) => bizType === 'ADJUST')).toHaveLength(1)
+
+  await user.click(screen.getByRole('combobox', { name: '账本' }))
+  await user.click(await screen.findByRole('option', { name: '积分账' }))
+  await type('积分增减', '12.6')
+  await press('提交调账')
+  await waitFor(() => expect(visitor.points).toBe(873))
+})
+
+it('shows entries of all accounts, then those of the chosen one by type; closes at the first press', async () => {
+  const { user, press, choose, openTab, visitor } = await openOffice()
+  const ledger = screen.getByRole('heading', { name: '三账流水' }).closest('section')!
+  await within(ledger).findByText(/^共 1\d\d 条$/)
+  await choose(VISITOR)
+  await within(ledger).findByText('共 6 条')
+  await within(ledger).findByText('360 分')
+  await user.click(within(ledger).getByRole('combobox', { name: '类型' }))
+  await user.click(await screen.findByRole('option', { name: '赠送' }))
+  await within(ledger).findByText('共 1 条')
+  within(ledger).getByText('¥30.00')
+
+  await openTab('状态')
+  await press('注销')
+  await screen.findByText('状态已更新')
+  expect(visitor.status).toBe('CLOSED')
+  await screen.findByText('注销', { selector: '.el-tag *' })
+})
