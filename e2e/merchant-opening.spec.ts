@@ -122,6 +122,8 @@ test('a woman who dries shrimp opens a shop, sells, sends a parcel, and asks for
   await expect(async () => {
     await hers.reload()
     await hers.getByRole('tab', { name: '提现记录' }).click()
-    await expect(hers.getByRole('row', { name: '¥63.27' })).toContainText('已打款', { timeout: 5000 })
+    await expect(hers.getByRole('listitem').filter({ hasText: '¥63.27' })).toContainText('已打款', {
+      timeout: 5000,
+    })
   }).toPass()
 })

@@ -1,6 +1,5 @@
 import { CircleCheck, Goods, List, Money, RefreshLeft, Van } from '@element-plus/icons-vue'
-import { paidYuan } from '@/commerce/shared/shopOrders'
-import { formatThousands } from '@/core/lib/money'
+import { formatThousands, yuanOrZero } from '@/core/lib/money'
 import type { MerchantShopStat } from '@/core/records/ec/settlements'
 import type { Figure } from '@/core/ui/FigureCards.vue'
 
@@ -9,8 +8,8 @@ export const shopFigures = (stat: MerchantShopStat): Figure[] => [
   {
     label: '累计销售额',
     icon: Money,
-    value: paidYuan(stat.salesAmount),
-    hint: `今日 ${paidYuan(stat.todaySalesAmount)}`,
+    value: yuanOrZero(stat.salesAmount),
+    hint: `今日 ${yuanOrZero(stat.todaySalesAmount)}`,
     tone: 'brand',
   },
   {

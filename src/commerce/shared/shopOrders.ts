@@ -1,5 +1,4 @@
 /* How the order centre shows shop orders. The counter and the visitor app have colours of their own. */
-import type { Figure } from '@/core/lib/money'
 import { EC_ORDER_STATUS, type EcOrder } from '@/core/records/ec/orders'
 import type { StatusTable } from '@/core/ui/statusTable'
 
@@ -23,9 +22,6 @@ export const PAY_TAGS: StatusTable = {
 
 /** Everything but 1 is not verified yet. */
 export const isVerified = ({ verifyStatus }: { verifyStatus?: number }): boolean => Number(verifyStatus) === 1
-
-/** A missing amount counts as nothing: "¥0.00". */
-export const paidYuan = (yuan: Figure): string => `¥${(Number(yuan) || 0).toFixed(2)}`
 
 /** Whether one of the numbers holds what was typed, in whatever case. */
 export function holdsNumber(typed: string, ...numbers: string[]): boolean {

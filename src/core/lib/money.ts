@@ -10,6 +10,9 @@ const isMissing = (figure: Figure) => figure === null || figure === undefined ||
 export const formatYuan = (yuan: Figure): string =>
   isMissing(yuan) || !Number.isFinite(Number(yuan)) ? NO_VALUE : `¥${Number(yuan).toFixed(2)}`
 
+/** The same where a missing sum counts as 0. */
+export const yuanOrZero = (yuan: Figure): string => formatYuan(Number(yuan) || 0)
+
 /** "¥" and the yuan amount of whole cents: 12345 gives ¥123.45. */
 export const formatMoney = (cents: Figure): string =>
   formatYuan(isMissing(cents) ? cents : Number(cents) / 100)
