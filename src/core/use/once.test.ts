@@ -1,4 +1,5 @@
 import { describe, expect, it, vi } from 'vitest'
+import { ref } from 'vue'
 import { screen, waitFor } from '#testing'
 import { http } from '@/core/http'
 import { useOnce } from './once'
@@ -77,6 +78,27 @@ it('goes on when the service was still at work and ends while the notice is read
   await confirm(/目前没有查到/)
   expect(await done).toEqual({ reply: undefined })
   expect(keys).toHaveLength(1)
+})
+
+it('looks again only for what got no answer, not for what is chosen next', async () => {
+  const { send, keys } = refundDesk(lostLine, answer)
+  const order = ref('D1')
+  const { once, unsure } = useOnce(() => order.value)
+  const isDone = vi.fn<() => Promise<boolean>>().mockRejectedValueOnce(new TypeError('no connection'))
+  const press = () => once({ request: { orderNo: order.value }, send, isDone, failed: '退票失败' })
+  const first = press()
+  await confirm(/结果也没有查到/)
+  await first
+  expect(unsure.value).toBe(true)
+
+  order.value = 'D2'
+  expect(unsure.value).toBe(false)
+  expect(await press()).toEqual({ reply: { refundNo: 'R1' } })
+  order.value = 'D1'
+  expect(unsure.value).toBe(true)
+  isDone.mockResolvedValue(true)
+  expect(await press()).toBeTruthy()
+  expect([unsure.value, keys.length]).toEqual([false, 2])
 })
 
 describe('another amount after a refund that got no answer', () => {

@@ -29,7 +29,8 @@ export { LOOK_AGAIN } from './onceWith'
  *     })
  *
  * While `unsure`, the record could not be read either. The next press then only reads, and its button says
- * so: `unsure ? LOOK_AGAIN : '确认退卡'`.
+ * so: `unsure ? LOOK_AGAIN : '确认退卡'`. Where the screen lets its user choose what is changed, `unsure` must
+ * follow the choice: `useOnce(() => `modules of ${tenantId.value}`)`.
  */
 export const useOnce = onceWith({
   tell: tellFailure,

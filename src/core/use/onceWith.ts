@@ -1,4 +1,4 @@
-import { ref } from 'vue'
+import { computed, shallowReactive, shallowRef } from 'vue'
 import { isRefusal } from '@/core/http'
 import { failureSentence, type Tell } from './failure'
 import { isLastWord, useRequestKeys } from './idempotency'
@@ -24,9 +24,11 @@ interface Write<Reply> {
   makeKey?: () => string
 }
 
-interface NewRecord<Reply> extends Omit<Write<Reply>, 'isDone'> {
+interface NewRecord<Reply, Row> extends Omit<Write<Reply>, 'isDone'> {
   /** Reads the records that look like the new one. When there is one more than before, it is in. */
-  alike: () => Promise<unknown[]>
+  alike: () => Promise<Row[]>
+  /** Where something else than one more record says so. */
+  isIn?: (now: Row[], before: Row[]) => boolean
   /** Reads the list behind again, after every end: without an answer, nobody knows what it should show. */
   reload: () => void
 }
@@ -52,19 +54,24 @@ interface Voice {
 
 /** Makes the `useOnce` of the consoles (`once.ts`, which says how it is used) or of the visitor app. */
 export const onceWith = ({ tell: usualTell, inform, ask }: Voice) =>
-  function useOnce() {
-    const unsure = ref(false)
+  /** `subject` is the `about` of all writes of a screen on which another one can be chosen, such as a tenant. */
+  function useOnce(subject?: () => string) {
     const own = {}
+    /** What got no answer and could not be read either, by what it changes. */
+    const unread = shallowReactive(new Set<unknown>())
+    const latest = shallowRef<unknown>(own)
+    const unsure = computed(() => unread.has(subject ? subject() : latest.value))
 
     /** True in a condition exactly when it is done. `reply` is missing when only the record says so. */
     async function once<Reply>(write: Write<Reply>): Promise<Done<Reply>> {
-      const about = write.about ?? own
+      const about = write.about ?? subject?.() ?? own
+      latest.value = about
       takeOver(about, lineOf(write))
       const before = unanswered.get(about)
       const isSame = !!before && lineOf(before) === lineOf(write)
       if (before) {
-        const onlyReads = unsure.value
-        const found = await (onlyReads ? readTwice(before) : read(before))
+        const onlyReads = unread.has(about)
+        const found = await (onlyReads ? readTwice(about, before) : read(about, before))
         if (found) {
           const done = await finish(about, before)
           if (!isSame)
@@ -83,14 +90,20 @@ export const onceWith = ({ tell: usualTell, inform, ask }: Voice) =>
         if (isRefusal(error)) return void (write.tell ?? usualTell)(sentence, 'error')
       }
       unanswered.set(about, write)
-      return (await readTwice(write)) ? ((await finish(about, write)) as Done<Reply>) : undefined
+      return (await readTwice(about, write)) ? ((await finish(about, write)) as Done<Reply>) : undefined
     }
 
     /** `once` for a new record. */
-    async function create<Reply>({ alike, reload, ...write }: NewRecord<Reply>): Promise<Done<Reply>> {
+    async function create<Reply, Row>({
+      alike,
+      isIn = (now, before) => now.length > before.length,
+      reload,
+      ...write
+    }: NewRecord<Reply, Row>): Promise<Done<Reply>> {
+      const about = write.about ?? subject?.() // Another one may be chosen while the records are read.
       try {
-        const before = (await alike()).length
-        return await once({ ...write, isDone: async () => (await alike()).length > before })
+        const before = await alike()
+        return await once({ ...write, about, isDone: async () => isIn(await alike(), before) })
       } catch (error) {
         return void (write.tell ?? usualTell)(failureSentence(error, write.failed), 'error')
       } finally {
@@ -99,13 +112,13 @@ export const onceWith = ({ tell: usualTell, inform, ask }: Voice) =>
     }
 
     /** Whether the record has it; nothing when it can't be read. */
-    async function read({ isDone }: Write<unknown>): Promise<boolean | undefined> {
+    async function read(about: unknown, { isDone }: Write<unknown>): Promise<boolean | undefined> {
       try {
         const found = await isDone()
-        unsure.value = false
+        unread.delete(about)
         return found
       } catch (error) {
-        unsure.value = true
+        unread.add(about)
         const reason = failureSentence(error, '查询失败')
         await inform(`服务没有答复，结果也没有查到（${reason}）。请稍后先查询结果，不要重复办理。`, NO_ANSWER)
         return undefined
@@ -113,11 +126,11 @@ export const onceWith = ({ tell: usualTell, inform, ask }: Voice) =>
     }
 
     /** While somebody reads the notice, the service may come to its end. */
-    async function readTwice(write: Write<unknown>): Promise<boolean | undefined> {
-      const found = await read(write)
+    async function readTwice(about: unknown, write: Write<unknown>): Promise<boolean | undefined> {
+      const found = await read(about, write)
       if (found !== false) return found
       await inform('服务没有答复。目前没有查到刚才的操作，可能仍在处理。请核对后再重试。', NO_ANSWER)
-      return read(write)
+      return read(about, write)
     }
 
     const maySendOther = () =>

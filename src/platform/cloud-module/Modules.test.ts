@@ -38,6 +38,39 @@ it('forgets what was ticked for the tenant before', async () => {
   screen.getByText('已选 0 个模块 · 合计 ¥0.00')
 })
 
+it('bills no other tenant while nobody knows how an order ended', async () => {
+  const { user, network, service } = await openClient(PATH, { as: 'admin' })
+  const billed = () => statements(service.world.platform).all().length
+  const before = billed()
+  const choose = async (name: RegExp) => {
+    await user.click(screen.getByLabelText('选择租户'))
+    await user.click(await screen.findByText(name, { selector: '.el-select-dropdown__item span' }))
+  }
+  await user.click(await screen.findByText('酒店民宿'))
+  let restore = () => {}
+  network.intercept('/api/v1/module/subscribe', (pass) => {
+    restore = network.disconnect('/api/v1/module/catalog')
+    return loseReply(pass)
+  })
+  await user.click(submit())
+  await screen.findByText(/结果也没有查到/)
+  await user.click(screen.getByText('知道了'))
+  await screen.findByText('查询结果')
+  restore()
+
+  await choose(/^青岫岩画遗址公园/)
+  await user.click(await screen.findByText('酒店民宿'))
+  expect(submit().disabled).toBe(false)
+  await choose(/^澄湾岩汐国家地质公园/)
+  await waitFor(async () => (await tile('酒店民宿')).getByText('已开通'))
+  await user.click(screen.getByText('查询结果'))
+  await screen.findByText(/已经生效/)
+  await user.click(screen.getByText('知道了'))
+  await screen.findByText('订购成功，已生成结算单')
+  await screen.findByText('提交订购')
+  expect(billed()).toBe(before + 1)
+})
+
 it('shows the catalogue without any tenant, and subscribes for none', async () => {
   const { user, network } = await openClient(PATH, {
     as: 'admin',
