@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
-import { upgrades } from '#demo/cloud/upgradeBook'
+import { upgradeOf, upgrades } from '#demo/cloud/upgradeBook'
+import { tenants, type Tenant } from '#demo/tenants/tenantBook'
 import { loseReply, openClient, screen, waitFor, within } from '#testing'
 
 const ISSUE = '/api/v1/cloud/upgrade/issue'
@@ -56,6 +57,7 @@ it('names who could not be upgraded', async () => {
   await confirm('将对全部 12 家用户下发「全部系统（一键全量）」升级，确认继续？')
   await screen.findByText(
     '升级指令已下发：目标 12 家，成功 11 家，失败 1 家（北塬黄土地质公园），版本已更新至 V3.8.0',
+    { selector: '.el-message--warning *' },
   )
 })
 
@@ -70,8 +72,11 @@ it('upgrades nobody twice when the answer was lost', async () => {
 
 it('only looks for the result while nobody knows it', async () => {
   const { press, confirm, issued, network } = await openPanel()
-  network.intercept(ISSUE, loseReply)
-  const restore = network.disconnect('/api/v1/cloud/upgrade/list')
+  let restore = () => {}
+  network.intercept(ISSUE, (pass) => {
+    restore = network.disconnect('/api/v1/cloud/upgrade/list')
+    return loseReply(pass)
+  })
   await press('一键升级全部（12）')
   await confirm('将对全部 12 家用户下发「全部系统（一键全量）」升级，确认继续？')
   await screen.findByText(/结果也没有查到/)
@@ -81,6 +86,27 @@ it('only looks for the result while nobody knows it', async () => {
   await screen.findByText('升级指令已下发，各用户的结果见升级历史')
   await screen.findByRole('button', { name: '一键升级全部（12）' })
   expect(issued()).toHaveLength(12)
+})
+
+it('takes nobody else’s upgrades for one that never arrived', async () => {
+  const { press, confirm, network, service } = await openPanel()
+  const platform = service.world.platform
+  const upgradeElsewhere = (target: 'ticket' | 'all', some: Tenant[]) =>
+    some.forEach((tenant) =>
+      upgrades(platform).add(upgradeOf(platform, tenant, { target, operator: '陆望川' })),
+    )
+  const all = tenants(platform).all()
+  upgradeElsewhere('all', all) // After the list was loaded, and before ours is sent.
+  network.intercept(ISSUE, () => {
+    upgradeElsewhere('ticket', all.slice(0, 1))
+    return Promise.reject(new TypeError('lost on its way'))
+  })
+  await press('一键升级全部（12）')
+  await confirm('将对全部 12 家用户下发「全部系统（一键全量）」升级，确认继续？')
+  await screen.findByText(/目前没有查到刚才的操作/)
+  await press('知道了')
+  await screen.findByRole('button', { name: '一键升级全部（12）' })
+  expect(screen.queryByText(/升级指令已下发/)).toBeNull()
 })
 
 it('knows the lines when the dictionary is silent', async () => {

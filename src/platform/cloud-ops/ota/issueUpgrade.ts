@@ -1,34 +1,33 @@
-import { computed, ref } from 'vue'
+import { computed, ref, type Ref } from 'vue'
 import { cloudCenterApi } from '@/core/api/cloud'
-import type { UpgradeTenantRow } from '@/core/records/cloud'
+import type { UpgradeSystem, UpgradeTenantRow } from '@/core/records/cloud'
 import { message } from '@/core/ui/message'
 import { confirmed } from '@/core/use/actions'
 import { useOnce } from '@/core/use/once'
-import { resultText } from './upgradeWords'
+import { isIssued, resultText } from './upgradeWords'
 
 /** Issues upgrades after a question; `reload` reads again what they change. */
-export function useIssueUpgrade(reload: () => Promise<unknown>) {
-  const { once, unsure } = useOnce()
+export function useIssueUpgrade(systems: Ref<readonly UpgradeSystem[]>, reload: () => Promise<unknown>) {
+  const { create, unsure } = useOnce()
   const running = ref(0)
   let again = async () => {}
 
   async function send(tenants: UpgradeTenantRow[], target: string): Promise<void> {
-    const lastTimes = new Map(tenants.map(({ tenantId, lastTime }) => [tenantId, lastTime]))
-    const request = { tenantIds: [...lastTimes.keys()], target }
+    const request = { tenantIds: tenants.map(({ tenantId }) => tenantId), target }
     running.value++
     try {
-      const done = await once({
+      const done = await create({
         request,
         send: () => cloudCenterApi.issueUpgrade(request),
-        // A customer's last upgrade is then another one than before.
-        isDone: async () =>
-          (await cloudCenterApi.upgradeList()).some(
-            ({ tenantId, lastTime }) => lastTimes.has(tenantId) && lastTime !== lastTimes.get(tenantId),
-          ),
+        alike: () => cloudCenterApi.upgradeList(),
+        isIn: (now, before) => isIssued(request, systems.value, now, before),
+        reload: () => {}, // Only once it is done, below.
         failed: '升级下发失败',
       })
       if (!done) return
-      message.success(done.reply ? resultText(done.reply) : '升级指令已下发，各用户的结果见升级历史')
+      const { reply } = done
+      if (reply?.failed) message.warning(resultText(reply))
+      else message.success(reply ? resultText(reply) : '升级指令已下发，各用户的结果见升级历史')
       await reload()
     } finally {
       running.value--

@@ -1,6 +1,7 @@
 import {
   ALL_SYSTEMS,
   type UpgradeIssueResult,
+  type UpgradeRequest,
   type UpgradeSystem,
   type UpgradeTenantRow,
 } from '@/core/records/cloud'
@@ -13,6 +14,26 @@ export const ALL_SYSTEMS_NAME = '全部系统（一键全量）'
 
 export const targetName = (systems: readonly UpgradeSystem[], target: string): string =>
   target === ALL_SYSTEMS ? ALL_SYSTEMS_NAME : (systems.find(({ key }) => key === target)?.name ?? target)
+
+/** The service names what an upgrade was for: one line, or in some words all of them. */
+const targetNamed = (systems: readonly UpgradeSystem[], desc?: string): string =>
+  systems.find(({ name }) => name === desc)?.key ?? ALL_SYSTEMS
+
+/** Whether every one of the customers was upgraded to the target since its row was `before`. */
+export function isIssued(
+  { tenantIds, target }: UpgradeRequest,
+  systems: readonly UpgradeSystem[],
+  now: UpgradeTenantRow[],
+  before: UpgradeTenantRow[],
+): boolean {
+  const lastTimes = new Map(before.map(({ tenantId, lastTime }) => [tenantId, lastTime]))
+  const upgraded = now.filter(
+    ({ tenantId, lastTime, lastTargetDesc }) =>
+      lastTime !== lastTimes.get(tenantId) && targetNamed(systems, lastTargetDesc) === target,
+  )
+  const reached = new Set(upgraded.map(({ tenantId }) => tenantId))
+  return tenantIds.every((tenantId) => reached.has(tenantId))
+}
 
 /** Those that subscribe to a line, if one is chosen, and in whose names and codes the keyword stands. */
 export function foundTenants(tenants: UpgradeTenantRow[], line: string, keyword: string): UpgradeTenantRow[] {
