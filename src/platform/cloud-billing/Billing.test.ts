@@ -53,10 +53,15 @@ it('shows the sum of the service beside that of its rows, and what it has no nam
   within(document.querySelector<HTMLElement>('tfoot')!).getByText('¥200.00')
 })
 
-it('looks for a tenant’s statements as soon as it is chosen', async () => {
-  const { user } = await openClient('/cloud/billing', { as: 'admin' })
+it('looks for a tenant’s statements as soon as it is chosen, and says when they are still another’s', async () => {
+  const { user, network } = await openClient('/cloud/billing', { as: 'admin' })
   await screen.findByText('共 15 张结算单')
   await user.click(screen.getByLabelText('租户', { selector: 'input' }))
   await user.click(await screen.findByText('临澜古城', { selector: '.el-select-dropdown__item span' }))
   await screen.findByText('共 1 张结算单')
+
+  network.disconnect('/api/v1/billing/settleStatement')
+  await user.click(screen.getByLabelText('租户', { selector: 'input' }))
+  await user.click(await screen.findByText('白鹭洲水乡', { selector: '.el-select-dropdown__item span' }))
+  await screen.findByText('没有更新成功，合计与明细仍是之前的数据')
 })

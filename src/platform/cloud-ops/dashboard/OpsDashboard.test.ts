@@ -33,6 +33,21 @@ it('sums up what the customers sell, and keeps what a later reply lacks', async 
   expect(yuan()).toBe(before + 100)
 })
 
+it('draws the rest of a reply in which something is null', async () => {
+  await openBoard({
+    prepare: ({ network }) =>
+      void network.intercept(PATH, async () =>
+        Response.json({
+          code: 0,
+          data: { userCount: 12, deviceOnline: null, scenicTypeCompare: null, deviceTypePie: null },
+        }),
+      ),
+  })
+  await screen.findByText('暂无类型对比数据')
+  expect(card('用户数')).toContain('12')
+  expect(card('设备在线数量')).toBe('设备在线数量0/0在线率 0.0%')
+})
+
 it('shows no zeros for figures that never came', async () => {
   let restore = () => {}
   const { user } = await openBoard({
