@@ -2,6 +2,7 @@ import { describe, expect, it } from 'vitest'
 import { callAs } from '#testing'
 import { authApi } from '@/core/api/accounts'
 import { cloudCenterApi } from '@/core/api/cloud'
+import { tenantApi } from '@/core/api/tenants'
 import { ticketTypeApi } from '@/core/api/tickets'
 import { storageKeys } from '@/core/lib/storage'
 import type { AdminAssignResult, OnboardRequest } from '@/core/records/tenants'
@@ -44,6 +45,22 @@ describe('a new customer', () => {
     const renamed = (await cloudCenterApi.onboardList('云栖'))[0]!
     expect(renamed).toMatchObject({ contactPhone: '13905770021', feeYuan: '0.00' })
     expect([renamed.scenicIdNo, renamed.mainDbName]).toEqual([park.scenicIdNo, park.mainDbName])
+  })
+
+  it('owes the fee of its contract, also after a correction, until it has paid', async () => {
+    await callAs('admin')
+    const { tenantId } = await openPark()
+    const fees = async () =>
+      (await tenantApi.settleStatement({ tenantId }))?.items?.map(({ amountYuan, status }) => [
+        amountYuan,
+        status,
+      ])
+    expect(await fees()).toEqual([['68000.50', 0]])
+    await cloudCenterApi.updateOnboard(tenantId, { ...request, feeYuan: 66_000 })
+    expect(await fees()).toEqual([['66000.00', 0]])
+    await tenantApi.recharge(tenantId, { amountCent: 6_600_000, payChannel: 'offline' })
+    await cloudCenterApi.updateOnboard(tenantId, { ...request, feeYuan: 50_000 })
+    expect(await fees()).toEqual([['66000.00', 1]])
   })
 
   it.each<[Partial<OnboardRequest>, string]>([

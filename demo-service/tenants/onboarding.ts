@@ -15,6 +15,7 @@ import type { Call } from '../core/call'
 import { cents, day, many, mobile, oneOf, optional, saying, text, type Reader } from '../core/input'
 import { filtered, named } from '../core/kept'
 import { backupDatabase, databaseList, databasesOf, mainDatabase } from './databases'
+import { billContract } from './statementBook'
 import { adminOf, assignAdmin, suggestedAccount } from './tenantAdmin'
 import { tenants, type Tenant } from './tenantBook'
 import { openTenant } from './tenantOpening'
@@ -99,7 +100,9 @@ const onboardList = (call: Call) =>
 
 function onboard(call: Call) {
   const given = readContract(call)
-  return issued(openTenant(call, { ...given, expireDate: given.terms.contractEnd }))
+  const tenant = openTenant(call, { ...given, expireDate: given.terms.contractEnd })
+  billContract(call.scope, tenant)
+  return issued(tenant)
 }
 
 function updateOnboard(call: Call): void {
@@ -107,7 +110,9 @@ function updateOnboard(call: Call): void {
   const given = readContract(call, tenant)
   // A term that was renewed since stays, unless the contract itself gets another end.
   if (given.terms.contractEnd !== tenant.terms.contractEnd) tenant.expireDate = given.terms.contractEnd
+  const before = { ...tenant }
   Object.assign(tenant, given)
+  billContract(call.scope, tenant, before)
 }
 
 function assign(call: Call) {

@@ -1,7 +1,7 @@
 import type { TenantRechargeRequest } from '../../src/core/records/tenants'
 import { refuse } from '../core/refusal'
 import { platformWide, records, type Scope } from '../core/world'
-import { addStatement } from './statementBook'
+import { addStatement, settle } from './statementBook'
 import type { Tenant } from './tenantBook'
 
 interface Voucher {
@@ -21,14 +21,15 @@ function isNew(scope: Scope, { tenantId }: Tenant, { voucher, amountCent }: Tena
   return false
 }
 
-/** Books a payment as a paid bill. With a new date it renews the term, which lifts a lock. */
+/** Pays what the tenant owes; the rest is a paid bill of its own. With a new date it renews the term, which lifts a lock. */
 export function recharge(scope: Scope, tenant: Tenant, payment: TenantRechargeRequest): void {
   const { amountCent, payChannel, newExpireDate } = payment
-  if (isNew(scope, tenant, payment) && amountCent)
+  const restCent = isNew(scope, tenant, payment) ? settle(scope, tenant, amountCent, payChannel) : 0
+  if (restCent)
     addStatement(scope, tenant, {
       periodStart: scope.day(),
       periodEnd: newExpireDate ?? tenant.expireDate,
-      amountCent,
+      amountCent: restCent,
       payChannel,
     })
   if (newExpireDate) Object.assign(tenant, { expireDate: newExpireDate, locked: false })

@@ -6,6 +6,12 @@ import { tenants, type Tenant } from './tenantBook'
 
 type Bill = Pick<SettlementStatement, 'periodStart' | 'periodEnd' | 'payChannel'> & { amountCent: number }
 
+const paidBy = (payChannel?: string) => ({
+  payChannel,
+  status: payChannel ? 1 : 0,
+  invoiceStatus: payChannel ? 1 : 0,
+})
+
 /** A bill is open until it names the way in which it was paid. */
 const statementOf = (
   { tenantId }: Tenant,
@@ -17,8 +23,7 @@ const statementOf = (
   billingNo: `JS${createTime.slice(0, 10).replaceAll('-', '')}${String(number).padStart(4, '0')}`,
   tenantId,
   amountYuan: yuanOf(bill.amountCent),
-  status: bill.payChannel ? 1 : 0,
-  invoiceStatus: bill.payChannel ? 1 : 0,
+  ...paidBy(bill.payChannel),
   createTime,
 })
 
@@ -27,7 +32,7 @@ const RENEWAL_NOTICE_DAYS = 30
 /** Each customer has paid its term, and owes the next one as soon as it is near. */
 function seeds(scope: Scope): SettlementStatement[] {
   const bills = tenants(scope)
-    .all()
+    .where(({ createdOn }) => createdOn < scope.day()) // Who was opened today is billed as it happens.
     .flatMap((tenant) => {
       const { createdOn, expireDate, terms } = tenant
       const payChannel = terms.payMethod === 'offline' ? 'offline' : 'unionpay'
@@ -54,4 +59,41 @@ export const statements = platformWide(records<SettlementStatement>('billingNo',
 export function addStatement(scope: Scope, tenant: Tenant, bill: Bill): SettlementStatement {
   const book = statements(scope)
   return book.add(statementOf(tenant, bill, scope.time(), book.all().length + 1))
+}
+
+/** Pays the open bills that the money covers whole, the oldest first, and gives what is left of it. */
+export function settle(scope: Scope, { tenantId }: Tenant, cents: number, payChannel: string): number {
+  let left = cents
+  for (const bill of statements(scope).where((one) => one.tenantId === tenantId && one.status !== 1)) {
+    const { amountCent = 0 } = bill
+    if (amountCent > left) continue
+    left -= amountCent
+    Object.assign(bill, paidBy(payChannel))
+  }
+  return left
+}
+
+const feeOf = ({ terms }: Tenant): Bill => ({
+  periodStart: terms.contractStart,
+  periodEnd: terms.contractEnd,
+  amountCent: terms.feeCent,
+})
+
+/**
+ * Bills the fee of a contract. When the contract is corrected, its open bill follows: `before` is how the
+ * tenant stood then.
+ */
+export function billContract(scope: Scope, tenant: Tenant, before?: Tenant): void {
+  const fee = feeOf(tenant)
+  const old = before && feeOf(before)
+  const open = statements(scope).where(
+    (one) =>
+      one.tenantId === tenant.tenantId &&
+      one.status !== 1 &&
+      one.periodStart === old?.periodStart &&
+      one.periodEnd === old.periodEnd &&
+      one.amountCent === old.amountCent,
+  )[0]
+  if (open) Object.assign(open, fee, { amountYuan: yuanOf(fee.amountCent) })
+  else if (fee.amountCent && !old?.amountCent) addStatement(scope, tenant, fee)
 }

@@ -2,6 +2,7 @@ import { expect, it } from 'vitest'
 import { callAs } from '#testing'
 import { tenantApi } from '@/core/api/tenants'
 import type { SettleType } from '@/core/records/tenants'
+import { termEnd } from './subscriptions'
 
 const TENANT = 4 // It has the ticket module alone.
 const subscribe = (settleType: SettleType, ...codes: string[]) =>
@@ -22,6 +23,51 @@ it('bills new modules once, at the prices of the catalogue, a month at a twelfth
   expect((await billed())[0]).toMatchObject({ amountCent: 56_667, status: 0 })
   await expect(subscribe('YEAR', 'app')).rejects.toThrow('已开通')
   expect(await billed()).toHaveLength(before.length + 2)
+})
+
+it.each([
+  ['2027-01-01', 1, '2027-01-31'],
+  ['2027-01-31', 1, '2027-02-28'],
+  ['2027-03-15', 1, '2027-04-14'],
+  ['2027-03-01', 12, '2028-02-29'],
+])('from %s a term of %i months lasts until %s', (start, months, end) => {
+  expect(termEnd(start, months)).toBe(end)
+})
+
+it('opens the shop with its module, for as long as the tenant’s term', async () => {
+  await callAs('admin')
+  const tenant = async () => (await tenantApi.tenants()).find(({ tenantId }) => tenantId === TENANT)!
+  expect((await tenant()).ecEnabled).toBe(false)
+  await subscribe('YEAR', 'ecommerce')
+  const { expireDate, ...opened } = await tenant()
+  expect(opened).toMatchObject({ ecPackageName: '基础版', ecExpireTime: `${expireDate} 00:00:00` })
+})
+
+it('settles with a payment what is owed, the oldest first, and books only the rest anew', async () => {
+  await callAs('admin')
+  const pay = (amountCent: number) => tenantApi.recharge(TENANT, { amountCent, payChannel: 'wx' })
+  const before = (await billed()).length
+  await subscribe('YEAR', 'hanfu') // 4800
+  await subscribe('YEAR', 'theater') // 9800
+  await subscribe('YEAR', 'consume') // 4200
+  const newest = async () =>
+    (await billed())
+      .slice(0, -before)
+      .reverse()
+      .map(({ amountYuan, payChannel, status }) => [amountYuan, payChannel, status])
+
+  await pay(900_000)
+  expect(await newest()).toEqual([
+    ['4800.00', 'wx', 1],
+    ['9800.00', undefined, 0],
+    ['4200.00', 'wx', 1],
+  ])
+  await pay(1_000_000)
+  expect((await newest()).slice(1)).toEqual([
+    ['9800.00', 'wx', 1],
+    ['4200.00', 'wx', 1],
+    ['200.00', 'wx', 1],
+  ])
 })
 
 it('shows a tenant its own catalogue, whichever it asks for, and no statements', async () => {

@@ -1,9 +1,11 @@
+import { monthOf, moveDay, moveMonth } from '../../src/core/lib/calendar'
 import { SETTLE_TYPES, type SettlementStatement } from '../../src/core/records/tenants'
 import { allow, signedIn, type Area } from '../core/access'
 import type { Call } from '../core/call'
 import { group, idIn, many, oneOf, text } from '../core/input'
 import { filtered } from '../core/kept'
 import { refuse } from '../core/refusal'
+import { firstCommerceSide } from '../ec/platform/commerceTenant'
 import { productModules } from './productModules'
 import { addStatement, statements } from './statementBook'
 import { moduleCatalogOf, tenants } from './tenantBook'
@@ -20,19 +22,29 @@ const subscription = {
   modules: many(group({ code: text(40) }), 50),
 }
 
+/** The last day of a term of whole months: twelve of one month are a year. */
+export function termEnd(start: string, months: number): string {
+  const month = moveMonth(monthOf(start), months)
+  const dayBefore = moveDay(`${month}-01`, Number(start.slice(8)) - 2)
+  const lastOfMonth = moveDay(`${moveMonth(month, 1)}-01`, -1)
+  return dayBefore < lastOfMonth ? dayBefore : lastOfMonth
+}
+
 /** Bills the modules that the tenant hasn't got yet, at the prices of the catalogue. */
 function subscribe(call: Call): SettlementStatement {
   const { tenantId, settleType, modules } = call.read(subscription)
   const tenant = tenants(call).get(tenantId)
+  const { months } = SETTLE_TYPES[settleType]
   const codes = modules.map(({ code }) => code)
   const added = productModules.filter(({ code }) => codes.includes(code) && !tenant.modules.includes(code))
   if (!added.length) refuse('所选模块均已开通，无需重复订购')
   tenant.modules = [...tenant.modules, ...added.map(({ code }) => code)]
+  if (tenant.modules.includes('ecommerce')) tenant.commerce ??= firstCommerceSide(call.scope, tenant)
   const yearCent = added.reduce((sum, { unitPriceCent }) => sum + unitPriceCent, 0)
   return addStatement(call.scope, tenant, {
     periodStart: call.scope.day(),
-    periodEnd: call.scope.day(settleType === 'YEAR' ? 364 : 29),
-    amountCent: Math.round((yearCent * SETTLE_TYPES[settleType].months) / 12),
+    periodEnd: termEnd(call.scope.day(), months),
+    amountCent: Math.round((yearCent * months) / 12),
   })
 }
 

@@ -13,6 +13,13 @@ const STATES = { locked: [0, '已锁定'], ended: [2, '已到期'], open: [1, '�
 export const planNamed = (scope: Scope, planCode: string) =>
   plans(scope).where((plan) => plan.planCode === planCode)[0]
 
+/** With the module a tenant gets the first plan, the basic one, for as long as its own term. */
+export const firstCommerceSide = (scope: Scope, { expireDate }: Tenant): CommerceSide => ({
+  planCode: plans(scope).all()[0]!.planCode,
+  expireDate,
+  openedAt: scope.day(),
+})
+
 /** The commerce side of a tenant that has one. */
 export function commerceOf(scope: Scope, tenant: Tenant, side: CommerceSide): EcTenantDetail {
   const left = daysUntil(scope, side.expireDate)

@@ -5,8 +5,15 @@ import { ecPackageApi, ecTenantApi } from '@/core/api/ec/platform'
 import { pageRows } from '@/core/lib/paging'
 
 const TENANT = 3
+const ORDER = {
+  tenantId: TENANT,
+  planCode: 'season',
+  durationDays: 10,
+  amount: 19.99,
+  payChannel: 'wx',
+} as const
 
-it('takes the payment of a renewal by itself, and makes the shop’s term longer', async () => {
+it('takes the payment of a renewal by itself, and makes the shop’s term longer under its yearly package', async () => {
   let now = new Date('2027-03-05T09:00:00').getTime()
   await callAs('admin', createDemoService({ password: passwordOf, now: () => now }))
   const newest = async () => pageRows(await ecPackageApi.renewals({ page: 1, size: 1 }))[0]
@@ -14,19 +21,14 @@ it('takes the payment of a renewal by itself, and makes the shop’s term longer
   const before = await ecPackageApi.billingSummary('2027-03')
   const end = await ends()
 
-  await ecPackageApi.createRenewalOrder({
-    tenantId: TENANT,
-    planCode: 'season',
-    durationDays: 10,
-    amount: 19.99,
-    payChannel: 'wx',
-  })
+  await ecPackageApi.createRenewalOrder(ORDER)
   expect(await newest()).toMatchObject({ payStatus: 0, amount: 19.99, planName: '旺季月包' })
   expect(await ends()).toBe(end)
 
   now += 60_000
   expect(await newest()).toMatchObject({ payStatus: 1 })
   expect(Date.parse(await ends()) - Date.parse(end)).toBe(10 * 86_400_000)
+  expect((await ecTenantApi.detail(TENANT))?.packageType).toBe('pro')
   const after = await ecPackageApi.billingSummary('2027-03')
   expect(after!.paidAmount).toBeCloseTo(before!.paidAmount! + 19.99)
   expect(after!.pendingAmount).toBe(before!.pendingAmount)
@@ -40,6 +42,12 @@ it('keeps the code of a plan by which tenants name it, and gives none twice', as
   await expect(ecPackageApi.updatePlan(basic!.planId!, { ...write, planCode: 'small' })).rejects.toThrow(
     '不能修改',
   )
+  const trial = { ...write, planName: '体验版', planCode: 'trial', price: 1 }
+  await ecPackageApi.createPlan(trial)
+  const { planId } = (await ecPackageApi.plans()).at(-1)!
+  await ecPackageApi.createRenewalOrder({ ...ORDER, planCode: 'trial' })
+  await expect(ecPackageApi.updatePlan(planId!, { ...trial, planCode: 'test' })).rejects.toThrow('不能修改')
+
   await ecPackageApi.updatePlan(basic!.planId!, { ...write, price: 10_000 })
   expect((await ecPackageApi.plans())[0]).toMatchObject({ price: 10_000, quota: null })
 })

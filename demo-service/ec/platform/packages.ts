@@ -41,9 +41,11 @@ function updatePlan(call: Call): void {
   const before = named(plans, call)
   if (given.planCode !== before.planCode) {
     if (planNamed(call.scope, given.planCode)) refuse('套餐代码已存在')
-    // Tenants name their plan by it.
-    if (tenants(call).where(({ commerce }) => commerce?.planCode === before.planCode).length)
-      refuse('已有租户使用该套餐，套餐代码不能修改')
+    // Tenants name their plan by it, and orders the plan that their payment brings.
+    const isNamed = ({ planCode }: { planCode: string }) => planCode === before.planCode
+    const open = renewals(call).where(({ payStatus }) => payStatus === 0)
+    if (tenants(call).where(({ commerce }) => !!commerce && isNamed(commerce)).length || open.some(isNamed))
+      refuse('已有租户使用或订购该套餐，套餐代码不能修改')
   }
   Object.assign(before, given)
 }

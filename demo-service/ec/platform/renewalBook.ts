@@ -40,6 +40,7 @@ function seeds(scope: Scope): Renewal[] {
   const shops = tenants(scope)
     .all()
     .flatMap(({ tenantId, commerce }) => (commerce ? [{ tenantId, ...commerce }] : []))
+    .filter(({ openedAt }) => openedAt < scope.day()) // One that was opened today came with its module.
   const season = (at: number) => ({ ...shops[at % shops.length]!, planCode: 'season' })
   return [
     ...shops.map((shop) => ({ ...shop, at: `${shop.openedAt.slice(0, 10)} 10:20:00`, payStatus: 1 })),
@@ -60,13 +61,18 @@ function seeds(scope: Scope): Renewal[] {
 
 const book = platformWide(records<Renewal>('renewalNo', seeds, '续费单不存在'))
 
-/** A paid renewal makes the shop's term longer, from its end or from today. */
+/**
+ * A paid renewal makes the shop's term longer, from its end or from today. A month's pack takes no running
+ * yearly package away.
+ */
 function takePayment(scope: Scope, renewal: Renewal): void {
   Object.assign(renewal, { payStatus: 1, paysAt: undefined })
   const side = tenantOf(scope, renewal.tenantId)?.commerce
   if (!side) return
-  const from = side.expireDate > scope.day() ? side.expireDate : scope.day()
-  Object.assign(side, { planCode: renewal.planCode, expireDate: moveDay(from, renewal.durationDays) })
+  const daysOf = (planCode: string) => planNamed(scope, planCode)?.durationDays ?? 0
+  const isRunning = side.expireDate >= scope.day()
+  if (!isRunning || daysOf(renewal.planCode) >= daysOf(side.planCode)) side.planCode = renewal.planCode
+  side.expireDate = moveDay(isRunning ? side.expireDate : scope.day(), renewal.durationDays)
 }
 
 /** The renewals, with every payment that has come in by now. */

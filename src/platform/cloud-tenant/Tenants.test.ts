@@ -95,14 +95,17 @@ describe('a payment', () => {
   const paid = ({ world }: DemoService, cents: number) =>
     statements(world.platform).where(({ amountCent, status }) => amountCent === cents && status === 1)
 
-  it('is booked to the cent, and once though the reply is lost', async () => {
+  it('settles what is owed, and books the rest to the cent, once though the reply is lost', async () => {
     const { user, network, service } = await open()
-    const form = await pay(user, '19.99')
+    const form = await pay(user, '30019.99')
     const { tenantId } = kept(service, '北塬黄土地质公园')
     network.intercept(`/api/v1/tenant/${tenantId}/recharge`, loseReply)
     await user.click(form.getByText('确认'))
     await screen.findByText('充值已登记')
     expect(paid(service, 1999)).toHaveLength(1)
+    expect(
+      statements(service.world.platform).where((bill) => bill.tenantId === tenantId && !bill.status),
+    ).toEqual([])
     ;(await rowOf('北塬黄土地质公园')).getByText('已锁定')
   })
 
