@@ -52,6 +52,8 @@ it('shows no balance of nothing when it could not be read', async () => {
   })
   await user.click(within((await screen.findAllByRole('alert'))[0]!).getByText('重新加载'))
   expect(screen.queryByText('可提现余额')).toBeNull()
+  await user.click(screen.getByText('发起提现'))
+  expect((await screen.findByText(/可提现余额：/)).textContent).toBe('可提现余额：—')
 })
 
 it.each([
