@@ -1,20 +1,7 @@
-import { readFileSync } from 'node:fs'
-import { expect, test, type Page } from '@playwright/test'
-import { serverLog } from '../playwright.config'
-import { signInAs } from './demo'
+import { expect, test } from '@playwright/test'
+import { payAtCashier, signInAs, signInBySms } from './demo'
 
 const PHONE = '13812345678'
-
-const codeSent = () => readFileSync(serverLog, 'utf8').match(`${PHONE}：验证码 (\\d{6})`)?.[1]
-
-async function signInBySms(page: Page): Promise<void> {
-  await expect(page.getByText('忘记密码')).toBeVisible()
-  await page.getByRole('textbox', { name: '手机号' }).fill(PHONE)
-  await page.getByRole('button', { name: '获取验证码' }).click()
-  await expect.poll(codeSent).toBeDefined()
-  await page.getByRole('textbox', { name: '短信验证码' }).fill(codeSent()!)
-  await page.keyboard.press('Enter')
-}
 
 test('a family books on the phone, pays, and walks in with an ID card', async ({ browser }) => {
   const phone = await browser.newContext({ viewport: { width: 390, height: 844 }, hasTouch: true })
@@ -30,7 +17,7 @@ test('a family books on the phone, pays, and walks in with an ID card', async ({
   await names.fill('李安娜')
   await numbers.fill('110105 199003070025')
   await page.getByRole('button', { name: '去支付' }).click()
-  await signInBySms(page)
+  await signInBySms(page, PHONE)
 
   await expect(numbers).toHaveValue('110105 199003070025')
   await page.getByRole('button', { name: /增加一位出行人/ }).click()
@@ -41,17 +28,7 @@ test('a family books on the phone, pays, and walks in with an ID card', async ({
   await page.getByLabel('监护人').fill('李安娜')
   await page.getByRole('button', { name: '去支付' }).click()
 
-  // A press at once would still be meant for 去支付, at the same place: a visitor looks, and presses again.
-  const cashier = page.locator('iframe')
-  await expect(async () => {
-    await page.waitForTimeout(1500)
-    if (!(await cashier.isVisible())) {
-      await page.getByRole('button', { name: '确认支付' }).click({ timeout: 2000 })
-    }
-    await expect(cashier).toBeVisible({ timeout: 5000 })
-  }).toPass()
-  await page.frameLocator('iframe').getByRole('button', { name: '支付', exact: true }).click()
-  await expect(page).toHaveURL(/\/ec\/h5\/order\//)
+  await payAtCashier(page)
   await expect(page.getByRole('button', { name: '出示核销码' })).toBeVisible()
 
   const gate = await (await browser.newContext()).newPage()

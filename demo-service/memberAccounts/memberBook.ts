@@ -218,10 +218,12 @@ export function move(
   { giftCent, principalCent, pointUsed }: Deduction,
   bizNo: string,
   sign: 1 | -1,
+  merchantName?: string,
 ): void {
   if (sign === 1) mustBeUsable(account, '支付')
+  const about = { bizNo, merchantName }
   const money = { giftCent: -sign * giftCent, principalCent: -sign * principalCent }
-  book(scope, account, money, { bizNo, bizType: sign === 1 ? 'CONSUME' : 'REFUND' })
+  book(scope, account, money, { ...about, bizType: sign === 1 ? 'CONSUME' : 'REFUND' })
   const points = -sign * pointUsed
-  book(scope, account, { points }, { bizNo, bizType: sign === 1 ? 'POINTS_USE' : 'REFUND' })
+  book(scope, account, { points }, { ...about, bizType: sign === 1 ? 'POINTS_USE' : 'REFUND' })
 }

@@ -14,6 +14,7 @@ import {
   type MemberAccount,
 } from '../../memberAccounts/memberBook'
 import { startPayment, takeConfirmations } from '../../payments/paymentBook'
+import { merchants } from '../merchants/merchantBook'
 import { createShopOrder } from './checkout'
 import {
   cancel,
@@ -50,6 +51,12 @@ function payRest(scope: Scope, held: ShopOrder, payMethod: string): ThirdPartyPa
   })
 }
 
+/** The shops that an order is from; the park's own goods have none. */
+const sellersOf = (scope: Scope, { lines }: ShopOrder): string =>
+  [...new Set(lines.map(({ merchantId }) => merchants(scope).find(merchantId)?.merchantName))]
+    .filter(Boolean)
+    .join('、')
+
 function payByMember(call: Call) {
   const { scope, user } = call
   const { usePoint, allowCombo } = call.read({ usePoint: optional(yesNo), allowCombo: optional(yesNo) })
@@ -60,7 +67,7 @@ function payByMember(call: Call) {
   returnDeduction(scope, order) // What an earlier, unfinished payment took.
   const plan = planPayment(account, order.payCent, !!usePoint)
   if (plan.thirdPartyCent && !allowCombo) refuse('会员余额不足')
-  move(scope, account, plan, order.orderNo, 1)
+  move(scope, account, plan, order.orderNo, 1, sellersOf(scope, order))
   order.deduction = plan
   const memberCent = deductedCent(plan)
   if (plan.thirdPartyCent) {

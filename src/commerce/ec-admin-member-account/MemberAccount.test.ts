@@ -12,7 +12,7 @@ async function openOffice() {
   await screen.findByRole('button', { name: VISITOR })
   screen.getByText('点击左侧任一行后在此操作')
   const press = async (name: string) => client.user.click(await screen.findByRole('button', { name }))
-  const panel = () => document.querySelector<HTMLElement>('.account-actions')!
+  const panel = () => screen.getByRole('heading', { name: '账户操作' }).closest('section')!
   return {
     ...client,
     scope,
