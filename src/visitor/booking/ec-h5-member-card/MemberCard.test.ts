@@ -63,14 +63,36 @@ it('goes on with a top-up that nobody has paid yet', async () => {
   await press('确认充值')
   vi.useFakeTimers({ toFake: ['performance', 'setTimeout', 'clearTimeout'], shouldAdvanceTime: true })
   onTestFinished(() => void vi.useRealTimers())
+  const walkAway = async () => {
+    await payThere('left')
+    await vi.advanceTimersByTimeAsync(11_000)
+    await screen.findByText(/还没有收到付款/)
+    await press('知道了')
+    await press('确认充值')
+  }
+  await walkAway()
+  await walkAway()
+  await payThere('paid')
+  await screen.findByText('充值成功')
+  expect(accountOf(service.world.tenant(1), 9)!.principalCent).toBe(30_000)
+})
+
+it('begins a new top-up when the time to pay the last one is up', async () => {
+  const { press, payThere } = await openCard()
+  await press('充值')
+  await press('确认充值')
+  vi.useFakeTimers({ toFake: ['Date', 'performance', 'setTimeout', 'clearTimeout'], shouldAdvanceTime: true })
+  onTestFinished(() => void vi.useRealTimers())
   await payThere('left')
   await vi.advanceTimersByTimeAsync(11_000)
   await screen.findByText(/还没有收到付款/)
   await press('知道了')
+  vi.setSystemTime(Date.now() + 16 * 60_000)
+  await press('确认充值')
+  await screen.findByText('充值超时未支付，请重新充值')
   await press('确认充值')
   await payThere('paid')
   await screen.findByText('充值成功')
-  expect(accountOf(service.world.tenant(1), 9)!.principalCent).toBe(30_000)
 })
 
 it('pays with card and payment side together, and gets the card money back when the rest is not paid', async () => {
