@@ -37,6 +37,9 @@ export function formatDateTime(value: number | string | null | undefined): strin
 export const formatMinute = (value: number | string | null | undefined): string =>
   formatDateTime(value).slice(0, 16)
 
+/** For calendars: the days before today. */
+export const isPast = (day: Date): boolean => formatDate(day) < formatDate()
+
 /** The local date so many days after today, or before it. */
 export function dateOffset(days: number): string {
   const date = new Date()
