@@ -62,6 +62,20 @@ describe('the registry', () => {
     expect(kept(service, '临澜古城景区')).toEqual({ ...before, name: '临澜古城景区' })
   })
 
+  it('leaves the package to which a colleague has changed meanwhile', async () => {
+    const { user, service } = await open()
+    const row = await rowOf('临澜古城')
+    const side = kept(service, '临澜古城').commerce!
+    expect(side.planCode).not.toBe('basic')
+    side.planCode = 'basic'
+    await user.click(row.getByText('编辑'))
+    const form = await dialog('编辑租户')
+    await user.type(form.getByLabelText('备注'), '已回访')
+    await user.click(form.getByText('保存'))
+    await screen.findByText('租户资料已更新')
+    expect(side).toMatchObject({ planCode: 'basic', remark: '已回访' })
+  })
+
   it('offers the commerce side only where there is one', async () => {
     const { user } = await open()
     const row = await rowOf('砚湖美术馆')
@@ -90,7 +104,13 @@ describe('a payment', () => {
     const form = await dialog('租户充值 / 续费')
     await user.clear(form.getByLabelText('充值金额（元）'))
     await user.type(form.getByLabelText('充值金额（元）'), yuan)
-    return form
+    /** Typed in one go it would be a scan, which changes no amount. */
+    async function renewTo(day: string): Promise<void> {
+      await user.click(form.getByLabelText('续期至'))
+      await user.paste(day)
+      await user.keyboard('{Enter}')
+    }
+    return { ...form, renewTo }
   }
   const paid = ({ world }: DemoService, cents: number) =>
     statements(world.platform).where(({ amountCent, status }) => amountCent === cents && status === 1)
@@ -109,12 +129,33 @@ describe('a payment', () => {
     ;(await rowOf('北塬黄土地质公园')).getByText('已锁定')
   })
 
-  it('with a new date renews the term and lifts the lock', async () => {
-    const { user, service } = await open()
-    const form = await pay(user, '30000')
-    await user.type(form.getByLabelText('续期至'), '2028-02-29{Enter}')
+  it('that never arrived isn’t proven by the date that a colleague has set', async () => {
+    const { user, network, service } = await open()
+    const form = await pay(user, '43210')
+    await form.renewTo('2028-11-29')
+    const park = kept(service, '北塬黄土地质公园')
+    const reconnect = network.intercept(`/api/v1/tenant/${park.tenantId}/recharge`, () => {
+      park.expireDate = '2028-11-29'
+      return Promise.reject(new TypeError('lost on the way'))
+    })
+    await user.click(form.getByText('确认'))
+    await screen.findByText(/目前没有查到刚才的操作/)
+    await user.click(screen.getByText('知道了'))
+    await waitFor(() => expect(form.getByText<HTMLElement>('确认').closest('button')!.disabled).toBe(false))
+    expect(paid(service, 4_321_000)).toEqual([])
+    reconnect()
     await user.click(form.getByText('确认'))
     await screen.findByText('充值已登记')
+    expect(paid(service, 4_321_000)).toHaveLength(1)
+  })
+
+  it('with a new date renews the term and lifts the lock', async () => {
+    const { user, service } = await open()
+    const form = await pay(user, '31000')
+    await form.renewTo('2028-02-29')
+    await user.click(form.getByText('确认'))
+    await screen.findByText('充值已登记')
+    expect(paid(service, 3_100_000)).toHaveLength(1)
     await waitFor(async () => (await rowOf('北塬黄土地质公园')).getByText('2028-02-29'))
     expect(kept(service, '北塬黄土地质公园').locked).toBe(false)
   })

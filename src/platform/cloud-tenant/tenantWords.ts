@@ -10,9 +10,11 @@ export const TENANT_TAGS = {
 /** The service has the words for the states of the commerce side. */
 export const COMMERCE_TAGS = { 1: { type: 'success' }, 2: { type: 'warning' } } as const satisfies StatusTable
 
-/** In a narrow column it breaks after the dots only. */
-export const sizeOf = ({ userCount = 0, deviceCount = 0, moduleCount = 0 }: TenantRecord): string =>
-  `账号\u00a0${userCount}\u00a0· 设备\u00a0${deviceCount}\u00a0· 模块\u00a0${moduleCount}`
+export const sizesOf = ({ userCount = 0, deviceCount = 0, moduleCount = 0 }: TenantRecord): string[] => [
+  `账号 ${userCount}`,
+  `设备 ${deviceCount}`,
+  `模块 ${moduleCount}`,
+]
 
 export const termOf = ({ expireDate, daysLeft }: TenantRecord): string =>
   `${expireDate || NO_VALUE}（剩 ${daysLeft ?? NO_VALUE} 天）`

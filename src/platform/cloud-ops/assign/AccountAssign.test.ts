@@ -1,4 +1,6 @@
 import { expect, it, vi } from 'vitest'
+import { tenants } from '#demo/tenants/tenantBook'
+import { assignAdmin } from '#demo/tenants/tenantAdmin'
 import { openClient, screen, waitFor, within } from '#testing'
 
 const rowOf = async (name: string) => within((await screen.findByText(name)).closest('tr')!)
@@ -22,4 +24,23 @@ it('hands out an account whose password stays in sight until it is copied', asyn
   expect(write).toHaveBeenLastCalledWith(expect.stringMatching(`^景区：临澜古城\n[^]*初始密码：${password}$`))
   expect(document.body.textContent).not.toContain(password)
   ;(await rowOf('临澜古城')).getByText('已下发（不回显）')
+})
+
+it('asks before it takes the password away that a colleague has handed out meanwhile', async () => {
+  const { user, service, network } = await openClient('/cloud/ops?m=assign', { as: 'admin' })
+  const row = await rowOf('临澜古城')
+  const { platform } = service.world
+  const { username } = assignAdmin(platform, tenants(platform).get(3), {})
+
+  await user.click(row.getByText('分配账号'))
+  await user.click(await screen.findByText('确认分配'))
+  const question = within(await screen.findByRole('dialog', { name: '账号已分配' }))
+  question.getByText(new RegExp(`已经有超级管理员账号 ${username}`))
+  await user.click(question.getByText('取消'))
+  await waitFor(async () => (await rowOf('临澜古城')).getByText(username))
+  expect(network.calls.filter((call) => call.endsWith('/admin-account'))).toEqual([])
+
+  await user.click(screen.getByText('确认分配'))
+  await user.click(await screen.findByText('重新分配', { selector: '.el-message-box *' }))
+  await screen.findByText('账号分配成功')
 })

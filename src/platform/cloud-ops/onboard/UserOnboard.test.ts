@@ -1,5 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import { loseReply, openClient, screen, waitFor, within } from '#testing'
+import { tenants } from '#demo/tenants/tenantBook'
 
 const PATH = '/cloud/ops?m=onboard'
 
@@ -47,6 +48,44 @@ it('keeps the form when saving fails, and takes the city away with its province'
   await user.click(screen.getByText('保存修改'))
   await screen.findByText('无法连接到服务，请确认后端已启动')
   screen.getByDisplayValue('浙江 · 地市 → 省份码+地市码+四位序号')
+})
+
+it('keeps what a colleague has saved, before the dialog opened and while it was open', async () => {
+  const { user, service } = await openClient(PATH, { as: 'admin' })
+  const row = await rowOf('临澜古城')
+  const park = tenants(service.world.platform).get(3)
+  const renewed = { contractEnd: '2030-10-29', feeCent: 9_900_000 }
+  Object.assign(park.terms, renewed)
+  park.expireDate = renewed.contractEnd
+
+  await user.click(row.getByText('编辑'))
+  await screen.findByDisplayValue('2030-10-29')
+  await user.type(screen.getByLabelText('备注'), '已回访')
+  park.terms.payMethod = 'online'
+  await user.click(screen.getByText('保存修改'))
+  await user.click(await screen.findByText('知道了'))
+  expect(park.terms.remark).not.toContain('已回访')
+
+  await user.click(screen.getByText('保存修改'))
+  await screen.findByText('开通信息已更新')
+  expect(park.terms).toMatchObject({
+    ...renewed,
+    payMethod: 'online',
+    remark: expect.stringContaining('已回访'),
+  })
+  expect(park.expireDate).toBe('2030-10-29')
+})
+
+it('saves again after a lost answer, for the change that it finds is its own', async () => {
+  const { user, network } = await openClient(PATH, { as: 'admin' })
+  await user.click((await rowOf('临澜古城')).getByText('编辑'))
+  await user.type(await screen.findByLabelText('备注'), '已回访')
+  const restore = network.intercept('/api/v1/cloud/tenant/onboard/', loseReply)
+  await user.click(screen.getByText('保存修改'))
+  await screen.findByText('无法连接到服务，请确认后端已启动')
+  restore()
+  await user.click(screen.getByText('保存修改'))
+  await screen.findByText('开通信息已更新')
 })
 
 it('shows a customer’s databases, and rows that belong to nobody as a warning', async () => {

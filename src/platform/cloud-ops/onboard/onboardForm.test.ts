@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import { FEE_PATTERN } from '@/core/records/tenants'
-import { endsSoon, formOf, newForm, numberPreview, requestOf } from './onboardForm'
+import { endsSoon, formOf, numberPreview, requestOf } from './onboardForm'
 
 it.each([
   ['68000', true],
@@ -32,7 +32,7 @@ it.each([
 })
 
 it('sends no fee as 0, and a phone number only when it was typed', () => {
-  expect(requestOf(newForm())).toMatchObject({ feeYuan: 0 })
+  expect(requestOf(formOf())).toMatchObject({ feeYuan: 0 })
   const form = formOf({ tenantId: 1, name: '临澜古城', contactPhone: '13805120033' })
   expect(requestOf(form)).not.toHaveProperty('contactPhone')
 })

@@ -5,26 +5,11 @@ export type OnboardForm = Required<OnboardRequest>
 
 const ENDS_SOON_DAYS = 30
 
-export const newForm = (): OnboardForm => ({
-  province: '',
-  city: '',
-  name: '',
-  scenicType: '',
-  serviceItems: [],
-  contractStart: '',
-  contractEnd: '',
-  feeYuan: '',
-  payMethod: 'offline',
-  contactName: '',
-  contactPhone: '',
-  remark: '',
-})
-
-/** The phone number starts empty: only a new one is sent. */
-export const formOf = (tenant: OnboardedTenant): OnboardForm => ({
+/** Empty for a new customer. The phone number always starts empty: only a new one is sent. */
+export const formOf = (tenant: Partial<OnboardedTenant> = {}): OnboardForm => ({
   province: tenant.province ?? '',
   city: tenant.city ?? '',
-  name: tenant.name,
+  name: tenant.name ?? '',
   scenicType: tenant.scenicType ?? '',
   serviceItems: [...(tenant.serviceItems ?? [])],
   contractStart: tenant.contractStart ?? '',

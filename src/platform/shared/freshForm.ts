@@ -1,0 +1,63 @@
+import { ref, type Ref } from 'vue'
+import type { Done } from '@/core/ui/FormDialog.vue'
+import { attempt, inform } from '@/core/use/actions'
+
+interface FreshForm<Row, Form> {
+  formOf: (row: Row) => Form
+  /** The record as the service has it now. */
+  read: () => Promise<Row | undefined>
+}
+
+const same = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other)
+
+/**
+ * The form of a record that colleagues edit as well. Its list may be hours old, and the service keeps all
+ * that it is sent: so the record is read when the form opens, and again before it is saved. What somebody
+ * else changed meanwhile is shown first, and the rest stays as it was typed:
+ *
+ *     const { form, save } = useFreshForm(tenant, { formOf, read: () => customerNow(tenant) })
+ *
+ *     const done = await save(() => cloudCenterApi.updateOnboard(id, requestOf(form.value)), '保存失败')
+ *
+ * Without a row the form is one for a new record, which nobody else can have changed.
+ */
+export function useFreshForm<Row, Form extends object>(row: Row, { formOf, read }: FreshForm<Row, Form>) {
+  type Change = { [Name in keyof Form]: [Name, Form[Name]] }[keyof Form]
+
+  const form = ref(formOf(row)) as Ref<Form>
+  /** What the form shows, apart from what was typed. */
+  const known = formOf(row)
+
+  /** A record that is gone has none: the service says so when it is sent something for it. */
+  async function changes(): Promise<Change[]> {
+    const record = await read()
+    if (!record) return []
+    return (Object.entries(formOf(record)) as Change[]).filter(([name, value]) => !same(value, known[name]))
+  }
+
+  function take([name, value]: Change): void {
+    form.value[name] = known[name] = value
+  }
+
+  /** Nothing is replaced under the hands of somebody who types already: saving will tell. */
+  async function freshen(): Promise<void> {
+    for (const change of await changes()) if (same(form.value[change[0]], known[change[0]])) take(change)
+  }
+  const opened = row && freshen().catch(() => {})
+
+  /** `attempt`, unless the record has changed since. */
+  async function save(send: () => Promise<unknown>, failed: string): Promise<Done> {
+    await opened
+    const changed = await attempt(changes, failed)
+    if (!changed) return
+    const unseen = changed.reply.filter(([name, value]) => !same(value, form.value[name]))
+    changed.reply.forEach(take)
+    if (!unseen.length) return attempt(send, failed)
+    await inform(
+      '这条资料刚被别人修改，您的内容还没有保存。被修改的项目已换成最新内容，其余仍是您填写的，请核对后再保存。',
+      { title: '资料有变动' },
+    )
+  }
+
+  return { form, save }
+}
