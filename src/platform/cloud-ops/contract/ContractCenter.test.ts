@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
 import { contracts } from '#demo/cloud/contractBook'
+import { cloudCenterApi } from '@/core/api/cloud'
 import { loseReply, openClient, screen, waitFor, within } from '#testing'
 
 const TEXT = `合同编号：HT-9
@@ -7,8 +8,10 @@ const TEXT = `合同编号：HT-9
 签订日期：2027年1月5日
 合同总价：9.95元`
 
+const PATH = '/cloud/ops?m=contract'
+
 async function openDialog() {
-  const client = await openClient('/cloud/ops?m=contract', { as: 'admin' })
+  const client = await openClient(PATH, { as: 'admin' })
   const known = contracts(client.service.world.platform).all().length
   await client.user.click(await screen.findByRole('button', { name: '上传合同' }))
   const dialog = within(await screen.findByRole('dialog', { name: '上传合同电子版' }))
@@ -83,4 +86,70 @@ it('drops what was recognised in a file that is chosen no more', async () => {
   await screen.findByText('合同已录入台账')
   expect(added()[0]).toMatchObject({ projectName: '手工录入', recognizeLevel: 'MANUAL' })
   expect(added()[0]!.objectKey).toBeUndefined()
+})
+
+it('takes the file that was chosen last', async () => {
+  const { dialog, pick, save, added, user } = await openDialog()
+  await user.type(dialog.getByPlaceholderText('合同 / 项目名称'), '换过文件')
+  await pick('first.txt')
+  await pick('second.txt')
+  await dialog.findByText('second.txt')
+  expect(dialog.queryByText('first.txt')).toBeNull()
+  await save()
+  await screen.findByText('合同已录入台账')
+  const rows = await cloudCenterApi.contractList()
+  expect(rows.find(({ id }) => id === added()[0]!.id)!.fileName).toBe('second.txt')
+})
+
+it('sends the same contract again with the file that is stored already', async () => {
+  const { dialog, network, pick, save, added, user } = await openDialog()
+  await user.type(dialog.getByPlaceholderText('合同 / 项目名称'), '再次提交')
+  await pick('合同.txt')
+  const reconnect = network.disconnect('/api/v1/cloud/contract/create')
+  await save()
+  await user.click(await screen.findByText('知道了'))
+  reconnect()
+  await waitFor(() => expect(dialog.getByText('保存入台账').closest('button')!.disabled).toBe(false))
+  await save()
+  await screen.findByText('合同已录入台账')
+  expect(added()).toHaveLength(1)
+  expect(network.calls.filter((call) => call.endsWith('/contract/upload'))).toHaveLength(1)
+})
+
+it('keeps the amount and the date that a colleague has entered meanwhile', async () => {
+  const { user, service } = await openClient(PATH, { as: 'admin' })
+  const row = within((await screen.findByText('临澜古城智慧票务项目')).closest('tr')!)
+  const contract = contracts(service.world.platform).where(({ tenantId }) => tenantId === 3)[0]!
+  Object.assign(contract, { amountCent: 2_500_000, nodeFinalCheck: '2027-05-06' })
+  await user.click(row.getByText('补录'))
+  await user.type(await screen.findByLabelText('备注'), '已回访')
+  await user.click(screen.getByText('保存入台账'))
+  await screen.findByText('合同信息已更新')
+  expect(contract).toMatchObject({ amountCent: 2_500_000, nodeFinalCheck: '2027-05-06', remark: '已回访' })
+})
+
+it('searches the whole ledger again when the text is another one or gone', async () => {
+  const { user } = await openClient(PATH, { as: 'admin' })
+  const search = await screen.findByPlaceholderText(/^搜索合同编号/)
+  await screen.findByText('7 / 7 份')
+  await user.type(search, '古城{Enter}')
+  await screen.findByText('1 / 1 份')
+  await user.clear(search)
+  await screen.findByText('7 / 7 份')
+  await user.type(search, '古城{Enter}')
+  await screen.findByText('1 / 1 份')
+  await user.tripleClick(search)
+  await user.keyboard('汀兰')
+  await screen.findByText('汀兰湿地公园智慧票务项目')
+  await user.keyboard('没有')
+  await screen.findByText('没有符合条件的合同')
+})
+
+it('says that a refresh failed when only the figures did not come', async () => {
+  const { user, network } = await openClient(PATH, { as: 'admin' })
+  await screen.findByText('7 / 7 份')
+  network.disconnect('/api/v1/cloud/contract/summary')
+  await user.click(screen.getByTitle('点击刷新当前栏目'))
+  await screen.findByText('无法连接到服务，请确认后端已启动')
+  expect(screen.queryByText('已刷新「合同中心」')).toBeNull()
 })
