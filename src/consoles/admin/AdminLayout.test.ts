@@ -67,7 +67,7 @@ it('shows the operator’s notices once, the first three in full', async () => {
   const { service, user } = await openClient('/admin/modules', { as: 'manager', prepare: addNotices })
   const dialog = await screen.findByRole('dialog', { name: '系统使用提醒（4 条）' })
   expect([...dialog.querySelectorAll('p > b')].map((title) => title.textContent)).toEqual([
-    ...['回访', '<b>升级</b>', '停机'],
+    ...['停机', '<b>升级</b>', '回访'],
   ])
 
   await user.click(dialog) // Beside the box: its frame fills the window.

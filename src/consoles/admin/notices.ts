@@ -10,6 +10,8 @@ export async function showNotices(ask: ReturnType<typeof useFrameDialogs>): Prom
   if (!notices.length) return
   const paragraphs = notices
     .slice(0, SHOWN_AT_ONCE)
+    // Read from the top, a stop and its end must come in the order in which they happened.
+    .sort((a, b) => a.noticeId - b.noticeId)
     .flatMap(({ title, content }, i) => [i > 0 && h('hr'), h('p', [h('b', title), h('br'), content])])
   const answer = await ask({
     title: notices.length === 1 ? '系统使用提醒' : `系统使用提醒（${notices.length} 条）`,
