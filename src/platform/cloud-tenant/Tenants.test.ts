@@ -99,18 +99,18 @@ describe('the registry', () => {
 })
 
 describe('a payment', () => {
-  async function pay(user: Awaited<ReturnType<typeof open>>['user'], yuan: string) {
+  async function pay(user: Awaited<ReturnType<typeof open>>['user'], yuan: string, until?: string) {
     await user.click((await rowOf('北塬黄土地质公园')).getByText('充值续费'))
     const form = await dialog('租户充值 / 续费')
-    await user.clear(form.getByLabelText('充值金额（元）'))
-    await user.type(form.getByLabelText('充值金额（元）'), yuan)
-    /** Typed in one go it would be a scan, which changes no amount. */
-    async function renewTo(day: string): Promise<void> {
+    if (until) {
       await user.click(form.getByLabelText('续期至'))
-      await user.paste(day)
+      await screen.findByRole('grid', { hidden: true })
+      await user.paste(until) // Typed at once it would be a scan.
       await user.keyboard('{Enter}')
     }
-    return { ...form, renewTo }
+    await user.clear(form.getByLabelText('充值金额（元）'))
+    await user.type(form.getByLabelText('充值金额（元）'), yuan)
+    return form
   }
   const paid = ({ world }: DemoService, cents: number) =>
     statements(world.platform).where(({ amountCent, status }) => amountCent === cents && status === 1)
@@ -131,8 +131,7 @@ describe('a payment', () => {
 
   it('that never arrived isn’t proven by the date that a colleague has set', async () => {
     const { user, network, service } = await open()
-    const form = await pay(user, '43210')
-    await form.renewTo('2028-11-29')
+    const form = await pay(user, '43210', '2028-11-29')
     const park = kept(service, '北塬黄土地质公园')
     const reconnect = network.intercept(`/api/v1/tenant/${park.tenantId}/recharge`, () => {
       park.expireDate = '2028-11-29'
@@ -151,8 +150,7 @@ describe('a payment', () => {
 
   it('with a new date renews the term and lifts the lock', async () => {
     const { user, service } = await open()
-    const form = await pay(user, '31000')
-    await form.renewTo('2028-02-29')
+    const form = await pay(user, '31000', '2028-02-29')
     await user.click(form.getByText('确认'))
     await screen.findByText('充值已登记')
     expect(paid(service, 3_100_000)).toHaveLength(1)
