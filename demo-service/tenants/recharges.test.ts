@@ -1,0 +1,37 @@
+import { expect, it } from 'vitest'
+import { callAs } from '#testing'
+import { tenantApi } from '@/core/api/tenants'
+import { moveDay } from '@/core/lib/calendar'
+import { formatDate } from '@/core/lib/dates'
+
+const TENANT = 4
+const current = async () => (await tenantApi.tenants()).find(({ tenantId }) => tenantId === TENANT)!
+
+it('keeps a voucher number for the payment that it belongs to, and books it once', async () => {
+  await callAs('admin')
+  const pay = (amountCent: number, voucher: string) =>
+    tenantApi.recharge(TENANT, { amountCent, payChannel: 'offline', voucher })
+  const booked = async () =>
+    (await tenantApi.settleStatement({ tenantId: TENANT }))?.items?.filter(
+      ({ amountCent }) => amountCent === 3_680_000,
+    )
+  await pay(0, 'V1')
+  await pay(3_680_000, 'V1')
+  await pay(3_680_000, 'v1')
+  expect(await booked()).toHaveLength(1)
+  await expect(pay(1, 'V1')).rejects.toThrow('该凭证号已登记过另一笔充值')
+})
+
+it('lifts a lock for more time only, not for a term that is over or corrected', async () => {
+  await callAs('admin')
+  const { expireDate = '' } = await current()
+  await tenantApi.lockTenant(TENANT, '欠费')
+  const stateAfter = async (newExpireDate: string) => {
+    await tenantApi.recharge(TENANT, { amountCent: 0, payChannel: 'offline', newExpireDate })
+    return (await current()).status
+  }
+  expect(await stateAfter(expireDate)).toBe(1)
+  expect(await stateAfter('2020-01-01')).toBe(1)
+  expect(await stateAfter(moveDay(formatDate(), -1))).toBe(1)
+  expect(await stateAfter(moveDay(expireDate, 365))).toBe(0)
+})
