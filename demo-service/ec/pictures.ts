@@ -2,14 +2,22 @@ import type { ImageUploadResult } from '../../src/core/records/ec/pictures'
 import { signedIn, type Area } from '../core/access'
 import type { Call } from '../core/call'
 import { keepFile } from '../core/files'
-import { refuse } from '../core/refusal'
+import { matching, saying } from '../core/input'
 
-const MOST_BYTES = 20 * 1024 * 1024
+const MOST_MB = 10
+
+/**
+ * Where a picture of this service is. Any other address would make the browser of whoever looks at it ask a
+ * stranger's server, for a picture that can change after it was approved.
+ */
+export const pictureAddress = saying(
+  '图片地址无效，请重新上传',
+  matching(/^\/api\/v1\/files\/(scenery\/)?[\w%-]{1,400}$/),
+)
 
 /** Keeps an uploaded picture as it came: it serves as all of its sizes. */
 export async function keepPicture(call: Call): Promise<ImageUploadResult> {
-  const { url, name, size } = await keepFile(call, ['picture'])
-  if (size > MOST_BYTES) refuse('图片不能超过 20MB')
+  const { url, name } = await keepFile(call, ['picture'], { most: MOST_MB })
   return {
     original: { url },
     fileName: name,

@@ -1,3 +1,4 @@
+import { randomInt } from 'node:crypto'
 import {
   MERCHANT_STATUS,
   type MerchantApplication,
@@ -7,10 +8,9 @@ import { guests, type Area } from '../../core/access'
 import type { Call } from '../../core/call'
 import { mobile, oneOf, optional, saying, text } from '../../core/input'
 import type { Scope } from '../../core/world'
-import { keepPicture } from '../pictures'
+import { keepPicture, pictureAddress } from '../pictures'
 import { holderOf } from './merchantAccounts'
 import { categoryOf, merchantCategories, merchants, NO_GRANT, type Merchant } from './merchantBook'
-import { pictureAddress } from './merchantProducts'
 import { latitude, longitude } from './shopFields'
 
 const application = {
@@ -30,12 +30,9 @@ const application = {
   intro: optional(text(200)),
 } satisfies Partial<Record<keyof MerchantApplicationWrite, unknown>>
 
-/** "SQ20270131001" */
-function nextNumber(scope: Scope): string {
-  const today = `SQ${scope.day().replaceAll('-', '')}`
-  const count = merchants(scope).where(({ applyNo }) => !!applyNo?.startsWith(today)).length
-  return today + String(count + 1).padStart(3, '0')
-}
+/** "SQ2027013140718253": whoever has one can't count on to those of others. */
+const newNumber = (scope: Scope): string =>
+  `SQ${scope.day().replaceAll('-', '')}${String(randomInt(10 ** 8)).padStart(8, '0')}`
 
 function apply(call: Call) {
   const { scope, caller } = call
@@ -50,7 +47,7 @@ function apply(call: Call) {
   holderOf(scope, given.contactPhone)
   const { applyNo } = merchants(scope).add({
     ...given,
-    applyNo: nextNumber(scope),
+    applyNo: newNumber(scope),
     applicantId: caller?.userId,
     status: 0,
     images: [],
@@ -89,7 +86,7 @@ const stateOf = (merchant: Merchant): MerchantApplication => ({
   accountIssued: merchant.userId ? 1 : 0,
 })
 
-/** A number is easily guessed, so it tells no more than the shop will show. */
+/** Numbers are passed on and left on shared phones: contact and account show only to who applied. */
 function byNumber(call: Call): MerchantApplication {
   const wanted = call.query.applyNo?.trim()
   const [found] = merchants(call).where(({ applyNo }) => !!applyNo && applyNo === wanted)

@@ -57,7 +57,7 @@ const SEEDS: Seed[] = [
     merchantName: '阿婆海味铺',
     userId: 7,
     merchantAccount: 'merchant01',
-    applyNo: 'SQ20260312001',
+    applyNo: 'SQ2026031240718253',
     status: 1,
     categoryCode: 'LOCAL_PRODUCT',
     contactName: '陈阿婆',
@@ -85,7 +85,7 @@ const SEEDS: Seed[] = [
   },
   {
     merchantName: '汐石文创',
-    applyNo: 'SQ20260420002',
+    applyNo: 'SQ2026042093350617',
     status: 1,
     categoryCode: 'HANDMADE',
     contactName: '苏未',
@@ -100,7 +100,7 @@ const SEEDS: Seed[] = [
   },
   {
     merchantName: '听潮小筑民宿',
-    applyNo: 'SQ20260518003',
+    applyNo: 'SQ2026051806294871',
     status: 1,
     categoryCode: 'FARMHOUSE',
     contactName: '葛老板',
@@ -114,7 +114,7 @@ const SEEDS: Seed[] = [
   },
   {
     merchantName: '老船匠绳结坊',
-    applyNo: 'SQ20261220004',
+    applyNo: 'SQ2026122071530946',
     status: 0,
     categoryCode: 'TRADITION_SKILL',
     contactName: '阮师傅',

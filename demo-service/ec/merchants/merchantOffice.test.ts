@@ -7,6 +7,8 @@ import type { MerchantApplicationWrite } from '@/core/records/ec/merchants'
 
 const PHONE = '13977001234'
 const SELLER = '13900010003'
+/** tourist01 */
+const VISITOR = '13900010009'
 
 const application: MerchantApplicationWrite = {
   categoryCode: 'LOCAL_PRODUCT',
@@ -56,7 +58,10 @@ describe('an application', () => {
     await callAs('manager')
     const first = await applyAsGuest()
     expect(await applyAsGuest()).toEqual(first)
-    expect((await applyAsGuest({ address: '码头街 21 号' })).applyNo).not.toBe(first.applyNo)
+    const other = await applyAsGuest({ address: '码头街 21 号' })
+    expect(other.applyNo).not.toBe(first.applyNo)
+    // Nor does it lead from one to the next.
+    expect(BigInt(other.applyNo.slice(2)) - BigInt(first.applyNo.slice(2))).not.toBe(1n)
   })
 
   it.each<[Partial<MerchantApplicationWrite>, string]>([
@@ -65,12 +70,21 @@ describe('an application', () => {
     [{ categoryCode: 'CASINO' }, '请选择经营业态'],
     [{ longitude: '东经' }, '请填写正确的经纬度'],
     [{ merchantName: '  ' }, '请填写商家名称'],
+    [{ licenseUrl: 'https://evil.example/t.png' }, '图片地址无效，请重新上传'],
+    [{ coverImage: '/api/v1/files/../auth/logout' }, '图片地址无效，请重新上传'],
   ])('with %j is refused and leaves nothing', async (fields, reason) => {
     const service = await callAs('manager')
     await expect(applyAsGuest(fields)).rejects.toThrow(reason)
     await callAs('manager', service)
     expect(await find('林婶')).toEqual([])
   })
+})
+
+it('takes no photo above 10 MB', async () => {
+  await callAs('manager')
+  localStorage.clear()
+  const photo = new File([new Uint8Array(10 * 1024 * 1024 + 1)], '店.png', { type: 'image/png' })
+  await expect(ecMerchantApi.uploadApplyMaterial(photo)).rejects.toThrow('文件不能超过 10 MB')
 })
 
 describe('the audit', () => {
@@ -88,16 +102,33 @@ describe('the audit', () => {
     expect(login.user.roleCode).toBe('MERCHANT')
   })
 
-  it('hands the shop to who was a visitor before, with the password as it was', async () => {
-    const { merchant, world } = await applied()
-    const visitor = users(world.platform).add({
-      ...{ username: `u${PHONE}`, realName: '林', phone: PHONE, roleCode: 'VISITOR' },
-      ...{ tenantId: 1, status: 1, secret: 'kept' },
-    })
-    const issued = await ecMerchantApi.audit(merchant.merchantId, { result: 'PASS' })
-    expect(issued).toMatchObject({ merchantAccount: `u${PHONE}`, tip: expect.any(String) })
+  it('hands the shop to the visitor who applied, with the password as it was', async () => {
+    const service = await callAs('tourist01')
+    await ecMerchantApi.apply({ ...application, contactPhone: VISITOR })
+    await callAs('manager', service)
+    const { merchantId } = (await find(application.merchantName))[0]!
+    const issued = await ecMerchantApi.audit(merchantId, { result: 'PASS' })
+    expect(issued).toMatchObject({ merchantAccount: 'tourist01', tip: expect.any(String) })
     expect(issued).not.toHaveProperty('initPassword')
-    expect(visitor).toMatchObject({ roleCode: 'MERCHANT', secret: 'kept' })
+    await callAs('tourist01', service)
+    expect(await authApi.me()).toMatchObject({ roleCode: 'MERCHANT' })
+  })
+
+  it('leaves a visitor alone whose phone number somebody else has named', async () => {
+    const service = await callAs('manager')
+    await applyAsGuest({ contactPhone: VISITOR })
+    await callAs('manager', service)
+    const { merchantId } = (await find(application.merchantName))[0]!
+    const issued = await ecMerchantApi.audit(merchantId, { result: 'PASS' })
+    expect(issued).toMatchObject({ merchantAccount: `m${VISITOR}`, initPassword: expect.any(String) })
+
+    await callAs('tourist01', service)
+    expect(await authApi.me()).toMatchObject({ roleCode: 'VISITOR' })
+    expect(await ecMerchantApi.myApplication()).toMatchObject({ applied: 0 })
+    await ecMerchantApi.apply({ ...application, merchantName: '自己的店', contactPhone: VISITOR })
+
+    const login = await authApi.login({ username: `m${VISITOR}`, password: issued!.initPassword! })
+    expect(login.user.roleCode).toBe('MERCHANT')
   })
 
   it('decides nothing when somebody else has got the phone number since', async () => {

@@ -1,7 +1,7 @@
 import { SHOP_PHONE_PATTERN } from '../../../src/core/records/ec/merchants'
 import { many, matching, optional, saying, text, type Reader } from '../../core/input'
 import { refuse } from '../../core/refusal'
-import { pictureAddress } from './merchantProducts'
+import { pictureAddress } from '../pictures'
 
 /** What a shop says of itself, whoever writes it: the office or the merchant. */
 export const shopFields = {
