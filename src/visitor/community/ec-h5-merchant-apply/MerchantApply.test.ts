@@ -1,5 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import { loseReply, openClient, screen, waitFor } from '#testing'
+import { users } from '#demo/accounts/users'
 import { merchants, type Merchant } from '#demo/ec/merchants/merchantBook'
 import type { DemoService } from '#demo/index'
 import { applyProblem, emptyForm, writeOf, type ApplyForm } from './applyForm'
@@ -55,12 +56,13 @@ async function fill(user: User) {
   await user.click(screen.getByText(/^我确认所填信息真实有效/))
 }
 
+const photo = () => new File([new Uint8Array([0x89, 0x50, 0x4e, 0x47])], '店.png', { type: 'image/png' })
+
 describe('a guest', () => {
   it('applies with a photo, and follows the application by the number that this phone keeps', async () => {
     const { user, service } = await openClient(PATH)
     await fill(user)
-    const photo = new File([new Uint8Array([0x89, 0x50, 0x4e, 0x47])], '店.png', { type: 'image/png' })
-    await user.upload(screen.getByLabelText('上传照片'), photo)
+    await user.upload(screen.getByLabelText('上传照片'), photo())
     await screen.findByText('门店照片已上传')
     await user.click(screen.getByText('提交入驻申请'))
 
@@ -72,6 +74,42 @@ describe('a guest', () => {
     await user.click(screen.getByText('查进度'))
     await screen.findByText('待审核')
     expect(screen.queryByText(/13977001234/)).toBeNull()
+  })
+
+  it('can send the application only with the photo that is on its way', async () => {
+    const { user, network } = await openClient(PATH)
+    await fill(user)
+    let arrive = () => {}
+    network.intercept('/api/v1/ec/merchant/apply/upload', async (pass) => {
+      await new Promise<void>((resolve) => (arrive = resolve))
+      return pass()
+    })
+    await user.upload(screen.getByLabelText('上传照片'), photo())
+    await user.click(await screen.findByText('图片上传中…'))
+    await user.type(screen.getByLabelText(/^商家名称/), '{Enter}')
+    arrive()
+    await screen.findByText('门店照片已上传')
+    expect(network.calls).not.toContain('POST /api/v1/ec/merchant/apply')
+    await screen.findByText('提交入驻申请')
+  })
+
+  it('who leaves before the answer finds the application all the same', async () => {
+    const { user, router, network } = await openClient(PATH)
+    await fill(user)
+    let answer = () => {}
+    network.intercept('/api/v1/ec/merchant/apply', async (pass) => {
+      const reply = await pass()
+      await new Promise<void>((resolve) => (answer = resolve))
+      return reply
+    })
+    await user.click(screen.getByText('提交入驻申请'))
+    await screen.findByText('提交中…')
+    await router.push('/ec/h5/mine')
+    answer()
+    await waitFor(() => expect(localStorage.getItem(NUMBER_KEY)).toMatch(/^SQ/))
+    await router.push(PATH)
+    await user.click(await screen.findByText('入驻进度'))
+    await screen.findByText('待审核')
   })
 
   it('who names the phone of a seller is told so, and keeps what was typed', async () => {
@@ -119,6 +157,16 @@ describe('a visitor who has signed in', () => {
     await waitFor(() => expect(router.currentRoute.value.path).toBe('/login/ec-merchant'))
     expect(auth.isLogin).toBe(false)
     expect(router.currentRoute.value.query.redirect).toBe('/ec/merchant/dashboard')
+  })
+
+  it('goes straight to the workbench with the account that took over the shop', async () => {
+    const { user, router, service } = await openClient(PATH, { as: 'tourist01' })
+    const tourist = users(service.world.platform).where(({ username }) => username === 'tourist01')[0]!
+    tourist.roleCode = 'MERCHANT'
+    applicationOf(service, { status: 1, userId: tourist.userId, merchantAccount: 'tourist01' })
+    await user.click(await screen.findByText('入驻进度'))
+    await user.click(await screen.findByText('进入商家工作台'))
+    await waitFor(() => expect(router.currentRoute.value.path).toBe('/ec/merchant/dashboard'))
   })
 
   it('has applied once though the answer got lost', async () => {
