@@ -5,14 +5,13 @@ import { refuse } from '../../core/refusal'
 import { linesOf } from '../orders/orderState'
 import { shopOrders } from '../orders/shopOrders'
 import { keepPicture } from '../pictures'
-import { products } from '../products/productBook'
+import { ON_SHELF, products } from '../products/productBook'
 import { answerable } from '../reviewBook'
 import { categoryOf, merchants, shopWith, type Merchant } from './merchantBook'
 import {
   grouped,
   listing,
   myProducts,
-  ON_SHELF,
   productView,
   rightsOf,
   setContent,

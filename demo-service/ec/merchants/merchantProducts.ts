@@ -8,11 +8,10 @@ import { asTyped, id, idIn, many, oneOf, optional, saying, text, yuan } from '..
 import { by, filtered, named, type ListOptions } from '../../core/kept'
 import { partOf } from '../../core/own'
 import { refuse } from '../../core/refusal'
-import { checkPrice, products, skusOf, type Product } from '../products/productBook'
+import { checkPrice, checkShelf, ON_SHELF, products, skusOf, type Product } from '../products/productBook'
 import { pricesOf } from '../products/productViews'
 import { categoryOf, shopOf, shopWith, type Merchant } from './merchantBook'
 
-export const ON_SHELF = 1
 const OFF_SHELF = 2
 const IN_REVIEW = 4
 export const pictureAddress = text(500)
@@ -84,7 +83,7 @@ export function setShelf(call: Call): void {
   })
   const product = myProducts(call).get(productId)
   if (product.status === IN_REVIEW) refuse('商品正在审核，通过后才能上下架')
-  if (status === ON_SHELF && !skusOf(call.scope, product).length) refuse('该商品还没有规格，不能上架')
+  checkShelf(call.scope, product, status)
   product.status = status
 }
 

@@ -14,11 +14,21 @@ import {
   type Fields,
   type Reader,
 } from '../../core/input'
-import { by, changeIn, named, pageOf, recordOf } from '../../core/kept'
+import { by, named, pageOf, recordOf } from '../../core/kept'
 import { refuse } from '../../core/refusal'
 import { modules } from '../appearance/looks'
 import { merchants } from '../merchants/merchantBook'
-import { categories, checkPrice, products, skus, type Product, type Sku } from './productBook'
+import {
+  categories,
+  checkPrice,
+  checkShelf,
+  ON_SHELF,
+  products,
+  skus,
+  skusOf,
+  type Product,
+  type Sku,
+} from './productBook'
 import { pricesOf } from './productViews'
 
 const TICKET = 'TICKET'
@@ -62,7 +72,7 @@ const degrees =
 
 /** 0 stands for the park itself. */
 const merchantId: Reader<number | null> = (value, name, call) =>
-  Number(value) ? idIn(merchants)(value, name, call) : null
+  ['', '0'].includes(String(value ?? '')) ? null : idIn(merchants)(value, name, call)
 
 const wholeProduct = {
   ...inBoth,
@@ -88,7 +98,9 @@ const START: Partial<Product> = {
 function add<T extends Partial<Product>>(call: Call, fields: Fields<T>) {
   const given = call.read(fields)
   if (given.categoryCode === TICKET) refuse('门票随票型上架，请到「票型设置」新增票型')
-  return products(call).add({ ...START, ...given })
+  const product = { ...START, ...given } as Product
+  checkShelf(call.scope, product)
+  return products(call).add(product)
 }
 
 function change<T extends Partial<Product>>(call: Call, fields: Fields<T>): void {
@@ -99,9 +111,18 @@ function change<T extends Partial<Product>>(call: Call, fields: Fields<T>): void
     refuse('门票的名称与分类取自票型，请到「票型设置」修改')
   }
   if (!product.ticketTypeId && categoryCode === TICKET) refuse('只有票型才能作为门票出售')
+  checkShelf(call.scope, product, given.status)
   // The gallery begins with the cover.
-  const images = product.images.map((one) => (one === product.coverImage ? coverImage : one)).filter(Boolean)
+  const others = product.images.filter((one) => one !== product.coverImage && one !== coverImage)
+  const images = [coverImage, ...others].filter(Boolean)
   Object.assign(product, given, { images })
+}
+
+function setStatus(call: Call): void {
+  const product = named(products, call)
+  const { status } = call.read({ status: oneOf(PRODUCT_STATUS) })
+  checkShelf(call.scope, product, status)
+  product.status = status
 }
 
 function remove(call: Call): void {
@@ -144,10 +165,13 @@ function sections({ scope }: Call): ProductSection[] {
 const skuPrices = {
   priceCent: sentAs(
     'price',
-    saying('售价必填且要大于 0', (value, name, call) => asCents(value, name, call) || refuse(name)),
+    saying(
+      '售价必填且要大于 0，最多两位小数',
+      (value, name, call) => asCents(value, name, call) || refuse(name),
+    ),
   ),
-  originalCent: sentAs('originalPrice', optional(asCents)),
-  costCent: sentAs('costPrice', optional(asCents)),
+  originalCent: sentAs('originalPrice', saying('原价应为不小于 0 的金额，最多两位小数', optional(asCents))),
+  costCent: sentAs('costPrice', saying('成本价应为不小于 0 的金额，最多两位小数', optional(asCents))),
   stock: saying('库存须为不小于 0 的整数', whole()),
 } satisfies Partial<Fields<Sku>>
 
@@ -170,6 +194,15 @@ function namedSku(call: Call): Sku {
   return skus(call).get(skuId)
 }
 
+function removeSku(call: Call): void {
+  const { skuId, productId } = namedSku(call)
+  const product = products(call).get(productId)
+  if (product.status === ON_SHELF && skusOf(call.scope, product).length === 1) {
+    refuse('这是在售商品的最后一个规格，请先下架商品')
+  }
+  skus(call).remove(skuId)
+}
+
 function changeSku(call: Call): { warn?: string } {
   const sku = namedSku(call)
   const given = call.read({ skuName: optional(skuName, sku.skuName), ...skuPrices })
@@ -188,7 +221,7 @@ export const productAdminArea: Area = {
     }),
     'POST /api/v1/ec/product': (call) => add(call, catalogueProduct),
     'PUT /api/v1/ec/product/{productId}': (call) => change(call, catalogueProduct),
-    'PUT /api/v1/ec/product/{productId}/status': changeIn(products, { status: oneOf(PRODUCT_STATUS) }),
+    'PUT /api/v1/ec/product/{productId}/status': setStatus,
     'DELETE /api/v1/ec/product/{productId}': remove,
   }),
   ...allow('ec:product:admin', {
@@ -202,9 +235,9 @@ export const productAdminArea: Area = {
     'GET /api/v1/ec/admin/product/{id}': recordOf(products, officeView),
     'POST /api/v1/ec/admin/product/save': (call) =>
       call.input.id ? change(call, wholeProduct) : void add(call, wholeProduct),
-    'PUT /api/v1/ec/admin/product/status': changeIn(products, { status: oneOf(PRODUCT_STATUS) }),
+    'PUT /api/v1/ec/admin/product/status': setStatus,
     'POST /api/v1/ec/product/{productId}/sku': addSku,
     'PUT /api/v1/ec/sku/{skuId}': changeSku,
-    'DELETE /api/v1/ec/sku/{skuId}': (call) => skus(call).remove(namedSku(call).skuId),
+    'DELETE /api/v1/ec/sku/{skuId}': removeSku,
   }),
 }

@@ -50,6 +50,9 @@ export interface Product {
   status: number
 }
 
+/** The code of `PRODUCT_STATUS` with which visitors see it. */
+export const ON_SHELF = 1
+
 export type Category = Required<EcCategory>
 
 export const categories = records<Category>('categoryCode', () =>
@@ -128,7 +131,7 @@ export function products(place: Place) {
 /** Whether visitors may buy it: a ticket only while the office sells its type in the shop. */
 export function isOffered(scope: Scope, { status, ticketTypeId }: Product): boolean {
   const type = ticketTypes(scope).find(ticketTypeId)
-  return status === 1 && (!ticketTypeId || (!!type && isSoldOn(scope, type, 'self')))
+  return status === ON_SHELF && (!ticketTypeId || (!!type && isSoldOn(scope, type, 'self')))
 }
 
 export const skus = records<Sku>(
@@ -163,6 +166,11 @@ export function skusOf(scope: Scope, product: Product): Sku[] {
       status: type.status === 1 ? 1 : 2,
     },
   ]
+}
+
+/** Visitors buy a size: without any, a product on the shelf could only be looked at. */
+export function checkShelf(scope: Scope, product: Product, status = product.status): void {
+  if (status === ON_SHELF && !skusOf(scope, product).length) refuse('该商品还没有规格，不能上架')
 }
 
 /** Whoever sets a price, sells nothing below its cost. */

@@ -3,6 +3,7 @@ import { callAs } from '#testing'
 import { ecModuleApi } from '@/core/api/ec/appearance'
 import { ecProductAdminApi, ecProductApi } from '@/core/api/ec/products'
 import { pageRows } from '@/core/lib/paging'
+import { products } from './productBook'
 
 const DRIED_FISH = 1
 const ADULT_TICKET = 101
@@ -11,7 +12,7 @@ const product = {
   categoryCode: 'FOOD',
   price: 18,
   sortOrder: 0,
-  status: 1,
+  status: 0,
 }
 const sku = { skuName: '一罐', price: 26.5, originalPrice: 30, costPrice: 12, stock: 8 }
 
@@ -19,21 +20,32 @@ const found = async (keyword: string) =>
   (await ecProductApi.managePage({ page: 1, size: 10, keyword })).list[0]!
 
 describe('a product of the office', () => {
-  it('is sold at its default price, and then at those of its SKUs, whose cost no visitor learns', async () => {
+  it('is on the shelf with a SKU only, at whose price it is sold and whose cost no visitor learns', async () => {
     const service = await callAs('manager')
+    const noSize = '该商品还没有规格，不能上架'
+    await expect(ecProductApi.create({ ...product, status: 1 })).rejects.toThrow(noSize)
     await ecProductApi.create(product)
-    const { productId } = await found('焦糖')
-    expect(await ecProductApi.detail(productId)).toMatchObject({ minPriceYuan: 18, skuList: [] })
+    const { productId, minPriceYuan } = await found('焦糖')
+    expect(minPriceYuan).toBe(18)
+    await expect(ecProductApi.update(productId, { ...product, status: 1 })).rejects.toThrow(noSize)
+    await expect(ecProductApi.updateStatus(productId, 1)).rejects.toThrow(noSize)
+    await expect(ecProductAdminApi.changeStatus(productId, 1)).rejects.toThrow(noSize)
 
     await ecProductApi.createSku(productId, sku)
     await ecProductApi.createSku(productId, { ...sku, skuName: '三罐', price: 72, originalPrice: null })
     expect(await found('焦糖')).toMatchObject({ minPriceYuan: 26.5, maxPriceYuan: 72 })
-    expect((await ecProductApi.skus(productId))[0]).toMatchObject({ costPriceYuan: 12 })
+    const [small, large] = await ecProductApi.skus(productId)
+    expect(small).toMatchObject({ costPriceYuan: 12 })
+    await ecProductApi.updateStatus(productId, 1)
 
     await callAs('tourist01', service)
     const seen = await ecProductApi.detail(productId)
     expect(seen).toMatchObject({ minPriceYuan: 26.5, originalMinPriceYuan: 30 })
     expect(JSON.stringify([seen, await ecProductApi.skus(productId)])).not.toContain('cost')
+
+    await callAs('manager', service)
+    await ecProductApi.removeSku(small!.skuId)
+    await expect(ecProductApi.removeSku(large!.skuId)).rejects.toThrow('最后一个规格')
   })
 
   it('is never sold below its cost; the old price stays', async () => {
@@ -44,13 +56,27 @@ describe('a product of the office', () => {
     expect((await ecProductApi.skus(DRIED_FISH))[0]).toEqual(first)
   })
 
-  it('shows a new cover in its gallery too', async () => {
-    await callAs('manager')
+  it.each([
+    ['another', '/old.jpg', ['/old.jpg', '/b.jpg']],
+    ['none', '', ['/b.jpg']],
+  ])('shows a new cover first in its gallery, where it had %s', async (_, coverImage, images) => {
+    const { world } = await callAs('manager')
+    products(world.tenant(1)).change(DRIED_FISH, { coverImage, images })
     const whole = await ecProductAdminApi.detail(DRIED_FISH)
     await ecProductAdminApi.save({ ...whole, coverImage: '/new.jpg', longitude: '', latitude: '' })
     const { imagesJson } = await ecProductApi.detail(DRIED_FISH)
-    expect(JSON.parse(imagesJson!)[0]).toBe('/new.jpg')
+    expect(JSON.parse(imagesJson!)).toEqual(['/new.jpg', '/b.jpg'])
   })
+
+  it.each(['阿婆海味铺', '1x'])(
+    'stays with its merchant when %s is sent for its number',
+    async (merchantId) => {
+      await callAs('manager')
+      const whole = await ecProductAdminApi.detail(DRIED_FISH)
+      await expect(ecProductAdminApi.save({ ...whole, merchantId })).rejects.toThrow()
+      expect((await ecProductAdminApi.detail(DRIED_FISH)).merchantId).toBe(1)
+    },
+  )
 })
 
 it('keeps a ticket as its type has it', async () => {

@@ -1,5 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import { loseReply, openClient, screen, waitFor, within } from '#testing'
+import { products, skus, type Product } from '#demo/ec/products/productBook'
 
 const PATH = '/ec/admin/product/list'
 
@@ -8,8 +9,8 @@ async function rowOf(name: string) {
 }
 
 describe('the catalogue', () => {
-  it('takes a new product once, though the answer is lost, and sells it when it is put on the shelf', async () => {
-    const { user, network } = await openClient(PATH, { as: 'manager' })
+  it('takes a new product once, though the answer is lost, and puts it on the shelf once it has a size', async () => {
+    const { user, network, service } = await openClient(PATH, { as: 'manager' })
     await user.click(await screen.findByText('新建商品'))
     await user.click(await screen.findByText('保存'))
     await screen.findByText('请输入商品名称')
@@ -30,10 +31,35 @@ describe('the catalogue', () => {
     await screen.findByText('共 1 项')
     const row = await rowOf('海盐焦糖')
     row.getByText('草稿')
-    await user.click(row.getByText('上架'))
-    await user.click(await screen.findByText('上架', { selector: '.el-message-box__btns span' }))
+    const putOnShelf = async () => {
+      await user.click(row.getByText('上架'))
+      await user.click(await screen.findByText('上架', { selector: '.el-message-box__btns span' }))
+    }
+    await putOnShelf()
+    await screen.findByText('该商品还没有规格，不能上架')
+    const scope = service.world.tenant(1)
+    const [{ productId }] = products(scope).where(({ productName }) => productName === '海盐焦糖') as [
+      Product,
+    ]
+    skus(scope).add({ productId, skuName: '一罐', priceCent: 2600, stock: 8, status: 1 })
+    await putOnShelf()
     await screen.findByText('上架成功')
     await waitFor(async () => (await rowOf('海盐焦糖')).getByText('下架'))
+  })
+
+  it('leaves off the shelf what its merchant took off meanwhile', async () => {
+    const { user, service } = await openClient(PATH, { as: 'manager' })
+    await user.click((await rowOf('紫菜虾皮汤料')).getByText('编辑'))
+    const product = products(service.world.tenant(1)).get(2)
+    Object.assign(product, { status: 2, subtitle: '新采头水紫菜' })
+    await user.type(await screen.findByLabelText('封面图 URL'), '?v=2')
+    await user.click(screen.getByText('保存'))
+    await screen.findByText('商品已更新')
+    expect(product).toMatchObject({
+      status: 2,
+      subtitle: '新采头水紫菜',
+      coverImage: expect.stringMatching(/v=2$/),
+    })
   })
 
   it('keeps a dialog open whose product the service refuses', async () => {

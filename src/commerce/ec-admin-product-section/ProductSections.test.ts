@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { openClient, screen, waitFor, within } from '#testing'
+import { loseReply, openClient, screen, waitFor, within } from '#testing'
 import { products, skus } from '#demo/ec/products/productBook'
 
 const PATH = '/ec/admin/product/section'
@@ -44,6 +44,53 @@ describe('the prices of a product', () => {
 
     await user.click(screen.getByText('保存', { selector: 'footer span' }))
     await screen.findByText(/「规格与价格」里有内容还没有保存/)
+  })
+
+  it('leave the merchant’s new price and what visitors bought, though the answer was lost', async () => {
+    const client = await openClient(PATH, { as: 'manager' })
+    const { user, network, service } = client
+    await editPrices(client, '听潮海景房')
+    const [room] = skus(service.world.tenant(1)).where(({ productId }) => productId === 8)
+    room!.priceCent = 49_900
+    await retype(client, boxes('库存')[0]!, '30')
+    network.intercept(`/api/v1/ec/sku/${room!.skuId}`, (pass) =>
+      loseReply(pass).finally(() => (room!.stock -= 6)),
+    )
+    await user.click(rowButton(0))
+    await screen.findByText('已保存')
+    await waitFor(() => expect(boxes('库存')[0]!.value).toBe('24'))
+    expect(room).toMatchObject({ stock: 24, priceCent: 49_900 })
+  })
+
+  it('keep what is typed in a row while it is saved', async () => {
+    const client = await openClient(PATH, { as: 'manager' })
+    const { user, network } = client
+    await editPrices(client, '烤虾干')
+    await retype(client, boxes('售价(元)')[0]!, '60')
+    let answer = () => {}
+    network.intercept('/api/v1/ec/sku/', async (pass) => {
+      await new Promise<void>((resolve) => (answer = resolve))
+      return pass()
+    })
+    await user.click(rowButton(0))
+    await user.type(boxes('原价(元)')[0]!, '88')
+    answer()
+    await screen.findByText('已保存')
+    await user.click(screen.getByText('保存', { selector: 'footer span' }))
+    await screen.findByText(/「规格与价格」里有内容还没有保存/)
+    expect(boxes('原价(元)')[0]!.value).toBe('88')
+  })
+
+  it.each([
+    ['成本价(元)', '48.4元'],
+    ['原价(元)', '99.999'],
+  ])('aren’t saved while %s reads %s', async (label, typed) => {
+    const client = await openClient(PATH, { as: 'manager' })
+    await editPrices(client, '烤虾干')
+    await retype(client, boxes(label)[0]!, typed)
+    await client.user.click(rowButton(0))
+    await screen.findByText(`${label.slice(0, -3)}应为数字，最多两位小数`)
+    expect(client.network.calls.filter((call) => call.startsWith('PUT'))).toEqual([])
   })
 
   it('are refused below cost in the service’s words, and stay as typed', async () => {
@@ -92,15 +139,31 @@ describe('the whole record', () => {
     })
   })
 
-  it('leads to a coordinate that is no number', async () => {
+  it('keeps what its merchant has changed since the form was opened', async () => {
+    const client = await openClient(PATH, { as: 'manager' })
+    const { user, service } = client
+    await edit(client, '紫菜虾皮汤料')
+    await user.type(await screen.findByLabelText('购买须知'), '阴凉处存放')
+    const product = products(service.world.tenant(1)).get(2)
+    const changed = { status: 2, coverImage: '/new.jpg', brief: '一冲即鲜', detailContent: '<p>新</p>' }
+    Object.assign(product, changed)
+    await user.click(screen.getByText('保存'))
+    await screen.findByText('已保存')
+    expect(product).toMatchObject({ ...changed, notice: '阴凉处存放' })
+  })
+
+  it.each([
+    ['经度', '东经'],
+    ['所属商家', '阿婆海味铺'],
+  ])('leads to %s that is no number', async (label, typed) => {
     const client = await openClient(PATH, { as: 'manager' })
     const { user, network } = client
     await edit(client, '听潮海景房')
     await user.click(await screen.findByText('位置与联系'))
-    await retype(client, boxes('经度')[0]!, '东经')
+    await retype(client, boxes(label)[0]!, typed)
     await user.click(screen.getByText('基础与图文'))
     await user.click(screen.getByText('保存'))
-    await waitFor(() => expect(document.activeElement).toBe(boxes('经度')[0]))
+    await waitFor(() => expect(document.activeElement).toBe(boxes(label)[0]))
     expect(network.calls.filter((call) => call.includes('/save'))).toEqual([])
   })
 

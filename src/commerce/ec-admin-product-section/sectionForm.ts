@@ -41,4 +41,7 @@ export const formOf = (product: SectionProduct): SectionForm => ({
   merchantId: textOf(product.merchantId),
 })
 
+/** The merchant's number, or nothing for the park itself. */
+export const MERCHANT_PATTERN = /^\s*\d*\s*$/
+
 export const writeOf = ({ id, ...fields }: SectionForm) => (id ? { id, ...fields } : fields)

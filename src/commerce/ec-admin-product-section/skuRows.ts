@@ -1,3 +1,4 @@
+import { changesIn } from '@/core/lib/formChanges'
 import type { Id } from '@/core/records/common'
 import type { EcSku, SkuWrite } from '@/core/records/ec/products'
 
@@ -19,7 +20,7 @@ export interface SkuRow {
 
 export const newSku = (): SkuForm => ({ name: '', price: '', originalPrice: '', costPrice: '', stock: 0 })
 
-const formOf = (sku: EcSku): SkuForm => ({
+export const formOf = (sku: EcSku): SkuForm => ({
   name: sku.skuName,
   price: String(sku.priceYuan ?? ''),
   originalPrice: String(sku.originalPriceYuan ?? ''),
@@ -27,17 +28,14 @@ const formOf = (sku: EcSku): SkuForm => ({
   stock: sku.stock ?? 0,
 })
 
-const changesIn = ({ kept, form }: SkuRow): Partial<SkuForm> =>
-  Object.fromEntries(Object.entries(form).filter(([field, value]) => value !== kept[field as keyof SkuForm]))
-
-export const isChanged = (row: SkuRow): boolean => Object.keys(changesIn(row)).length > 0
+export const isChanged = ({ form, kept }: SkuRow): boolean => Object.keys(changesIn(form, kept)).length > 0
 
 /** The SKUs as the service has them now, with what was typed since and isn't saved. */
 export const rowsOf = (skus: EcSku[], before: SkuRow[]): SkuRow[] =>
   skus.map((sku) => {
     const kept = formOf(sku)
     const row = before.find(({ skuId }) => skuId === sku.skuId)
-    return { skuId: sku.skuId, kept, form: { ...kept, ...(row && changesIn(row)) } }
+    return { skuId: sku.skuId, kept, form: { ...kept, ...(row && changesIn(row.form, row.kept)) } }
   })
 
 export function readYuan(typed: string): number | null {
@@ -45,15 +43,30 @@ export function readYuan(typed: string): number | null {
   return text && Number.isFinite(Number(text)) ? Number(text) : null
 }
 
-/** What to send; nothing without a price. */
-export function writeOf({ name, price, originalPrice, costPrice, stock }: SkuForm): SkuWrite | undefined {
-  const yuan = readYuan(price) ?? 0
-  if (yuan <= 0) return undefined
-  return {
-    skuName: name.trim() || undefined,
-    price: yuan,
-    originalPrice: readYuan(originalPrice),
-    costPrice: readYuan(costPrice),
-    stock,
-  }
+const AMOUNT = /^\s*(\d+(\.\d{1,2})?)?\s*$/
+
+/** Why it can't be saved. A slip must not count as an empty price: that would delete the one that is kept. */
+export function problemIn({ price, originalPrice, costPrice }: SkuForm): string | undefined {
+  if (!((readYuan(price) ?? 0) > 0)) return '售价必填且要大于 0'
+  const typed = { 售价: price, 原价: originalPrice, 成本价: costPrice }
+  const wrong = Object.entries(typed).find(([, text]) => !AMOUNT.test(text))
+  return wrong && `${wrong[0]}应为数字，最多两位小数`
+}
+
+export const writeOf = ({ name, price, originalPrice, costPrice, stock }: SkuForm): SkuWrite => ({
+  skuName: name.trim() || undefined,
+  price: readYuan(price) ?? 0,
+  originalPrice: readYuan(originalPrice),
+  costPrice: readYuan(costPrice),
+  stock,
+})
+
+/**
+ * Whether the changes have reached the record. Visitors buy meanwhile: the stock need only have moved from what
+ * it was `before` to where it was meant to go.
+ */
+export function isSaved({ stock, ...others }: Partial<SkuForm>, now: SkuForm, before: SkuForm): boolean {
+  if (Object.keys(changesIn(writeOf({ ...now, ...others }), writeOf(now))).length) return false
+  if (stock === undefined) return true
+  return stock > before.stock ? now.stock > before.stock : now.stock <= stock
 }

@@ -1,6 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import { openClient, screen, waitFor, within } from '#testing'
 import { merchants } from '#demo/ec/merchants/merchantBook'
+import { products, skus, type Sku } from '#demo/ec/products/productBook'
 import type { MerchantGrant } from '@/core/records/ec/merchants'
 import { wordTags } from './productWords'
 
@@ -50,6 +51,34 @@ describe("a merchant's products", () => {
     await user.click(screen.getByRole('button', { name: '确定' }))
     await screen.findByText('已改为 ¥99.50')
     await waitFor(async () => (await cardOf('黄鱼鲞礼盒')).getByText('¥99.50'))
+  })
+
+  it('get one price only after a question, also when the office has just added a size', async () => {
+    const { user, service, network } = await open()
+    const card = await cardOf('渔家晒鲞体验')
+    const [{ productId }] = skus(service.world.tenant(1)).where(({ priceCent }) => priceCent === 6800) as [
+      Sku,
+    ]
+    skus(service.world.tenant(1)).add({ productId, skuName: '全家', priceCent: 24_000, stock: 4, status: 1 })
+    await user.click(card.getByText('改价'))
+    await user.type(await screen.findByLabelText('新售价（元）'), '{Control>}a{/Control}72')
+    await user.click(within(screen.getByRole('dialog')).getByRole('button', { name: '改价' }))
+    await screen.findByText(/各规格的售价不同（¥68.00 ~ ¥240.00）/)
+    expect(network.calls.filter((call) => call.includes('/product/price'))).toEqual([])
+  })
+
+  it('keep the office’s new text when only the line above it is written, and ask before that is lost', async () => {
+    const { user, service } = await open()
+    await user.click((await cardOf('烤虾干')).getByText('图片与介绍'))
+    await user.type(await screen.findByLabelText(/一句话卖点/), '一口一个鲜')
+    const product = products(service.world.tenant(1)).get(3)
+    product.detailContent = '<p>办公室新写的</p>'
+    await user.keyboard('{Escape}')
+    await screen.findByText('图片与介绍还没有保存，关闭后会丢失。')
+    await user.click(within(screen.getByRole('dialog', { name: '请确认' })).getByText('取消'))
+    await user.click(screen.getByRole('button', { name: '保存' }))
+    await screen.findByText('商品介绍已保存')
+    expect(product).toMatchObject({ brief: '一口一个鲜', detailContent: '<p>办公室新写的</p>' })
   })
 
   it('show what was written about them', async () => {

@@ -1,4 +1,4 @@
-import { describe, expect, it, vi } from 'vitest'
+import { describe, expect, it, onTestFinished, vi } from 'vitest'
 import { loseReply, openClient, screen, waitFor } from '#testing'
 import { merchants } from '#demo/ec/merchants/merchantBook'
 import type { Merchant } from '#demo/ec/merchants/merchantBook'
@@ -39,9 +39,34 @@ describe('shop settings', () => {
     await loaded()
     const { intro, longitude, contactPhone } = shop()
     await user.type(await field('店铺公告'), '雨天照常')
+    shop().openTime = '07:00-12:00' // By the office, meanwhile.
     await user.click(save())
     await screen.findByText(/^上次保存：/)
-    expect(shop()).toMatchObject({ notice: '雨天照常', intro, longitude, contactPhone })
+    expect(shop()).toMatchObject({
+      notice: '雨天照常',
+      openTime: '07:00-12:00',
+      ...{ intro, longitude, contactPhone },
+    })
+  })
+
+  it('take no picture while they save: it would be lost', async () => {
+    const { user, network } = await open()
+    await loaded()
+    const chosen = vi.spyOn(HTMLInputElement.prototype, 'click').mockImplementation(() => {})
+    onTestFinished(() => chosen.mockRestore())
+    const frame = document.querySelector('.picture-field .frame')!
+    await user.click(frame)
+    expect(chosen).toHaveBeenCalledTimes(1)
+
+    let answer = () => {}
+    network.intercept(PATH, async (pass) => {
+      await new Promise<void>((resolve) => (answer = resolve))
+      return pass()
+    })
+    await user.click(save())
+    await user.click(frame)
+    expect(chosen).toHaveBeenCalledTimes(1)
+    answer()
   })
 
   it.each([

@@ -1,4 +1,5 @@
 import { ecMerchantOpsApi } from '@/core/api/ec/merchants'
+import { ecProductApi } from '@/core/api/ec/products'
 import { formatYuan } from '@/core/lib/money'
 import type { Id } from '@/core/records/common'
 import { PRODUCT_PRICE_MAX, type MerchantOpsProduct } from '@/core/records/ec/merchants'
@@ -12,11 +13,20 @@ export const hasSeveralPrices = ({ minPrice, maxPrice }: MerchantOpsProduct): bo
   maxPrice !== undefined && maxPrice !== minPrice
 
 /** Gives all sizes of a product one price. Truthy once it is done. */
-export async function changePrice(id: Id, product: MerchantOpsProduct, price: number | null | undefined) {
+export async function changePrice(
+  id: Id,
+  { productName }: MerchantOpsProduct,
+  price: number | null | undefined,
+) {
   if (!price || price <= 0) return void message.warning('售价必须大于 0')
   if (price > PRODUCT_PRICE_MAX) return void message.warning(`售价不能超过 ${PRODUCT_PRICE_MAX} 元`)
-  const question = `「${product.productName}」各规格的售价不同（${priceRange(product.minPrice, product.maxPrice)}）。改价后，所有规格都卖 ${formatYuan(price)}。`
-  if (hasSeveralPrices(product) && !(await confirmed(question, { title: '统一售价' }))) return
+  // The office may have added a size since the list was loaded.
+  const sizes = await attempt(() => ecProductApi.skus(id), '改价失败')
+  if (!sizes) return
+  const prices = sizes.reply.map(({ priceYuan }) => priceYuan)
+  const [lowest, highest] = [Math.min(...prices), Math.max(...prices)]
+  const question = `「${productName}」各规格的售价不同（${priceRange(lowest, highest)}）。改价后，所有规格都卖 ${formatYuan(price)}。`
+  if (lowest < highest && !(await confirmed(question, { title: '统一售价' }))) return
   const done = await attempt(() => ecMerchantOpsApi.updatePrice(id, null, price), '改价失败')
   if (done) message.success(`已改为 ${formatYuan(price)}`)
   return done

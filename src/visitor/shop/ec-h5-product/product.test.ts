@@ -37,4 +37,7 @@ it.each([
 
 it('reads a description without its markup', () => {
   expect(plainText(' <p onclick="x()">头水紫菜</p><img src=x onerror=alert(1)> ')).toBe('头水紫菜')
+  expect(plainText('<p>存放在 <5℃ 的冰箱里，超过 >3 天请勿食用</p>')).toBe(
+    '存放在 <5℃ 的冰箱里，超过 >3 天请勿食用',
+  )
 })

@@ -24,6 +24,6 @@ function listIn(json: string | undefined): string[] {
   }
 }
 
-/** The description comes with markup, which is never drawn. */
+/** The description comes with markup, which is never drawn. "<5℃" is none. */
 export const plainText = (content: string | undefined): string =>
-  (content ?? '').replace(/<[^>]*>/g, '').trim()
+  (content ?? '').replace(/<\/?[a-z!][^>]*>/gi, '').trim()

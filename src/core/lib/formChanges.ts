@@ -1,0 +1,12 @@
+/**
+ * What was changed in a form since it was opened. Whoever saves a whole record lays only that over the record
+ * as it is at that moment; else an old form undoes what others have saved meanwhile:
+ *
+ *     const latest = formOf(await api.detail(id))
+ *     await api.save(bodyOf({ ...latest, ...changesIn(form, opened) }))
+ */
+export const changesIn = <Form extends object>(form: Form, opened: Form): Partial<Form> => {
+  const isChanged = ([name, value]: [string, unknown]) =>
+    JSON.stringify(value) !== JSON.stringify(opened[name as keyof Form])
+  return Object.fromEntries(Object.entries(form).filter(isChanged)) as Partial<Form>
+}
