@@ -66,7 +66,13 @@ export const routes = [
     () => import('./ec-admin-member-account/MemberAccount.vue'),
     'member:account:manage',
   ),
-  page('annual-pass', 'ec-admin-annual-pass', '年卡中心', soon, 'annual:pass:manage'),
+  page(
+    'annual-pass',
+    'ec-admin-annual-pass',
+    '年卡中心',
+    () => import('./ec-admin-annual-pass/AnnualPass.vue'),
+    'annual:pass:manage',
+  ),
   page('realname', 'ec-admin-realname', '实名预约', soon, 'realname:book:manage'),
   page('ticket', 'ec-admin-ticket', '票务集成', soon, 'ec:report:view'),
   page(
