@@ -1,0 +1,102 @@
+import { expect, it } from 'vitest'
+import { annualPasses, orderPass, passProducts } from '#demo/annualPasses/passBook'
+import type { DemoService } from '#demo/index'
+import { loseReply, openClient, screen, waitFor, within } from '#testing'
+import { http } from '@/core/http'
+
+const HOLDER = '330203199405120025'
+const CHILD = '110105201901010040'
+const VISITOR = 9
+
+const open = (prepare?: (service: DemoService) => void) =>
+  openClient('/ec/h5/annual-pass', {
+    as: 'tourist01',
+    now: '2027-03-10 15:00',
+    prepare: ({ service }) => prepare?.(service),
+  })
+
+function order({ world }: DemoService, certNo: string) {
+  const scope = world.tenant(1)
+  const product = passProducts(scope).all().at(-1)!
+  const holder = { name: '叶初晴', certNo }
+  return orderPass(scope, { userId: VISITOR, orderNo: `APO${certNo}`, product, holder })
+}
+
+/** What the visitor does on the payment side's page, which the test's browser doesn't open. */
+async function onPaymentPage(result: string) {
+  const frame = await screen.findByTitle<HTMLIFrameElement>('支付页面')
+  frame.srcdoc = ' '
+  await http.post(`${frame.getAttribute('src')}?result=${result}`)
+  const { contentWindow: source } = frame
+  window.dispatchEvent(
+    new MessageEvent('message', { data: 'payment-step-ended', origin: location.origin, source }),
+  )
+}
+
+it('sells one pass although the answer is lost, and takes its family on it', async () => {
+  const { user, network, service } = await open()
+  await user.click(await screen.findByText('立即购买年卡'))
+  await user.click(await screen.findByText('支付 ¥298.00'))
+  await screen.findByText('请填写姓名与身份证号')
+  const undo = network.intercept('/api/v1/annual/pass/create', async (pass) => {
+    undo()
+    return loseReply(pass)
+  })
+  await user.type(screen.getByLabelText('身份证号'), HOLDER)
+  await user.click(screen.getByText('支付 ¥298.00'))
+  await onPaymentPage('paid')
+  await screen.findByText('支付成功，正在出票')
+  await screen.findByText('出票中', { selector: '.tag' })
+  expect(annualPasses(service.world.tenant(1)).where(({ userId }) => userId === VISITOR)).toHaveLength(1)
+  expect(screen.queryByText('立即购买年卡')).toBeNull()
+
+  await user.click(await screen.findByText('添加成员'))
+  const dialog = within(await screen.findByRole('dialog'))
+  await user.type(dialog.getByLabelText('姓名'), '叶小满')
+  await user.type(dialog.getByLabelText('身份证号'), CHILD)
+  await user.click(dialog.getByText('确认添加'))
+  await screen.findByText('家庭成员（2 人）')
+  await user.click(await screen.findByText('移除'))
+  await screen.findByText('家庭成员（1 人）')
+  expect(screen.queryByText('移除')).toBeNull()
+})
+
+it('lets an unpaid pass be paid from its card, or given up for a new one without a refund', async () => {
+  const { user } = await open((service) => order(service, HOLDER))
+  await user.click(await screen.findByText('去支付'))
+  await screen.findByTitle('支付页面')
+  await user.click(screen.getByRole('button', { name: '关闭' }))
+  await screen.findByText(/^还没有收到付款/, {}, { timeout: 12_000 })
+  await user.click(screen.getByText('知道了'))
+
+  await user.click(await screen.findByText('申请退款'))
+  await screen.findByText('年卡已取消，没有产生扣款')
+  await screen.findByText('立即购买年卡')
+  expect(screen.queryByText('去支付')).toBeNull()
+}, 20_000)
+
+it('shows the family of the chosen pass, although that of another one comes later', async () => {
+  const { user, network, service } = await open((started) => {
+    order(started, HOLDER)
+    order(started, CHILD)
+  })
+  const [first] = annualPasses(service.world.tenant(1)).where(({ userId }) => userId === VISITOR)
+  await screen.findByText('110105********0040')
+  let answer = () => {}
+  network.intercept('/api/v1/annual/pass/family', async (pass) => {
+    await new Promise<void>((resolve) => (answer = resolve))
+    return pass()
+  })
+  const [childPass, holderPass] = screen.getAllByText('入园码 / 详情')
+  await user.click(childPass!)
+  await user.click(await screen.findByText('关闭'))
+  const late = answer
+  network.intercept('/api/v1/annual/pass/family', (pass) => pass())
+  await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
+  await user.click(holderPass!)
+  expect(await screen.findAllByText(first!.passNo)).toHaveLength(2)
+  await screen.findByText('330203********0025')
+  late()
+  await new Promise((resolve) => setTimeout(resolve, 50))
+  screen.getByText('330203********0025')
+})
