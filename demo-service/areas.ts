@@ -17,6 +17,7 @@ import { deviceArea } from './devices/devices'
 import { appearanceArea } from './ec/appearance/appearance'
 import { bookingArea } from './ec/bookings/bookings'
 import { couponArea } from './ec/coupons/coupons'
+import { distributionArea } from './ec/distribution/distribution'
 import { counterArea } from './ec/merchants/counter'
 import { applicationArea } from './ec/merchants/applications'
 import { grantArea } from './ec/merchants/grants'
@@ -81,6 +82,7 @@ export const areas: Area[] = [
   appearanceArea,
   bookingArea,
   couponArea,
+  distributionArea,
   counterArea,
   applicationArea,
   grantArea,

@@ -51,7 +51,13 @@ export const routes = [
     () => import('./ec-admin-merchant-settlement/MerchantSettlement.vue'),
     'ec:merchant:manage',
   ),
-  page('distribution', 'ec-admin-distribution', '分销管理', soon, 'ec:dist:manage'),
+  page(
+    'distribution',
+    'ec-admin-distribution',
+    '分销管理',
+    () => import('./ec-admin-distribution/Distribution.vue'),
+    'ec:dist:manage',
+  ),
   page(
     'logistics',
     'ec-admin-logistics',

@@ -140,9 +140,9 @@ export interface Sums {
   settledCent: number
 }
 
-/** To the cent, also where the rate has decimals. */
-const feeOf = (paidCent: number, settleRate: number) =>
-  Math.round((paidCent * Math.round(settleRate * 100)) / 10_000)
+/** A share in percent of what was paid: to the cent, also where the rate has decimals. */
+export const feeOf = (paidCent: number, rate: number): number =>
+  Math.round((paidCent * Math.round(rate * 100)) / 10_000)
 
 function sumsOf(scope: Scope, sales: Sale[], settleRate: number, sheet?: Sheet): Sums {
   const sums = { orderCent: 0, feeCent: 0, openCent: 0, frozenCent: 0, settledCent: 0 }

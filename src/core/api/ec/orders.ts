@@ -1,6 +1,7 @@
 import { at, ecHttp } from '@/core/http'
 import type { PageReply } from '@/core/lib/paging'
 import type { EcPageQuery, Id } from '@/core/records/common'
+import type { CommissionLine, DistributionPerformance, Distributor } from '@/core/records/ec/distribution'
 import type {
   CourierCompany,
   EcOrder,
@@ -63,14 +64,16 @@ export const ecLogisticsApi = {
 }
 
 export const ecDistributionApi = {
-  list: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/distribution/list', query),
+  list: (query: EcPageQuery & { keyword?: string; status?: number }) =>
+    ecHttp.get<PageReply<Distributor>>('/api/v1/ec/distribution/list', query),
   apply: (body: object) => ecHttp.post<unknown>('/api/v1/ec/distribution/apply', body),
-  audit: (id: Id, body: object) => ecHttp.put<unknown>(at`/api/v1/ec/distribution/${id}/audit`, body),
-  rate: (id: Id, body: object) => ecHttp.put<unknown>(at`/api/v1/ec/distribution/${id}/rate`, body),
-  commission: (id: Id, query?: object) =>
-    ecHttp.get<unknown>(at`/api/v1/ec/distribution/${id}/commission`, query),
+  audit: (id: Id, body: { status: 1 | 2; remark: string }) =>
+    ecHttp.put<unknown>(at`/api/v1/ec/distribution/${id}/audit`, body),
+  rate: (id: Id, body: { rate: number }) => ecHttp.put<unknown>(at`/api/v1/ec/distribution/${id}/rate`, body),
+  commission: (id: Id, query: EcPageQuery) =>
+    ecHttp.list<CommissionLine>(at`/api/v1/ec/distribution/${id}/commission`, query),
   settle: (id: Id) => ecHttp.post<unknown>(at`/api/v1/ec/distribution/${id}/settle`),
-  performance: () => ecHttp.get<unknown>('/api/v1/ec/distribution/performance'),
+  performance: () => ecHttp.get<DistributionPerformance | null>('/api/v1/ec/distribution/performance'),
 }
 
 export const ecTicketApi = {

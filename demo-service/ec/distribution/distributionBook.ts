@@ -1,0 +1,98 @@
+/*
+ * Outside sales channels and what they earn. The tickets that they sell are orders like all others; a
+ * commission only says who brought one, and at which rate. What is refunded before the settlement earns
+ * nothing; what was paid out stays paid out.
+ */
+import { createDice } from '../../core/dice'
+import { records, type Scope } from '../../core/world'
+import { orderBook, type Order } from '../../orders/orderBook'
+import { feeOf } from '../merchants/settlementBook'
+
+export const DISTRIBUTOR_STATUS = { pending: 0, approved: 1, rejected: 2 } as const
+
+interface DistributorRecord {
+  id: number
+  name: string
+  contact: string
+  phone: string
+  status: number
+  /** In percent. */
+  rate?: number
+  createTime: number
+}
+
+/** Who brought an order. */
+interface Commission {
+  orderNo: string
+  distributorId: number
+  /** In percent, as agreed when the order came. */
+  rate: number
+  /** What was paid out for it. */
+  settledCent?: number
+}
+
+const DAY_MS = 86_400_000
+/** Seeded commissions of older orders have been paid out. */
+const SETTLED_AFTER_MS = 12 * DAY_MS
+
+const SEEDS: Array<
+  [name: string, contact: string, phone: string, daysAgo: number, status: number, rate?: number]
+> = [
+  ['澄湾旅行生活馆', '秦若兰', '13800020101', 401.4, 1, 8],
+  ['渔火民宿联盟', '邵一鸣', '13800020102', 387.1, 1, 6.5],
+  ['周末去哪儿玩社群', '苗小雨', '13800020103', 370.3, 1, 10],
+  ['城西亲子俱乐部', '康嘉树', '13800020104', 365.2, 1, 5],
+  ['海岸线租车', '童远帆', '13800020105', 95.4, 2],
+  ['老街伴手礼铺', '褚文君', '13800020106', 2.6, 0],
+  ['蓝湾自驾营地', '尤景行', '13800020107', 0.7, 0],
+]
+
+export const distributors = records<DistributorRecord>(
+  'id',
+  (scope) =>
+    SEEDS.map(([name, contact, phone, daysAgo, status, rate]) => ({
+      ...{ name, contact, phone, status, rate },
+      createTime: scope.now() - daysAgo * DAY_MS,
+    })),
+  '分销商不存在',
+)
+
+/** A travel agency has credit and a price of its own, but no commission. */
+const isBrought = ({ channel, agencyId, payTime }: Order) => channel === 'dist' && !agencyId && !!payTime
+
+const commissions = records<Commission>('orderNo', (scope) => {
+  const dice = createDice(115)
+  const partners = distributors(scope).where(({ status }) => status === DISTRIBUTOR_STATUS.approved)
+  return orderBook(scope)
+    .orders.filter(isBrought)
+    .map((order) => {
+      const { id: distributorId, rate = 0 } = dice.pick(partners)
+      const isSettled = scope.now() - order.createTime > SETTLED_AFTER_MS
+      const settledCent = isSettled ? feeOf(keptCent(order), rate) : undefined
+      return { orderNo: order.orderNo, distributorId, rate, settledCent }
+    })
+})
+
+const keptCent = ({ amountCent, refundedCent }: Order) => amountCent - refundedCent
+
+/** What a distributor earned, order by order, the latest first. Without one, what all of them did. */
+export const commissionsOf = (scope: Scope, distributorId?: number) =>
+  commissions(scope)
+    .where((one) => distributorId === undefined || one.distributorId === distributorId)
+    .map((one) => {
+      const order = orderBook(scope).find(one.orderNo)!
+      const orderCent = keptCent(order)
+      const earnedCent = one.settledCent ?? feeOf(orderCent, one.rate)
+      return { ...one, orderCent, earnedCent, createTime: order.createTime }
+    })
+    .filter(({ orderCent, settledCent }) => orderCent || settledCent)
+    .sort((a, b) => b.createTime - a.createTime)
+
+export type EarnedCommission = ReturnType<typeof commissionsOf>[number]
+
+export const isSettled = ({ settledCent }: EarnedCommission): boolean => settledCent !== undefined
+
+/** Pays out what is due. */
+export function settleCommissions(scope: Scope, due: EarnedCommission[]): void {
+  for (const { orderNo, earnedCent } of due) commissions(scope).change(orderNo, { settledCent: earnedCent })
+}

@@ -1,0 +1,42 @@
+import { expect, it } from 'vitest'
+import { loseReply, openClient, screen, waitFor, within } from '#testing'
+
+const PATH = '/ec/admin/distribution'
+const rowOf = async (name: string) => within((await screen.findByText(name)).closest('tr')!)
+const yuanIn = (text: string | null | undefined) => Number(/¥([\d.]+)/.exec(text ?? '')![1])
+
+it('lets a sales channel in, agrees on its share and shows that it has earned nothing yet', async () => {
+  const { user } = await openClient(PATH, { as: 'manager', now: '2027-03-09 09:00' })
+  await user.click((await rowOf('蓝湾自驾营地')).getByText('通过'))
+  await user.click(within(await screen.findByRole('dialog')).getByText('通过'))
+  await screen.findByText('已通过审核')
+
+  await user.click(await (await rowOf('蓝湾自驾营地')).findByText('比例'))
+  const rate = await screen.findByLabelText('佣金比例(%)')
+  await user.type(rate, '7.25', { initialSelectionStart: 0, initialSelectionEnd: 4 })
+  await user.click(screen.getByText('保存'))
+  await screen.findByText('佣金比例已更新')
+  await screen.findByText('7.25%')
+
+  await user.click((await rowOf('蓝湾自驾营地')).getByText('明细'))
+  await screen.findByText('暂无佣金明细')
+})
+
+it('pays a commission out once, also when the answer is lost', async () => {
+  const { user, network } = await openClient(PATH, { as: 'manager', now: '2027-03-09 09:00' })
+  const row = await rowOf('渔火民宿联盟')
+  const [earned, due] = row.getAllByText(/^¥/).map(({ textContent }) => yuanIn(textContent))
+  expect(due).toBeGreaterThan(0)
+  const dueOfAll = yuanIn((await screen.findByText(/^待结算 ¥\d/)).textContent)
+
+  network.intercept('/api/v1/ec/distribution/1002/settle', loseReply)
+  await user.click(row.getByText('结算'))
+  await user.click(within(await screen.findByRole('dialog')).getByText('结算'))
+  await screen.findByText('结算成功')
+  await waitFor(() => {
+    expect(yuanIn(screen.getByText(/^待结算 ¥\d/).textContent)).toBeCloseTo(dueOfAll - due!)
+  })
+  const after = (await rowOf('渔火民宿联盟')).getAllByText(/^¥/).map(({ textContent }) => yuanIn(textContent))
+  expect(after).toEqual([earned, 0])
+  expect(network.calls.filter((call) => call.endsWith('/settle'))).toHaveLength(1)
+})
