@@ -35,6 +35,8 @@ import { productAdminArea } from './ec/products/productAdmin'
 import { productReviewArea } from './ec/products/productReviews'
 import { productArea } from './ec/products/products'
 import { ticketShopArea } from './ec/tickets/tickets'
+import { checkinArea } from './ec/visitors/checkins'
+import { profileArea } from './ec/visitors/profiles'
 import { visitorArea } from './ec/visitors/visitors'
 import { memberAccountArea } from './memberAccounts/memberAccounts'
 import { offlineTicketArea } from './offlineTickets/offlineTickets'
@@ -100,6 +102,8 @@ export const areas: Area[] = [
   productAdminArea,
   productReviewArea,
   ticketShopArea,
+  checkinArea,
+  profileArea,
   visitorArea,
   memberAccountArea,
   offlineTicketArea,

@@ -1,31 +1,15 @@
-import { randomInt } from 'node:crypto'
 import { ownPasswordProblem } from '../../src/core/accounts/passwordRules'
 import { guests, signedIn, type Area } from '../core/access'
 import type { Call } from '../core/call'
-import { asTyped, mobile, optional, saying, text, type Reader } from '../core/input'
+import { asTyped, optional, saying, text, type Reader } from '../core/input'
 import { refuse } from '../core/refusal'
-import { platformWide, remembered, type Scope } from '../core/world'
-import { paramOf } from '../cloud/platformParams'
 import { memberWithPhone } from '../repairs/staffBook'
 import { tenantOf } from '../tenants/tenantBook'
 import { setPassword } from './accountRules'
 import { endSession, recorded } from './loginRecords'
+import { phone, sendSmsCode, smsCode, takeSmsCode } from './smsCodes'
 import { accessToken, digest, profileOf, sessions, signIn, users, type User } from './users'
 
-const SMS_LIVES_MS = 5 * 60_000
-const SMS_PAUSE_MS = 60_000
-const SMS_TRIES = 5
-
-interface SmsCode {
-  code: string
-  since: number
-  triesLeft: number
-}
-
-const smsCodes = platformWide(remembered(() => new Map<string, SmsCode>()))
-
-const phone = saying('手机号格式不正确', mobile)
-const smsCode = saying('验证码错误或已过期', text(6))
 const newPassword: Reader<string> = (value) => {
   const typed = String(value ?? '')
   const problem = ownPasswordProblem(typed)
@@ -33,27 +17,6 @@ const newPassword: Reader<string> = (value) => {
 }
 const password = saying('用户名或密码错误', asTyped(1, 64))
 const username = saying('用户名或密码错误', text(64))
-
-function sendSmsCode({ scope, read }: Call) {
-  const { phone: to } = read({ phone })
-  const since = scope.now()
-  const before = smsCodes(scope).get(to)
-  // Each code brings new tries, so there can't be one after the other.
-  if (before && since < before.since + SMS_PAUSE_MS) refuse('验证码已发送，请一分钟后再重新获取')
-  const code = String(randomInt(100_000, 1_000_000))
-  smsCodes(scope).set(to, { code, since, triesLeft: SMS_TRIES })
-  scope.world.tell(`短信 → ${to}：【${paramOf(scope, 'sms.sign')}】验证码 ${code}，5 分钟内有效`)
-  return { tip: '验证码已发送，请查收短信' }
-}
-
-/** Uses a code up, as a few wrong tries do: six digits are soon guessed by a machine. */
-function takeSmsCode(scope: Scope, to: string, code: string): void {
-  const codes = smsCodes(scope)
-  const sent = codes.get(to)
-  const isOpen = sent && scope.now() <= sent.since + SMS_LIVES_MS && sent.triesLeft-- > 0
-  if (!isOpen || sent.code !== code) refuse('验证码错误或已过期')
-  codes.delete(to)
-}
 
 /** A phone number without an account gets one at its first sign-in: a repairer's if the roster has it, else a visitor's. */
 function userOfPhone({ scope }: Call, number: string): User {

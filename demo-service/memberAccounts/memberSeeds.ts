@@ -3,6 +3,7 @@ import { createDice, type Dice } from '../core/dice'
 import { makeVisitor } from '../core/visitors'
 import { remembered, type Scope } from '../core/world'
 import { merchants } from '../ec/merchants/merchantBook'
+import { CHECKIN_POINTS, checkinNo } from '../ec/visitors/checkinBook'
 import {
   emptyAccount,
   entriesFor,
@@ -21,11 +22,21 @@ type Move = [daysAgo: number, change: Change, cause: Parameters<typeof entriesFo
 /** The visitor who can sign in; tests count on what this leaves. */
 const OWN_MOVES: Move[] = [
   [36, { principalCent: 20_000 }, { bizNo: 'RC01', bizType: 'RECHARGE', payMethod: 'WECHAT' }],
-  [35, { points: 500 }, { bizNo: 'CI01', bizType: 'POINTS_EARN' }],
+  [35, { points: 480 }, { bizNo: 'CI01', bizType: 'POINTS_EARN' }],
   [30, { principalCent: -5000 }, { bizNo: 'AP01', bizType: 'CONSUME', merchantName: '阿婆海味铺' }],
   [9, { principalCent: 5000 }, { bizNo: 'RC02', bizType: 'RECHARGE', payMethod: 'ALIPAY' }],
   [9, { giftCent: 3000 }, { bizNo: 'RC02', bizType: 'GIFT' }],
   [4, { points: 360 }, { bizNo: 'CI02', bizType: 'POINTS_EARN' }],
+]
+
+/** On which of the last days that visitor checked in. */
+const OWN_CHECKINS = [5, 4, 2, 1]
+const ownMoves = (scope: Scope): Move[] => [
+  ...OWN_MOVES,
+  ...OWN_CHECKINS.map((daysAgo): Move => {
+    const bizNo = checkinNo(scope.day(-daysAgo))
+    return [daysAgo, { points: CHECKIN_POINTS }, { bizNo, bizType: 'POINTS_EARN' }]
+  }),
 ]
 
 function movesOf(scope: Scope, dice: Dice, account: MemberAccount): Move[] {
@@ -69,7 +80,9 @@ export const memberSeeds = remembered((scope) => {
     }
   }
 
-  add({ ...emptyAccount({ userId: 9, name: '叶初晴', phone: '13900010009' }), growth: 1260 }, () => OWN_MOVES)
+  add({ ...emptyAccount({ userId: 9, name: '叶初晴', phone: '13900010009' }), growth: 1260 }, () =>
+    ownMoves(scope),
+  )
   for (let at = 1; at < MEMBERS; at++) {
     const { name, phone } = makeVisitor(dice)
     const account = emptyAccount({ userId: 100 + at, name, phone })

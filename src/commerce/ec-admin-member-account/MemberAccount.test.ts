@@ -107,7 +107,7 @@ it('shows entries of all accounts, then those of the chosen one by type; closes 
   const ledger = screen.getByRole('heading', { name: '三账流水' }).closest('section')!
   await within(ledger).findByText(/^共 1\d\d 条$/)
   await choose(VISITOR)
-  await within(ledger).findByText('共 6 条')
+  await within(ledger).findByText('共 10 条')
   await within(ledger).findByText('360 分')
   await user.click(within(ledger).getByRole('combobox', { name: '类型' }))
   await user.click(await screen.findByRole('option', { name: '赠送' }))

@@ -8,7 +8,7 @@ export const visitorRoutes = [
     '商城首页',
     frameFirst(() => import('./ec-h5-home/Home.vue')),
   ),
-  page('mine', 'ec-h5-mine', '我的', soon),
+  page('mine', 'ec-h5-mine', '我的', () => import('./ec-h5-mine/Mine.vue')),
   page('favorites', 'ec-h5-favorites', '我的收藏', soon),
   page('footprint', 'ec-h5-footprint', '浏览足迹', soon),
   page(

@@ -14,9 +14,14 @@ import type {
 } from '@/core/records/ec/coupons'
 import type {
   AddressWrite,
+  CheckinDay,
+  CheckinMember,
+  CheckinReply,
   DeliveryAddress,
   FootprintItem,
   FootprintRecord,
+  ProfileWrite,
+  VisitorProfile,
 } from '@/core/records/ec/visitors'
 
 export const ecCouponApi = {
@@ -54,9 +59,9 @@ export const ecCouponApi = {
 }
 
 export const ecMemberApi = {
-  account: () => ecHttp.get<unknown>('/api/v1/ec/member/account'),
-  checkin: () => ecHttp.post<unknown>('/api/v1/ec/member/checkin'),
-  checkinRecent: () => ecHttp.get<unknown>('/api/v1/ec/member/checkin/recent'),
+  account: () => ecHttp.get<Partial<CheckinMember> | null>('/api/v1/ec/member/account'),
+  checkin: () => ecHttp.post<Partial<CheckinReply> | null>('/api/v1/ec/member/checkin'),
+  checkinRecent: () => ecHttp.get<CheckinDay[] | null>('/api/v1/ec/member/checkin/recent'),
   submitSuggestion: (body: object) => ecHttp.post<unknown>('/api/v1/ec/member/suggestion', body),
   mySuggestions: (type?: string) => ecHttp.get<unknown>('/api/v1/ec/member/suggestion/my', { type }),
   suggestionPage: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/member/suggestion/page', query),
@@ -65,11 +70,14 @@ export const ecMemberApi = {
 }
 
 export const ecProfileApi = {
-  me: () => ecHttp.get<unknown>('/api/v1/ec/profile/me'),
-  save: (body: object) => ecHttp.put<unknown>('/api/v1/ec/profile/save', body),
-  uploadAvatar: (file: File) => ecHttp.post<unknown>('/api/v1/ec/profile/avatar', formOf({ file })),
+  me: () => ecHttp.get<Partial<VisitorProfile> | null>('/api/v1/ec/profile/me'),
+  /** Fields that aren't sent stay as they are. */
+  save: (body: Partial<ProfileWrite>) =>
+    ecHttp.put<Partial<VisitorProfile> | null>('/api/v1/ec/profile/save', body),
+  uploadAvatar: (file: File) =>
+    ecHttp.post<Partial<VisitorProfile> | null>('/api/v1/ec/profile/avatar', formOf({ file })),
   changeUsername: (username: string, password: string) =>
-    ecHttp.put<unknown>('/api/v1/ec/profile/username', { username, password }),
+    ecHttp.put<{ username?: string } | null>('/api/v1/ec/profile/username', { username, password }),
   changePassword: (oldPassword: string, newPassword: string) =>
     ecHttp.put<unknown>('/api/v1/ec/profile/password', { oldPassword, newPassword }),
   resetPassword: (phone: string, smsCode: string, newPassword: string) =>

@@ -32,3 +32,65 @@ export interface DeliveryAddress extends AddressWrite {
   addressId: Id
   fullAddress: string
 }
+
+export const GENDERS = { 0: '保密', 1: '男', 2: '女' } as const
+export type Gender = keyof typeof GENDERS
+
+/** Two to sixteen characters between the blanks around them. */
+export const NICKNAME_PATTERN = /^\s*\S[^]{0,14}\S\s*$/
+export const NICKNAME_RULE = '昵称需为 2~16 个字'
+
+export const USERNAME_PATTERN = /^[\w.-]{4,20}$/
+export const USERNAME_RULE = '用户名需为 4~20 位字母、数字、下划线、点或短横线'
+
+export const PASSWORD_PATTERN = /^(?=.*[A-Za-z])(?=.*\d)[A-Za-z\d]{8,20}$/
+export const PASSWORD_RULE = '新密码需为 8~20 位且同时包含字母与数字'
+
+/** What visitors tell about themselves; empty texts for what they keep to themselves. */
+export interface ProfileWrite {
+  nickname: string
+  realName: string
+  gender: Gender
+  age: number | null
+  interests: string
+  /** Where to reach them, which needn't be the number that they sign in with. */
+  phone: string
+  province: string
+  city: string
+  /** District and town in one. */
+  district: string
+  address: string
+  intro: string
+}
+
+export interface VisitorProfile extends ProfileWrite {
+  username: string
+  avatar: string
+}
+
+/** Levels of the daily check-in, a scheme apart from the member card's. */
+export const CHECKIN_LEVELS = {
+  GOLD: { name: '金', mark: '🟡' },
+  WOOD: { name: '木', mark: '🟢' },
+  WATER: { name: '水', mark: '🔵' },
+  FIRE: { name: '火', mark: '🔴' },
+  EARTH: { name: '土', mark: '🟤' },
+} as const
+export type CheckinLevel = keyof typeof CHECKIN_LEVELS
+
+export interface CheckinMember {
+  points: number
+  totalPoints: number
+  checkinStreak: number
+  todayChecked: boolean
+  levelCode: CheckinLevel
+}
+
+export interface CheckinDay {
+  checkinDate: string
+}
+
+export interface CheckinReply {
+  account: CheckinMember
+  pointsAwarded: number
+}
