@@ -19,7 +19,6 @@ export interface Merchant extends Omit<
   userId?: number
   /** Who applied, if it was signed in. */
   applicantId?: number
-  auditRemark?: string
   grant: MerchantGrant
 }
 

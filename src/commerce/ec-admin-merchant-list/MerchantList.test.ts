@@ -66,6 +66,37 @@ describe('an application', () => {
     expect(network.calls.filter((call) => call.endsWith('/audit'))).toHaveLength(1)
   })
 
+  it('keeps its new password in sight when the session ends', async () => {
+    const { user, choose, network, router } = await openList()
+    await choose(PENDING, '审核')
+    const ended = () => Promise.resolve(Response.json({ code: 2000, message: '登录已失效' }))
+    network.intercept('/api/v1/ec/merchant/page', ended)
+    network.intercept('/api/v1/auth/refresh', ended)
+    await user.click(await screen.findByText('提交审核'))
+    await screen.findByText('初始密码关闭后不再显示。已经告知商户了吗？')
+    await user.click(screen.getByText('取消'))
+    screen.getByText('初始密码')
+    expect(router.currentRoute.value.name).toBe('ec-admin-merchant-list')
+  })
+
+  it('refused by a colleague for another reason is not taken for one’s own decision', async () => {
+    const { user, choose, network, service } = await openList()
+    await choose(PENDING, '审核')
+    await user.click(await screen.findByText('驳回'))
+    await user.type(screen.getByPlaceholderText('请填写驳回原因（必填）'), '我的理由')
+    const restore = network.intercept('/api/v1/ec/merchant/4/audit', () => {
+      bookOf(service).change(4, { status: 2, auditRemark: '同事的理由' })
+      return Promise.reject(new TypeError('no connection'))
+    })
+    await user.click(screen.getByText('提交审核'))
+    await screen.findByText(/目前没有查到刚才的操作/)
+    restore()
+    await user.click(screen.getByText('知道了'))
+    await user.click(screen.getByText('提交审核'))
+    await screen.findByText('该申请已经审核过，请刷新列表')
+    expect(screen.queryByText('审核意见已提交')).toBeNull()
+  })
+
   it('that a colleague has decided meanwhile stays as it was', async () => {
     const { user, choose, service } = await openList()
     await choose(PENDING, '审核')
@@ -76,7 +107,7 @@ describe('an application', () => {
   })
 })
 
-it('gives an approved merchant its account, each with its own password on the screen', async () => {
+it('gives an approved merchant its account', async () => {
   const { user, choose } = await openList()
   await choose(APPROVED, '分配账号')
   await screen.findByText(/^将为「汐石文创」分配商家管理员账号/)
@@ -111,6 +142,19 @@ describe('the drawer of a merchant', () => {
     })
   })
 
+  it('keeps what the merchant has changed since the list was loaded', async () => {
+    const { user, choose, service, rowOf } = await openList()
+    await rowOf(APPROVED)
+    const changed = { merchantName: '汐石文创馆', notice: '今日闭店', openTime: '10:00-16:00' }
+    bookOf(service).change(2, changed)
+    await choose(APPROVED, '资料')
+    await screen.findByDisplayValue('今日闭店')
+    await user.type(screen.getByLabelText('联系人'), '苏未未')
+    await user.click(screen.getByText('保存资料'))
+    await screen.findByText('资料已保存')
+    expect(bookOf(service).get(2)).toMatchObject({ ...changed, contactName: expect.stringContaining('未未') })
+  })
+
   it('shows the reviews of the kind chosen, and answers one', async () => {
     const { user, choose } = await openList()
     await choose('阿婆海味铺', '评论')
@@ -137,6 +181,17 @@ it('turns an application for the recommendation down by saving it switched off',
   await user.click(screen.getByText('保存'))
   await screen.findByText('已取消热度推荐')
   expect(bookOf(service).get(2)).toMatchObject({ hotRecommend: 0, hotApply: 0 })
+})
+
+it('answers no application for the recommendation that nobody has seen', async () => {
+  const { user, choose, service } = await openList()
+  await choose('听潮小筑民宿', '热度')
+  await screen.findByText('热度推荐设置')
+  bookOf(service).change(3, { hotApply: 1 })
+  await user.click(screen.getByText('保存'))
+  await user.click(await screen.findByText('知道了'))
+  await screen.findByText('商家已提交申请')
+  expect(bookOf(service).get(3).hotApply).toBe(1)
 })
 
 it('takes no bank account of 7 characters', async () => {

@@ -1,5 +1,4 @@
 import { ecMerchantApi } from '@/core/api/ec/merchants'
-import { pageRows } from '@/core/lib/paging'
 import type {
   Merchant,
   MerchantAccountIssue,
@@ -7,14 +6,9 @@ import type {
   MerchantAuditResult,
 } from '@/core/records/ec/merchants'
 import { useOnce } from '@/core/use/once'
+import { merchantNow } from './merchantNow'
 
 const STATUS_AFTER: Record<MerchantAuditResult, number> = { PASS: 1, REJECT: 2, SUPPLEMENT: 3 }
-
-/** The record as it is now. */
-async function read({ merchantId, merchantName }: Merchant): Promise<Merchant | undefined> {
-  const found = pageRows(await ecMerchantApi.managePage({ page: 1, size: 100, merchantName }))
-  return found.find((one) => one.merchantId === merchantId)
-}
 
 /**
  * Decides an application, and opens the account of a merchant. Both can be done once only, so the record is
@@ -24,11 +18,11 @@ export function useAudit() {
   const { once, unsure } = useOnce()
 
   async function accountOf(merchant: Merchant): Promise<MerchantAccountIssue> {
-    const now = await read(merchant).catch(() => undefined)
+    const now = await merchantNow(merchant).catch(() => undefined)
     return now?.accountIssued === 1
       ? {
           merchantAccount: now.merchantAccount,
-          tip: '初始密码没有送达。请商户用手机验证码登录，再设置密码。',
+          tip: '初始密码没有送达。请在「用户管理」中为该账号重置密码，再告知商户。',
         }
       : { merchantAccount: '—', tip: '账号分配未返回结果，可在列表中重试分配' }
   }
@@ -40,7 +34,12 @@ export function useAudit() {
       request: { merchantId, ...audit },
       about: `merchant ${merchantId}`,
       send: () => ecMerchantApi.audit(merchantId, audit),
-      isDone: async () => (await read(merchant))?.status === STATUS_AFTER[audit.result],
+      isDone: async () => {
+        const now = await merchantNow(merchant)
+        // A colleague may have decided the same for another reason.
+        const isOwnReason = !now?.auditRemark || now.auditRemark === audit.remark
+        return now?.status === STATUS_AFTER[audit.result] && isOwnReason
+      },
       failed: '审核失败',
     })
     if (!done || audit.result !== 'PASS') return done && {}
@@ -53,7 +52,7 @@ export function useAudit() {
       request: { merchantId, issue: true },
       about: `merchant ${merchantId}`,
       send: () => ecMerchantApi.issueAccount(merchantId),
-      isDone: async () => (await read(merchant))?.accountIssued === 1,
+      isDone: async () => (await merchantNow(merchant))?.accountIssued === 1,
       failed: '分配账号失败',
     })
     return done && (done.reply ?? (await accountOf(merchant)))

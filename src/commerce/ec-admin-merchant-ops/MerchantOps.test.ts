@@ -23,3 +23,19 @@ it('grants panels and rights, and opens and closes the back office without touch
   expect(grant()).toMatchObject({ ...given, opsEnabled: 0 })
   ;(await rowOf()).getByText('订单管理')
 })
+
+it('gives nothing back that a colleague has taken away while the dialog was open', async () => {
+  const { user, service } = await openClient('/ec/admin/merchant/ops', { as: 'manager' })
+  const shop = merchants(service.world.tenant(1)).get(1)
+  const row = within((await screen.findByText('阿婆海味铺', { selector: 'td b' })).closest('tr')!)
+  await user.click(row.getByText('开通/授权'))
+  await user.type(await screen.findByLabelText('备注'), '待整改')
+  const taken = { opsEnabled: 0, panels: ['order'], priceControl: 'PLATFORM' as const }
+  shop.grant = { ...shop.grant, ...taken }
+  await user.click(screen.getByText('保存'))
+  await user.click(await screen.findByText('知道了'))
+  expect(shop.grant.opsRemark).toBeUndefined()
+  await user.click(screen.getByText('保存'))
+  await screen.findByText(/^已关闭该商家的运营后台/)
+  expect(shop.grant).toMatchObject({ ...taken, opsRemark: '待整改' })
+})

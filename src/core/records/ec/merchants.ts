@@ -55,6 +55,8 @@ export interface Merchant {
   merchantName: string
   applyNo?: string
   status: number
+  /** Why its application was turned down or returned. */
+  auditRemark?: string
   categoryCode?: string
   categoryDesc?: string
   categoryColor?: string
