@@ -28,12 +28,14 @@ import { orderAdminArea } from './ec/orders/orderAdmin'
 import { shopOrderArea } from './ec/orders/orders'
 import { shippingArea } from './ec/orders/shipping'
 import { shopOrderListener } from './ec/orders/shopOrders'
+import { platformOverviewArea } from './ec/platform/overview'
 import { packageArea } from './ec/platform/packages'
 import { commerceTenantArea } from './ec/platform/tenants'
 import { pictureArea } from './ec/pictures'
 import { productAdminArea } from './ec/products/productAdmin'
 import { productReviewArea } from './ec/products/productReviews'
 import { productArea } from './ec/products/products'
+import { ticketBridgeArea } from './ec/tickets/bridge'
 import { ticketShopArea } from './ec/tickets/tickets'
 import { checkinArea } from './ec/visitors/checkins'
 import { profileArea } from './ec/visitors/profiles'
@@ -97,10 +99,12 @@ export const areas: Area[] = [
   paymentArea,
   pictureArea,
   packageArea,
+  platformOverviewArea,
   commerceTenantArea,
   productArea,
   productAdminArea,
   productReviewArea,
+  ticketBridgeArea,
   ticketShopArea,
   checkinArea,
   profileArea,

@@ -7,14 +7,16 @@ it('counts a ticket that the shop sold once, and nothing that was refunded', () 
   const { world } = createDemoService({ password: () => 'word' })
   const sums = () => platformSums(world.platform)
   const before = sums()
-  const sell = (orderNo: string, status: number, ticketOrders: string[] = []) =>
+  const lamps = { productName: '竹编灯', categoryCode: 'SOUVENIR', paidCent: 4500 } as ShopLine
+  const ticket = { productName: '成人票', categoryCode: 'TICKET', paidCent: 12_000 } as ShopLine
+  const sell = (orderNo: string, status: number, lines: ShopLine[]) =>
     shopOrders(world.tenant(2)).add({
-      ...{ orderNo, status, ticketOrders, payTime: world.clock.now(), totalCent: 10_000, payCent: 9000 },
-      lines: [{ productName: '竹编灯', priceCent: 5000, quantity: 2 } as ShopLine],
+      ...{ orderNo, status, lines, payTime: world.clock.now() },
+      ticketOrders: lines.includes(ticket) ? ['M1'] : [],
     })
-  sell('EC1', SHOP_STATUS.done)
-  sell('EC2', SHOP_STATUS.refunded)
-  sell('EC3', SHOP_STATUS.toUse, ['M1'])
+  sell('EC1', SHOP_STATUS.done, [lamps])
+  sell('EC2', SHOP_STATUS.refunded, [lamps])
+  sell('EC3', SHOP_STATUS.toUse, [ticket, lamps])
 
   const after = sums()
   expect(after.ecRevenueCent! - before.ecRevenueCent!).toBe(9000)

@@ -4,21 +4,16 @@ import type { MonthPoint, PlatformDashboard } from '../../src/core/records/cloud
 import { users } from '../accounts/users'
 import type { Scope } from '../core/world'
 import { devices } from '../devices/deviceBook'
+import { DEVICE_KINDS } from '../devices/deviceKinds'
 import { deviceView } from '../devices/deviceView'
-import { SHOP_STATUS, shopOrders, type ShopOrder } from '../ec/orders/shopOrders'
+import { shopOrders } from '../ec/orders/shopOrders'
+import { extrasOf, isSold } from '../ec/orders/shopSales'
 import { sumSales } from '../reports/salesSums'
 import { statements } from '../tenants/statementBook'
 import { tenants, type Tenant } from '../tenants/tenantBook'
 import { scenicTypeName } from '../tenants/tenantView'
 
 const MONTHS = 12
-
-const DEVICE_KINDS: Record<string, string[]> = {
-  闸机: ['gate', 'tripod', 'flap', 'swing', 'simple_gate'],
-  自助机: ['main_kiosk', 'kiosk', 'self'],
-  手持机: ['handheld'],
-  售票电脑: ['pc'],
-}
 
 /** Amounts by name. */
 class Sums {
@@ -47,10 +42,6 @@ function productShares(sums: Sums): Array<{ name: string; value: number }> {
 
 const monthAt = (time: number) => monthOf(formatDate(time))
 
-/** Tickets that the shop sells are ticket orders, and counted there. */
-const isShopRevenue = ({ payTime, status, ticketOrders }: ShopOrder) =>
-  !!payTime && !ticketOrders.length && status !== SHOP_STATUS.refunded
-
 /** Everything that all tenants have sold and paid, and what they run. */
 export function platformSums(scope: Scope): PlatformDashboard {
   const customers = tenants(scope).all()
@@ -68,11 +59,12 @@ export function platformSums(scope: Scope): PlatformDashboard {
       tickets.months.add(month, netCent)
       tickets.types.add(type, netCent)
     }
-    for (const order of shopOrders(park).where(isShopRevenue)) {
-      shop.months.add(monthAt(order.payTime!), order.payCent)
-      shop.types.add(type, order.payCent)
-      for (const { productName, priceCent, quantity } of order.lines)
-        products.add(productName, Math.round((priceCent * quantity * order.payCent) / order.totalCent))
+    for (const order of shopOrders(park).where(isSold)) {
+      for (const { productName, paidCent } of extrasOf(order)) {
+        shop.months.add(monthAt(order.payTime!), paidCent)
+        shop.types.add(type, paidCent)
+        products.add(productName, paidCent)
+      }
     }
   }
   customers.forEach(count)
@@ -113,7 +105,7 @@ export function platformSums(scope: Scope): PlatformDashboard {
       .list()
       .map(({ name }) => ({ name, ticketCent: tickets.types.of(name), ecCent: shop.types.of(name) })),
     ecProductPie: productShares(products),
-    deviceTypePie: Object.entries(DEVICE_KINDS).map(([name, kinds]) => ({
+    deviceTypePie: Object.values(DEVICE_KINDS).map(({ name, types: kinds }) => ({
       name,
       ...countsOf(machines.filter(({ type }) => kinds.includes(type))),
     })),

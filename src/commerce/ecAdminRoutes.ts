@@ -1,7 +1,13 @@
 import { page, soon } from '@/core/routes'
 
 export const routes = [
-  page('dashboard', 'ec-admin-dashboard', '数据看板', soon, 'ec:report:view'),
+  page(
+    'dashboard',
+    'ec-admin-dashboard',
+    '数据看板',
+    () => import('./ec-admin-dashboard/Dashboard.vue'),
+    'ec:report:view',
+  ),
   page(
     'product/list',
     'ec-admin-product-list',
@@ -80,7 +86,13 @@ export const routes = [
     'annual:pass:manage',
   ),
   page('realname', 'ec-admin-realname', '实名预约', soon, 'realname:book:manage'),
-  page('ticket', 'ec-admin-ticket', '票务集成', soon, 'ec:report:view'),
+  page(
+    'ticket',
+    'ec-admin-ticket',
+    '票务集成',
+    () => import('./ec-admin-ticket/TicketBridge.vue'),
+    'ec:report:view',
+  ),
   page(
     'merchant/ops',
     'ec-admin-merchant-ops',

@@ -1,4 +1,4 @@
-import { page, soon } from '@/core/routes'
+import { page } from '@/core/routes'
 
 export const routes = [
   page('ops', 'cloud-ops', '运营中心', () => import('./cloud-ops/Ops.vue'), 'menu:cloud:ops'),
@@ -11,7 +11,13 @@ export const routes = [
     () => import('./cloud-billing/Billing.vue'),
     'menu:cloud:billing',
   ),
-  page('ec/overview', 'cloud-ec-overview', '电商运营大屏', soon, 'menu:cloud:ec:overview'),
+  page(
+    'ec/overview',
+    'cloud-ec-overview',
+    '电商运营大屏',
+    () => import('./cloud-ec-overview/Overview.vue'),
+    'menu:cloud:ec:overview',
+  ),
   page(
     'ec/package',
     'cloud-ec-package',

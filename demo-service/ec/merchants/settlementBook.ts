@@ -6,9 +6,9 @@
 import { formatDate } from '../../../src/core/lib/dates'
 import { by } from '../../core/kept'
 import { records, type Scope } from '../../core/world'
-import { orderBook } from '../../orders/orderBook'
 import { stateOf } from '../orders/orderState'
 import { SHOP_STATUS, shopOrders, type ShopLine, type ShopOrder } from '../orders/shopOrders'
+import { paidCentOf, returnedCent } from '../orders/shopSales'
 import type { Merchant } from './merchantBook'
 
 /** Who sells. The park's own shop has no number, and pays no commission. */
@@ -53,13 +53,6 @@ const STATES = new Map<number, Sale['state']>([
 
 export const linesOfShop = ({ lines }: ShopOrder, { merchantId }: Pick<Shop, 'merchantId'>): ShopLine[] =>
   lines.filter((line) => line.merchantId === merchantId)
-
-export const paidCentOf = (lines: ShopLine[]): number =>
-  lines.reduce((sum, { paidCent }) => sum + paidCent, 0)
-
-/** Tickets, which only the park sells, go back one by one at the counter. */
-const returnedCent = (scope: Scope, { ticketOrders }: ShopOrder): number =>
-  ticketOrders.reduce((sum, orderNo) => sum + (orderBook(scope).find(orderNo)?.refundedCent ?? 0), 0)
 
 function salesOf(scope: Scope, shop: Shop): Sale[] {
   return shopOrders(scope)

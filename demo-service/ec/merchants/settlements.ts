@@ -14,12 +14,12 @@ import { once } from '../../core/once'
 import type { Scope } from '../../core/world'
 import { stateOf } from '../orders/orderState'
 import { SHOP_STATUS, shopOrders } from '../orders/shopOrders'
+import { paidCentOf } from '../orders/shopSales'
 import { products } from '../products/productBook'
 import { shopOf, shopWith } from './merchantBook'
 import {
   isSettled,
   linesOfShop,
-  paidCentOf,
   PARK_SHOP,
   settledAt,
   settlementOf,

@@ -66,11 +66,13 @@ function goodsOrder(
   createTime: number,
   number: string,
   choice: Product[],
+  visitor?: Order,
 ): ShopOrder {
   const product = dice.pick(choice)
   const quantity = 1 + Number(dice.chance(0.3))
   const sale = { product, sku: dice.pick(skusOf(scope, product)), quantity }
-  const buyer = makeVisitor(dice)
+  const stranger = makeVisitor(dice)
+  const buyer = visitor ? { name: visitor.buyerName, phone: visitor.buyerPhone } : stranger
   const order: ShopOrder = {
     ...orderOf(createTime, [sale], buyer),
     orderNo: `EC${number}`,
@@ -124,12 +126,14 @@ export const shopSeeds = remembered((scope) => {
   for (let offset = -DAYS; offset <= 0; offset++) {
     const opening = new Date(`${scope.day(offset)}T08:00:00`).getTime()
     const count = 2 + dice.below(3)
+    const visitors = orderBook(scope).ofDay(scope.day(offset))
     for (let i = 0; i < count; i++) {
       const createTime = opening + ((i + dice.below(900) / 1000) * 10 * HOUR_MS) / count
       const number = `${scope.day(offset).slice(2).replace(/-/g, '')}90${String(i).padStart(3, '0')}`
       // The busiest shop sells something every day.
       const choice = i ? goods : goods.filter(({ merchantId }) => merchantId === 1)
-      const order = goodsOrder(scope, dice, createTime, number, choice)
+      // The first buyer of a day knows the shop already; the others come with their tickets.
+      const order = goodsOrder(scope, dice, createTime, number, choice, i ? visitors[i] : undefined)
       if (createTime < scope.now() - HOUR_MS) orders.push(order)
     }
   }

@@ -329,6 +329,22 @@ export interface DeviceOnlineStat {
   onlineByType?: Record<string, number>
 }
 
+/** How many devices of a kind there are, and how many are online. */
+export interface DeviceKindCount {
+  label?: string
+  /** Stand for `label`, in this order, where it is missing. */
+  name?: string
+  type?: string
+  total?: number
+  /** Stands for `total` where that is missing. */
+  count?: number
+  online?: number
+}
+
+/** Services count devices in two forms: kind by kind, or in tables by type. */
+export type DeviceCountsReply =
+  DeviceKindCount[] | (DeviceOnlineStat & { totalByType?: Record<string, number> }) | null | undefined
+
 /** What a reader finds on an ID card. */
 export interface IdCardInfo {
   name: string

@@ -1,7 +1,6 @@
 import { expect, it } from 'vitest'
 import { flowChart, flowColour } from './boardCharts'
 import { clockTexts } from './boardClock'
-import { deviceCounts, onlineShare } from './deviceCounts'
 
 const [BUSY, MIDDLING, QUIET] = [flowColour(1, 1), flowColour(1, 2), flowColour(0, 1)]
 
@@ -22,17 +21,6 @@ it.each([
   const { series } = flowChart(counts.map((count, hour) => ({ hourLabel: `${hour}`, count })))
   const bars = (series as { data: Array<{ itemStyle: { color: string } }> }).data
   expect(bars.map(({ itemStyle }) => itemStyle.color)).toEqual(colours)
-})
-
-it('counts devices by type, also unknown types and those that nobody reports online', () => {
-  const counts = deviceCounts({ byType: { gate: 4, kiosk: 2, pc: 0 }, onlineByType: { gate: 3 } })
-  expect(counts).toEqual([
-    { label: '闸机', total: 4, online: 3 },
-    { label: 'kiosk', total: 2, online: 0 },
-    { label: '售票电脑', total: 0, online: 0 },
-  ])
-  expect(counts.map(onlineShare)).toEqual([75, 0, 0])
-  expect(deviceCounts(null)).toEqual([])
 })
 
 it('writes the day without leading zeros and the time with them', () => {

@@ -1,6 +1,7 @@
 import { at, ecHttp } from '@/core/http'
 import type { PageReply } from '@/core/lib/paging'
 import type { EcPageQuery, Id } from '@/core/records/common'
+import type { DeviceOnlineStat } from '@/core/records/devices'
 import type { CommissionLine, DistributionPerformance, Distributor } from '@/core/records/ec/distribution'
 import type {
   CourierCompany,
@@ -16,7 +17,19 @@ import type {
   ShippingTrace,
   ThirdPartyPayment,
 } from '@/core/records/ec/orders'
-import type { TicketBookContext, TicketDayQuota, TicketSaleList, TicketSort } from '@/core/records/ec/tickets'
+import type {
+  BridgeArea,
+  BridgeDevice,
+  BridgePermission,
+  BridgeSpot,
+  FunnelReply,
+  RevenueCompare,
+  RevenueRow,
+  TicketBookContext,
+  TicketDayQuota,
+  TicketSaleList,
+  TicketSort,
+} from '@/core/records/ec/tickets'
 
 /** Visitors stand at the cashier while these answer; what became of a call is read in the order afterwards. */
 const soon = { timeout: 6_000 }
@@ -77,14 +90,15 @@ export const ecDistributionApi = {
 }
 
 export const ecTicketApi = {
-  devices: (type?: string) => ecHttp.get<unknown>('/api/v1/ec/ticket/device/list', { type }),
-  onlineStat: () => ecHttp.get<unknown>('/api/v1/ec/ticket/device/online-stat'),
-  scenics: () => ecHttp.get<unknown>('/api/v1/ec/ticket/scenic/list'),
-  spots: (scenicId: Id) => ecHttp.get<unknown>('/api/v1/ec/ticket/spot/list', { scenicId }),
-  permissionPoints: () => ecHttp.get<unknown>('/api/v1/ec/ticket/permission/points'),
-  revenueCompare: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/ticket/report/revenue-compare', query),
-  conversionFunnel: () => ecHttp.get<unknown>('/api/v1/ec/ticket/report/conversion-funnel'),
-  refreshDaily: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/ticket/report/refresh-daily', query),
+  devices: (type?: string) => ecHttp.list<BridgeDevice>('/api/v1/ec/ticket/device/list', { type }),
+  onlineStat: () => ecHttp.get<DeviceOnlineStat | null>('/api/v1/ec/ticket/device/online-stat'),
+  scenics: () => ecHttp.list<BridgeArea>('/api/v1/ec/ticket/scenic/list'),
+  spots: (scenicId: Id) => ecHttp.list<BridgeSpot>('/api/v1/ec/ticket/spot/list', { scenicId }),
+  permissionPoints: () => ecHttp.list<BridgePermission>('/api/v1/ec/ticket/permission/points'),
+  revenueCompare: (query: { startDate?: string; endDate?: string } | { from: string; to: string }) =>
+    ecHttp.get<RevenueCompare | RevenueRow[] | null>('/api/v1/ec/ticket/report/revenue-compare', query),
+  conversionFunnel: () => ecHttp.get<FunnelReply>('/api/v1/ec/ticket/report/conversion-funnel'),
+  refreshDaily: (date?: string) => ecHttp.get<unknown>('/api/v1/ec/ticket/report/refresh-daily', { date }),
   ping: () => ecHttp.get<unknown>('/api/v1/ec/ticket/ping'),
   saleList: (query?: { sort?: TicketSort; date?: string }) =>
     ecHttp.get<Partial<TicketSaleList>>('/api/v1/ec/ticket/sale-list', query),

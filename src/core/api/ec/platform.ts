@@ -1,8 +1,13 @@
 import { at, ecHttp } from '@/core/http'
 import type { PageReply } from '@/core/lib/paging'
 import type { EcPageQuery, Id } from '@/core/records/common'
+import type { DeviceCountsReply } from '@/core/records/devices'
 import type {
+  EcPlanShare,
+  EcPlatformOverview,
   EcTenantDetail,
+  EcTenantRank,
+  EcTrendDay,
   EcTenantUpdate,
   EcTenant,
   PackagePlan,
@@ -44,9 +49,9 @@ export const ecPackageApi = {
 }
 
 export const ecPlatformApi = {
-  overview: () => ecHttp.get<unknown>('/api/v1/ec/platform/overview'),
-  tenantRank: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/platform/tenant-rank', query),
-  trend: (days: number) => ecHttp.get<unknown>('/api/v1/ec/platform/trend', { days }),
-  packageDistribution: () => ecHttp.get<unknown>('/api/v1/ec/platform/package-distribution'),
-  deviceMonitor: () => ecHttp.get<unknown>('/api/v1/ec/platform/device-monitor'),
+  overview: () => ecHttp.get<EcPlatformOverview | null>('/api/v1/ec/platform/overview'),
+  tenantRank: (limit: number) => ecHttp.list<EcTenantRank>('/api/v1/ec/platform/tenant-rank', { limit }),
+  trend: (days: number) => ecHttp.list<EcTrendDay>('/api/v1/ec/platform/trend', { days }),
+  packageDistribution: () => ecHttp.list<EcPlanShare>('/api/v1/ec/platform/package-distribution'),
+  deviceMonitor: () => ecHttp.get<DeviceCountsReply>('/api/v1/ec/platform/device-monitor'),
 }

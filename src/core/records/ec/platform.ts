@@ -1,3 +1,4 @@
+import type { Figure } from '../../lib/money'
 import type { EcPageQuery, Id } from '../common'
 import type { BillingPayChannel } from '../tenants'
 
@@ -114,4 +115,43 @@ export interface TenantLifecycleEvent {
   warning?: boolean
   /** Lies behind. */
   done?: boolean
+}
+
+/** The commerce platform across all tenants; sums in yuan. */
+export interface EcPlatformOverview {
+  tenantCount?: number
+  activeTenantCount?: number
+  totalSalesAmount?: Figure
+  todaySalesAmount?: Figure
+  orderCount?: number
+  todayOrderCount?: number
+  /** On sale. */
+  productCount?: number
+  /** Visitors. */
+  userCount?: number
+}
+
+/** Services name the yuan of a day or tenant in two ways; `salesAmount` counts before `amount`. */
+interface EcSales {
+  salesAmount?: Figure
+  amount?: Figure
+  orderCount?: number
+}
+
+export interface EcTrendDay extends EcSales {
+  date: string
+}
+
+export interface EcTenantRank extends EcSales {
+  tenantName?: string
+  /** Stands for `tenantName` where that is missing. */
+  name?: string
+}
+
+/** How many tenants have a plan. */
+export interface EcPlanShare {
+  planName?: string
+  /** Stands for `planName` where that is missing. */
+  name?: string
+  count?: number
 }

@@ -1,3 +1,4 @@
+import type { Figure } from '../../lib/money'
 import type { Id } from '../common'
 
 /** In which order the service lists what is on sale. */
@@ -66,3 +67,89 @@ export interface TicketDayQuota {
   reserved: number
   left: number
 }
+
+/** A device of the ticketing side, as commerce sees it. */
+export interface BridgeDevice {
+  id: Id
+  name: string
+  code?: string
+  /** Stands for `code` where that is missing. */
+  deviceNo?: string
+  online?: boolean
+}
+
+export interface BridgeArea {
+  id: Id
+  name?: string
+  /** Stands for `name` where that is missing. */
+  scenicName?: string
+}
+
+export interface BridgeSpot {
+  id: Id
+  name?: string
+  /** Stands for `name` where that is missing. */
+  spotName?: string
+}
+
+/** What commerce may do on the ticketing side. */
+export interface BridgePermission {
+  id: Id
+  name?: string
+  code?: string
+  /** Stands for `code` where that is missing. */
+  permission?: string
+  /** Only false means that it isn't granted. */
+  granted?: boolean
+}
+
+/** Yuan taken with tickets and in the shop. */
+export interface RevenueRow {
+  dim: string
+  ticket?: Figure
+  ec?: Figure
+}
+
+interface RevenueSums {
+  ticketAmountYuan?: Figure
+  /** Tickets. */
+  ticketQty?: number
+  ecAmountYuan?: Figure
+  /** Orders. */
+  ecQty?: number
+}
+
+export interface RevenueDay extends RevenueSums {
+  date: string
+}
+
+export interface RevenueSummary extends RevenueSums {
+  totalAmountYuan?: Figure
+  /** Percent of the ticket buyers who bought in the shop, too. */
+  crossSellRate?: number | null
+}
+
+/** One reply for two screens: the dashboard's days, and the sums of a period beside the one before. */
+export interface RevenueCompare {
+  summary?: RevenueSummary
+  days?: RevenueDay[]
+  ticketAmount?: Figure
+  ecAmount?: Figure
+  ticketAmountPrev?: Figure
+  ecAmountPrev?: Figure
+  list?: RevenueRow[]
+}
+
+export interface FunnelStage {
+  name?: string
+  /** Stand for `name`, in this order, where it is missing. */
+  stage?: string
+  label?: string
+  value?: number
+  /** Stands for `value` where that is missing. */
+  count?: number
+}
+
+/** Here, too, each screen has its own name for the list. */
+export type FunnelReply =
+  FunnelStage[] | { stages?: FunnelStage[] | null; list?: FunnelStage[] | null } | null | undefined
