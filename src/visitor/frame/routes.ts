@@ -17,5 +17,5 @@ export const visitorRoutes = [
     '全部服务',
     () => import('./ec-h5-more-modules/MoreModules.vue'),
   ),
-  page('settings', 'ec-h5-settings', '我的设置', soon),
+  page('settings', 'ec-h5-settings', '我的设置', () => import('./ec-h5-settings/Settings.vue')),
 ]
