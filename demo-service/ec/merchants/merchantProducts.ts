@@ -14,8 +14,10 @@ import { categoryOf, shopOf, shopWith, type Merchant } from './merchantBook'
 
 const OFF_SHELF = 2
 const IN_REVIEW = 4
-export const pictureAddress = text(500)
 const STATUS_TEXTS = ['草稿', '已上架', '已下架', '已售罄', '审核中']
+
+/** The office may have given the product a picture from elsewhere, which comes back with the merchant's texts. */
+const productPicture = text(500)
 
 /** Only while the platform lets the shop look after them. */
 export const myProducts = partOf(products, (call) => ({ merchantId: shopWith(call, 'product').merchantId }))
@@ -89,8 +91,8 @@ export function setShelf(call: Call): void {
 
 const content = {
   subtitle: optional(text(200), ''),
-  coverImage: optional(pictureAddress, ''),
-  images: many(pictureAddress, 60),
+  coverImage: optional(productPicture, ''),
+  images: many(productPicture, 60),
   brief: optional(saying('一句话卖点最多 200 个字', text(200))),
   // Visitors read it without its tags.
   detailContent: optional(saying('详情正文最多 20000 个字', asTyped(1, 20_000)), ''),

@@ -1,4 +1,5 @@
 import { ref, type Ref } from 'vue'
+import { changesIn } from '@/core/lib/formChanges'
 import type { Done } from '@/core/ui/FormDialog.vue'
 import { attempt, inform } from '@/core/use/actions'
 
@@ -31,8 +32,7 @@ export function useFreshForm<Row, Form extends object>(row: Row, { formOf, read 
   /** A record that is gone has none: the service says so when it is sent something for it. */
   async function changes(): Promise<Change[]> {
     const record = await read()
-    if (!record) return []
-    return (Object.entries(formOf(record)) as Change[]).filter(([name, value]) => !same(value, known[name]))
+    return record ? (Object.entries(changesIn(formOf(record), known)) as Change[]) : []
   }
 
   function take([name, value]: Change): void {
