@@ -1,12 +1,13 @@
 import { CERT_TYPES } from '../../src/core/records/travellers'
+import { createDice } from '../core/dice'
 import { oneOf, optional, saying, text, type Fields } from '../core/input'
 import { refuse } from '../core/refusal'
-import { isIdNumber } from '../core/visitors'
-import { records } from '../core/world'
+import { isIdNumber, makeVisitor } from '../core/visitors'
+import { records, type Scope } from '../core/world'
 
 export const ADULT_FROM = 14
 
-interface SavedTraveller {
+export interface SavedTraveller {
   id: number
   userId: number
   name: string
@@ -18,10 +19,26 @@ interface SavedTraveller {
   lastUseTime?: number
 }
 
+const DAY_MS = 86_400_000
+
+/** What visitors saved who don't sign in here. */
+function othersSaved(scope: Scope): Array<Partial<SavedTraveller>> {
+  const dice = createDice(117)
+  const others = Array.from({ length: 26 }, () => {
+    const { name, idNo: certNo, phone } = makeVisitor(dice)
+    const useCount = dice.below(6)
+    const lastUseTime = useCount ? scope.now() - Math.round((1 + dice.below(300) / 10) * DAY_MS) : undefined
+    return { userId: 0, name, certType: 'idcard', certNo, phone, guardian: '', useCount, lastUseTime }
+  })
+  const [parent] = others
+  const child = { name: '叶小满', certNo: '330106201706121041', phone: '', guardian: parent!.name }
+  return [...others, { ...parent, ...child }]
+}
+
 /** The travellers that visitors keep. Nobody gets a full name or number back. */
 export const travellers = records<SavedTraveller>(
   'id',
-  () => [
+  (scope) => [
     {
       userId: 9,
       name: '叶初晴',
@@ -31,6 +48,7 @@ export const travellers = records<SavedTraveller>(
       guardian: '',
       useCount: 3,
     },
+    ...othersSaved(scope),
   ],
   '出行人不存在',
 )
@@ -58,14 +76,23 @@ export type GivenTraveller = Pick<SavedTraveller, keyof typeof traveller>
 
 /** The travellers of one booking: each on a certificate of their own. */
 export function checkTravellers(travellers: GivenTraveller[], today: string): void {
-  for (const traveller of travellers) checkTraveller(traveller, today)
+  for (const traveller of travellers) checkCertificate(traveller)
+  for (const traveller of travellers) checkGuardian(traveller, today)
   if (new Set(travellers.map(({ certNo }) => certNo)).size < travellers.length)
     refuse('同一证件不能重复添加为多位出行人')
 }
 
 /** The checks that a client may make too; the service makes them again. */
-export function checkTraveller({ name, certType, certNo, guardian }: GivenTraveller, today: string): void {
+export function checkTraveller(traveller: GivenTraveller, today: string): void {
+  checkCertificate(traveller)
+  checkGuardian(traveller, today)
+}
+
+function checkCertificate({ name, certType, certNo }: GivenTraveller): void {
   if (certType === 'idcard' && !isIdNumber(certNo)) refuse(`「${name}」的身份证号不正确，请核对`)
+}
+
+function checkGuardian({ name, certType, certNo, guardian }: GivenTraveller, today: string): void {
   const age = ageOf(certType, certNo, today)
   if (age !== undefined && age < ADULT_FROM && !guardian) {
     refuse(`「${name}」未满 14 周岁，须填写监护人姓名`)

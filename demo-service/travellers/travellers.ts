@@ -1,11 +1,21 @@
 import { formatDateTime } from '../../src/core/lib/dates'
-import { signedIn, type Area } from '../core/access'
+import type { RealnameCheck, RealnameVisitor } from '../../src/core/records/travellers'
+import { allow, signedIn, type Area } from '../core/access'
 import type { Call } from '../core/call'
 import { id, many } from '../core/input'
+import { pageOf } from '../core/kept'
 import { own } from '../core/own'
-import { refuse } from '../core/refusal'
+import { refuse, Refusal } from '../core/refusal'
 import { maskId, maskName, maskPhone } from '../core/visitors'
-import { ADULT_FROM, ageOf, checkTraveller, traveller, travellers } from './travellerBook'
+import { checkBooking } from './realnameCheck'
+import {
+  ADULT_FROM,
+  ageOf,
+  checkTraveller,
+  traveller,
+  travellers,
+  type SavedTraveller,
+} from './travellerBook'
 
 const mine = own(travellers)
 
@@ -14,21 +24,34 @@ function checkUser({ user, input }: Call): void {
   if (input.userId && Number(input.userId) !== user.userId) refuse('只能管理自己的出行人')
 }
 
-function list(call: Call) {
+const masked = (one: SavedTraveller, { scope }: Call): RealnameVisitor => ({
+  id: one.id,
+  nameMask: maskName(one.name),
+  certType: one.certType,
+  certNoMask: maskId(one.certNo),
+  phoneMask: maskPhone(one.phone),
+  guardianMask: maskName(one.guardian),
+  isMinor: (ageOf(one.certType, one.certNo, scope.day()) ?? ADULT_FROM) < ADULT_FROM ? 1 : 0,
+  useCount: one.useCount,
+  lastUseTime: one.lastUseTime ? formatDateTime(one.lastUseTime) : undefined,
+})
+
+function list(call: Call): RealnameVisitor[] {
   checkUser(call)
   return mine(call)
     .all()
-    .map((one) => ({
-      id: one.id,
-      nameMask: maskName(one.name),
-      certType: one.certType,
-      certNoMask: maskId(one.certNo),
-      phoneMask: maskPhone(one.phone),
-      guardianMask: maskName(one.guardian),
-      isMinor: (ageOf(one.certType, one.certNo, call.scope.day()) ?? ADULT_FROM) < ADULT_FROM ? 1 : 0,
-      useCount: one.useCount,
-      lastUseTime: one.lastUseTime && formatDateTime(one.lastUseTime),
-    }))
+    .map((one) => masked(one, call))
+}
+
+/** A booking that may not be is an answer here, not a refusal. */
+function verify(call: Call): RealnameCheck {
+  try {
+    const visitorCount = checkBooking(call)
+    return { pass: true, message: call.input.projectId ? '' : '未填写预约项目，不检查限购', visitorCount }
+  } catch (error) {
+    if (error instanceof Refusal) return { pass: false, message: error.message }
+    throw error
+  }
 }
 
 function save(call: Call): void {
@@ -55,9 +78,16 @@ function touch(call: Call): void {
   }
 }
 
-export const travellerArea: Area = signedIn({
-  'GET /api/v1/realname/visitor/my': list,
-  'POST /api/v1/realname/visitor/save': save,
-  'POST /api/v1/realname/visitor/remove': remove,
-  'POST /api/v1/realname/touch': touch,
-})
+export const travellerArea: Area = {
+  'GET /api/v1/realname/visitor/page': allow(
+    'realname:book:manage',
+    pageOf(travellers, { search: ['name', 'certNo'], view: masked }),
+  ),
+  ...signedIn({
+    'POST /api/v1/realname/verify': verify,
+    'GET /api/v1/realname/visitor/my': list,
+    'POST /api/v1/realname/visitor/save': save,
+    'POST /api/v1/realname/visitor/remove': remove,
+    'POST /api/v1/realname/touch': touch,
+  }),
+}

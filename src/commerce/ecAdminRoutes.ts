@@ -1,4 +1,4 @@
-import { page, soon } from '@/core/routes'
+import { page } from '@/core/routes'
 
 export const routes = [
   page(
@@ -85,7 +85,13 @@ export const routes = [
     () => import('./ec-admin-annual-pass/AnnualPass.vue'),
     'annual:pass:manage',
   ),
-  page('realname', 'ec-admin-realname', '实名预约', soon, 'realname:book:manage'),
+  page(
+    'realname',
+    'ec-admin-realname',
+    '实名预约',
+    () => import('./ec-admin-realname/RealName.vue'),
+    'realname:book:manage',
+  ),
   page(
     'ticket',
     'ec-admin-ticket',

@@ -38,21 +38,21 @@ const SETTLED_AFTER_MS = 12 * DAY_MS
 const SEEDS: Array<
   [name: string, contact: string, phone: string, daysAgo: number, status: number, rate?: number]
 > = [
-  ['澄湾旅行生活馆', '秦若兰', '13800020101', 401.4, 1, 8],
-  ['渔火民宿联盟', '邵一鸣', '13800020102', 387.1, 1, 6.5],
-  ['周末去哪儿玩社群', '苗小雨', '13800020103', 370.3, 1, 10],
-  ['城西亲子俱乐部', '康嘉树', '13800020104', 365.2, 1, 5],
-  ['海岸线租车', '童远帆', '13800020105', 95.4, 2],
-  ['老街伴手礼铺', '褚文君', '13800020106', 2.6, 0],
-  ['蓝湾自驾营地', '尤景行', '13800020107', 0.7, 0],
+  ['澄湾旅行生活馆', '秦若兰', '13800020101', 401, 1, 8],
+  ['渔火民宿联盟', '邵一鸣', '13800020102', 387, 1, 6.5],
+  ['周末去哪儿玩社群', '苗小雨', '13800020103', 370, 1, 10],
+  ['城西亲子俱乐部', '康嘉树', '13800020104', 365, 1, 5],
+  ['海岸线租车', '童远帆', '13800020105', 95, 2],
+  ['老街伴手礼铺', '褚文君', '13800020106', 3, 0],
+  ['蓝湾自驾营地', '尤景行', '13800020107', 1, 0],
 ]
 
 export const distributors = records<DistributorRecord>(
   'id',
   (scope) =>
-    SEEDS.map(([name, contact, phone, daysAgo, status, rate]) => ({
+    SEEDS.map(([name, contact, phone, daysAgo, status, rate], at) => ({
       ...{ name, contact, phone, status, rate },
-      createTime: scope.now() - daysAgo * DAY_MS,
+      createTime: new Date(`${scope.day(-daysAgo)}T1${at}:${27 + 3 * at}`).getTime(),
     })),
   '分销商不存在',
 )

@@ -31,3 +31,24 @@ export interface RealnameVisitorWrite {
   phone: string
   guardian: string
 }
+
+/** What a real-name booking must pass before its order is placed. */
+export interface RealnameCheckRequest {
+  /** Without a project nothing is limited. */
+  projectId: number | null
+  date: string
+  qty: number
+  passengers: Array<{
+    name: string
+    certNo: string
+    certType?: string
+    phone?: string
+    guardian?: string
+  }>
+}
+
+export interface RealnameCheck {
+  pass: boolean
+  message?: string
+  visitorCount?: number
+}
