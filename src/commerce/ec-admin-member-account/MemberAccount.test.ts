@@ -1,6 +1,7 @@
-import { expect, it } from 'vitest'
+import { expect, it, onTestFinished } from 'vitest'
 import { loseReply, openClient, screen, waitFor, within } from '#testing'
 import { accountOf, memberLedger } from '#demo/memberAccounts/memberBook'
+import { guardPresses } from '@/core/use/press'
 
 const PATH = '/ec/admin/member-account'
 const VISITOR = '80010001'
@@ -55,6 +56,31 @@ it('recharges to the cent, once although the answer was lost, and shows it in pa
   await within(panel()).findByText('¥230.13')
   await screen.findByText('¥0.13')
   await screen.findByText('200.13', { selector: '.el-table *' })
+})
+
+it.each([
+  ['充值', '确认充值', '充值成功'],
+  ['发放积分', '确认发放', '发放成功'],
+  ['调账', '提交调账', '调账成功'],
+])('books once what an impatient hand presses again after a quick answer: %s', async (tab, button, done) => {
+  const { press, type, choose, openTab, visitor, ledgerOf } = await openOffice()
+  await choose(VISITOR)
+  await openTab(tab)
+  if (tab === '调账') {
+    await type('金额增减（元）', '10')
+    await type('原因', '补记')
+    await type('复核人ID', '6')
+  }
+  const before = ledgerOf(visitor.accountId).length
+  onTestFinished(guardPresses())
+  const isFree = () =>
+    expect(screen.getByRole('button', { name: button }).className).not.toContain('is-loading')
+  await press(button)
+  await screen.findByText(done)
+  await waitFor(isFree)
+  await press(button)
+  await waitFor(isFree)
+  expect(ledgerOf(visitor.accountId)).toHaveLength(before + 1)
 })
 
 it('never lets the answer for one member take the place of another one chosen meanwhile', async () => {
