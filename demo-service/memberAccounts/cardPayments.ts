@@ -5,7 +5,15 @@ import type { MemberPayment, MemberRecharge } from '../../src/core/records/membe
 import { refuse } from '../core/refusal'
 import { records, type Scope } from '../core/world'
 import { startPayment } from '../payments/paymentBook'
-import { bookOnce, move, mustBeUsable, planPayment, topUp, type MemberAccount } from './memberBook'
+import {
+  bookOnce,
+  isOverDayLimit,
+  move,
+  mustBeUsable,
+  planPayment,
+  topUp,
+  type MemberAccount,
+} from './memberBook'
 
 /** Credits a top-up once the payment side confirms it. Until then, gives where to pay. */
 export function payIn(
@@ -24,7 +32,10 @@ export function payIn(
       onPaid() {
         begun.open = undefined
         // A lost card keeps what is its owner's; a closed account takes nothing any more.
-        if (account.status === 'CLOSED') begun.failed = `会员账户已注销，¥${yuanOf(cent)} 已原路退回`
+        const back = `¥${yuanOf(cent)} 已原路退回`
+        if (account.status === 'CLOSED') begun.failed = `会员账户已注销，${back}`
+        // Others that were begun before may have been paid meanwhile.
+        else if (isOverDayLimit(scope, account, cent)) begun.failed = `单日充值不能超过 10000 元，${back}`
         else topUp(scope, account, { ...wish, giftCent: 0 })
       },
       onLapsed: () => Object.assign(begun, { open: undefined, failed: '充值超时未支付，请重新充值' }),

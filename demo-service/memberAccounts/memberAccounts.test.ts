@@ -9,6 +9,9 @@ const MORNING = new Date('2027-03-09T09:00:00')
 const MEMBER = 9
 const OTHER = 101
 const RECEPTION = 6
+/** A merchant, an agency and the kiosk. */
+const OUTSIDERS = [7, 8, 11]
+const MANAGER = 2
 
 const recharge = (fields: Partial<MemberRecharge> = {}) =>
   api.recharge({ userId: MEMBER, cent: 10_000, giftCent: 0, channel: 'WECHAT', bizNo: 'RC7', ...fields })
@@ -50,6 +53,14 @@ it('sends money back that comes for a closed account, and says so', async () => 
   await callAs('tourist01', service)
   await expect(recharge()).rejects.toThrow('会员账户已注销，¥100.00 已原路退回')
   expect((await api.view(MEMBER)).balance).toMatchObject({ principalCent: 20_000, availableCent: 0 })
+})
+
+it('credits no more than 10000 yuan a day, however many top-ups were begun before', async () => {
+  const begin = (bizNo: string) => recharge({ cent: 500_000, bizNo })
+  const begun = [await begin('RC1'), await begin('RC2'), await begin('RC3')]
+  for (const payment of begun) await payThere(payment)
+  expect(await available()).toBe(1_023_000)
+  await expect(begin('RC3')).rejects.toThrow('单日充值不能超过 10000 元，¥5000.00 已原路退回')
 })
 
 it('takes gift money, principal and points, and returns them when the rest is not paid', async () => {
@@ -95,9 +106,25 @@ it('adjusts a book only with a reason and somebody else of the park who looked a
       ...fields,
     })
   await expect(adjust({ reviewerId: null })).rejects.toThrow('请填写复核人ID')
-  await expect(adjust({ reviewerId: 2 })).rejects.toThrow('当前操作人')
-  await expect(adjust({ reviewerId: MEMBER })).rejects.toThrow('在职员工')
+  await expect(adjust({ reviewerId: MANAGER })).rejects.toThrow('当前操作人')
+  for (const reviewerId of [MEMBER, ...OUTSIDERS]) {
+    await expect(adjust({ reviewerId })).rejects.toThrow('在职员工')
+  }
   await expect(adjust({ reason: ' ' })).rejects.toThrow('原因')
-  await expect(adjust({ delta: -20_001 })).rejects.toThrow('超过余额本金')
+  await expect(adjust({ delta: -23_001 })).rejects.toThrow('超过账户余额')
   expect(await adjust({})).toMatchObject({ balance: { principalCent: 18_750 } })
+  // Gift money that was typed wrongly can be taken back.
+  expect(await adjust({ delta: -20_750 })).toMatchObject({ balance: { principalCent: 0, giftCent: 1000 } })
+})
+
+it('lets nobody credit an account of their own, whatever they may do for others', async () => {
+  await callAs('manager', service)
+  await api.open({ userId: MANAGER })
+  const reviewed = { reason: '补记', reviewerId: RECEPTION }
+  const own = { userId: MANAGER }
+  await expect(api.points({ ...own, points: 100_000, growth: 0, bizNo: 'X' })).rejects.toThrow('本人')
+  for (const accountType of ['BALANCE', 'POINT'] as const) {
+    await expect(api.adjust({ ...own, ...reviewed, accountType, delta: 50_000 })).rejects.toThrow('本人')
+  }
+  expect(await api.view(MANAGER)).toMatchObject({ balance: { availableCent: 0 }, point: { balance: 0 } })
 })

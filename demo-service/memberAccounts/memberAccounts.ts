@@ -22,6 +22,7 @@ import {
   adjust,
   bookOnce,
   earnPoints,
+  isOverDayLimit,
   memberAccounts,
   memberLedger,
   mustBeUsable,
@@ -33,7 +34,8 @@ import {
 
 const MANAGE = 'member:account:manage'
 const TOP_UP_LIMIT_CENT = 500_000
-const DAY_LIMIT_CENT = 1_000_000
+/** Sign in to a park as well, but don't work for it. */
+const NO_STAFF = ['VISITOR', 'MERCHANT', 'AGENCY', 'KIOSK']
 
 /** What an account that is lost or closed holds is frozen. */
 const isFree = ({ status }: MemberAccount) => status === 'NORMAL'
@@ -79,15 +81,7 @@ const bizNo = text(40)
 function checkTopUp(scope: Scope, account: MemberAccount, cent: number): void {
   mustBeUsable(account, '充值')
   if (cent > TOP_UP_LIMIT_CENT) refuse('单笔充值不能超过 5000 元')
-  const today = memberLedger(scope)
-    .where(
-      ({ accountId, bizType, time }) =>
-        accountId === account.accountId &&
-        bizType === 'RECHARGE' &&
-        formatDateTime(time).startsWith(scope.day()),
-    )
-    .reduce((sum, { amountCent }) => sum + amountCent, 0)
-  if (today + cent > DAY_LIMIT_CENT) refuse('单日充值不能超过 10000 元')
+  if (isOverDayLimit(scope, account, cent)) refuse('单日充值不能超过 10000 元')
 }
 
 /** The office credits what it was given; nobody credits an account of their own. */
@@ -139,7 +133,14 @@ function changeStatus(call: Call, account: MemberAccount): void {
   account.status = status
 }
 
-function grantPoints({ scope, read }: Call, account: MemberAccount): void {
+/** Whoever looks after the accounts has one as well, and leaves it to a colleague. */
+function mustBeOthers({ user }: Call, { userId }: MemberAccount): void {
+  if (userId === user.userId) refuse('不能为本人的会员账户发放积分或调账，请由其他管理员办理')
+}
+
+function grantPoints(call: Call, account: MemberAccount): void {
+  mustBeOthers(call, account)
+  const { scope, read } = call
   const gain = read({
     points: saying('积分须为不小于 0 的整数', whole()),
     growth: saying('成长值须为不小于 0 的整数', whole()),
@@ -149,7 +150,9 @@ function grantPoints({ scope, read }: Call, account: MemberAccount): void {
   earnPoints(scope, account, gain)
 }
 
-function adjustBook({ scope, user, read }: Call, account: MemberAccount): void {
+function adjustBook(call: Call, account: MemberAccount): void {
+  mustBeOthers(call, account)
+  const { scope, user, read } = call
   const { accountType, delta, reason, reviewerId } = read({
     accountType: oneOf(MEMBER_BOOKS),
     delta: saying('请填写调账数额', whole(-100_000_000, 100_000_000)),
@@ -159,10 +162,10 @@ function adjustBook({ scope, user, read }: Call, account: MemberAccount): void {
   if (!delta) refuse('请填写调账数额')
   if (reviewerId === user.userId) refuse('复核人不能是当前操作人')
   const reviewer = users(scope).find(reviewerId)
-  if (!reviewer?.status || reviewer.tenantId !== scope.tenantId || reviewer.roleCode === 'VISITOR') {
+  if (!reviewer?.status || reviewer.tenantId !== scope.tenantId || NO_STAFF.includes(reviewer.roleCode)) {
     refuse('复核人须是本景区在职员工')
   }
-  const change = accountType === 'POINT' ? { points: delta } : { principalCent: delta }
+  const change = accountType === 'POINT' ? { points: delta } : { cent: delta }
   adjust(scope, account, change, { reason, reviewerId })
 }
 

@@ -13,7 +13,7 @@ it('holds in each account what its entries add up to, from the first day on', ()
   const split = { giftCent: 3500, principalCent: 6000, pointUsed: 100 }
   move(scope, account, split, 'EC1', 1)
   move(scope, account, split, 'EC1', -1)
-  adjust(scope, account, { principalCent: -1200 }, { reason: '重复入账', reviewerId: 6 })
+  adjust(scope, account, { cent: -1200 }, { reason: '重复入账', reviewerId: 6 })
   expect(account).toMatchObject({ principalCent: 28_800, giftCent: 3500, points: 900, levelCode: 'GOLD' })
 
   for (const { accountId, principalCent, giftCent, points } of memberAccounts(scope).all()) {

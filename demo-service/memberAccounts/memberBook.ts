@@ -2,6 +2,7 @@
  * One ledger behind card, cashier, check-in and office. Money and points move through `book` alone, which
  * writes an entry for each book that it touches: so a balance is always the sum of its entries.
  */
+import { formatDateTime } from '../../src/core/lib/dates'
 import type { MemberPayPlan } from '../../src/core/records/ec/orders'
 import {
   MEMBER_LEVELS,
@@ -143,6 +144,21 @@ export function bookOnce<T>(
   return result
 }
 
+const DAY_LIMIT_CENT = 1_000_000
+
+/** Whether the account would get more today than may be paid in. */
+export function isOverDayLimit(scope: Scope, { accountId }: MemberAccount, cent: number): boolean {
+  const today = memberLedger(scope)
+    .where(
+      (entry) =>
+        entry.accountId === accountId &&
+        entry.bizType === 'RECHARGE' &&
+        formatDateTime(entry.time).startsWith(scope.day()),
+    )
+    .reduce((sum, { amountCent }) => sum + amountCent, 0)
+  return today + cent > DAY_LIMIT_CENT
+}
+
 /** Money that was paid in, and what the park gives on top. */
 export function topUp(
   scope: Scope,
@@ -171,16 +187,21 @@ export function earnPoints(
 export const levelAt = (growth: number): MemberLevel =>
   (Object.keys(MEMBER_LEVELS) as MemberLevel[]).findLast((code) => MEMBER_LEVELS[code].from <= growth)!
 
-/** The office sets a book right, with a reason and a second pair of eyes. */
+/**
+ * The office sets a book right, with a reason and a second pair of eyes. A deduction that the principal doesn't
+ * cover goes on with the gift money, which may have been the mistake.
+ */
 export function adjust(
   scope: Scope,
   account: MemberAccount,
-  change: Pick<Change, 'principalCent' | 'points'>,
+  { cent = 0, points = 0 }: { cent?: number; points?: number },
   checked: { reason: string; reviewerId: number },
 ): void {
-  if (account.principalCent + (change.principalCent ?? 0) < 0) refuse('扣减金额超过余额本金')
-  if (account.points + (change.points ?? 0) < 0) refuse('扣减积分超过现有积分')
-  book(scope, account, change, { bizNo: '', bizType: 'ADJUST', ...checked })
+  const principalCent = Math.max(cent, -account.principalCent)
+  const giftCent = cent - principalCent
+  if (account.giftCent + giftCent < 0) refuse('扣减金额超过账户余额')
+  if (account.points + points < 0) refuse('扣减积分超过现有积分')
+  book(scope, account, { principalCent, giftCent, points }, { bizNo: '', bizType: 'ADJUST', ...checked })
 }
 
 /** Gift money first, then principal, then points if asked, and a third party for the rest. */
