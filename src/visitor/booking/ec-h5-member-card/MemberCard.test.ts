@@ -1,6 +1,6 @@
 import { expect, it, onTestFinished, vi } from 'vitest'
-import { loseReply, openClient, screen, waitFor, within } from '#testing'
-import { accountOf } from '#demo/memberAccounts/memberBook'
+import { fireEvent, loseReply, openClient, screen, waitFor, within } from '#testing'
+import { accountOf, memberLedger } from '#demo/memberAccounts/memberBook'
 import { http } from '@/core/http'
 
 const PATH = '/ec/h5/member-card'
@@ -77,6 +77,37 @@ it('goes on with a top-up that nobody has paid yet', async () => {
   expect(accountOf(service.world.tenant(1), 9)!.principalCent).toBe(30_000)
 })
 
+it('takes no money again for a top-up that was confirmed after its dialog was closed', async () => {
+  const { press, payThere, service } = await openCard()
+  const account = accountOf(service.world.tenant(1), 9)!
+  await press('充值')
+  await press('确认充值')
+  const payUrl = (await screen.findByTitle('支付页面')).getAttribute('src')
+  vi.useFakeTimers({ toFake: ['performance', 'setTimeout', 'clearTimeout'], shouldAdvanceTime: true })
+  onTestFinished(() => void vi.useRealTimers())
+  await payThere('left')
+  await vi.advanceTimersByTimeAsync(11_000)
+  await screen.findByText(/还没有收到付款/)
+  await press('知道了')
+  await press('取消')
+  await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
+  await http.post(`${payUrl}?result=paid`)
+
+  await press('充值')
+  await waitFor(() => expect(balance()).toBe('330.00'))
+  await press('确认充值')
+  await screen.findByText(/上次的 ¥100.00 充值已到账，这次没有再扣款/)
+  await press('知道了')
+  expect(account.principalCent).toBe(30_000)
+
+  await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
+  await press('充值')
+  await press('确认充值')
+  await payThere('paid')
+  await screen.findByText('充值成功')
+  expect(account.principalCent).toBe(40_000)
+})
+
 it('begins a new top-up when the time to pay the last one is up', async () => {
   const { press, payThere } = await openCard()
   await press('充值')
@@ -120,6 +151,62 @@ it('pays with card and payment side together, and gets the card money back when 
   await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
   await press('组合支付')
   within(screen.getByRole('dialog')).getByText('860 分 / ¥8.60')
+})
+
+/** Begins to pay 900 yuan with the 238.60 of the card. Nobody answers any more, and the visitor leaves. */
+async function leavePaymentOpen() {
+  const card = await openCard()
+  const { user, press, network, payThere, router } = card
+  await press('组合支付')
+  const amount = screen.getByLabelText('应付金额（元）')
+  await user.clear(amount)
+  await user.type(amount, '900')
+  await press('确认支付')
+  await screen.findByTitle('支付页面')
+  vi.useFakeTimers({ toFake: ['performance', 'setTimeout', 'clearTimeout'], shouldAdvanceTime: true })
+  onTestFinished(() => void vi.useRealTimers())
+  const connect = network.disconnect('/api/v1/member/')
+  await payThere('left')
+  await vi.advanceTimersByTimeAsync(11_000)
+  await screen.findByText(/支付结果暂未确认/)
+  await press('知道了')
+  connect()
+  await router.push('/ec/h5/mine')
+  await router.push(PATH)
+  await screen.findByText('上次的组合支付还有 ¥661.40 未付，已扣的会员款 ¥238.60 暂为它保留。')
+  return card
+}
+
+it('gives back what the card still holds for a payment that was left', async () => {
+  const { press } = await leavePaymentOpen()
+  await press('退回扣款')
+  await screen.findByText('组合支付未完成，会员扣款已退回')
+  await press('知道了')
+  await waitFor(() => expect(balance()).toBe('230.00'))
+})
+
+it('goes on with a payment that was left, and takes nothing twice', async () => {
+  const { press, payThere, service } = await leavePaymentOpen()
+  await press('继续支付')
+  await payThere('paid')
+  await screen.findByText('组合支付成功（会员抵扣 ¥238.60）')
+  const entries = memberLedger(service.world.tenant(1)).where(({ bizNo }) => /^AP\d{13}$/.test(bizNo))
+  expect(entries.map(({ bizType }) => bizType)).toEqual(['CONSUME', 'POINTS_USE'])
+})
+
+it('says that the money is back when only the answers to its return were lost', async () => {
+  const { press, network, payThere } = await openCard()
+  await press('组合支付')
+  const amount = screen.getByLabelText<HTMLInputElement>('应付金额（元）')
+  fireEvent.input(amount, { target: { value: '900' } })
+  await press('确认支付')
+  await screen.findByTitle('支付页面')
+  network.intercept('/api/v1/member/account/pay/rollback', loseReply)
+  vi.useFakeTimers({ toFake: ['performance', 'setTimeout', 'clearTimeout'], shouldAdvanceTime: true })
+  onTestFinished(() => void vi.useRealTimers())
+  await payThere('left')
+  await vi.advanceTimersByTimeAsync(11_000)
+  await screen.findByText('组合支付未完成，会员扣款已退回')
 })
 
 it('freezes the balance of a lost card after a question, and frees it again', async () => {

@@ -57,16 +57,21 @@ export async function payRest<Reply extends Partial<ThirdPartyPayment>>(
 }
 
 /** How a payment ends that a member account and a third party make together. */
-export const COMBINED = {
-  paid: (memberCent: number) => `组合支付成功（会员抵扣 ¥${yuanOf(memberCent)}）`,
-  returned: () => '组合支付未完成，会员扣款已退回',
-  kept: (memberCent: number) => `组合支付未完成，会员扣款 ¥${yuanOf(memberCent)} 未能退回，请联系客服处理`,
+export const COMBINED: Record<'paid' | 'returned' | 'kept', (memberCent: number) => string> = {
+  paid: (memberCent) => `组合支付成功（会员抵扣 ¥${yuanOf(memberCent)}）`,
+  returned: (memberCent) =>
+    memberCent ? '组合支付未完成，会员扣款已退回' : '支付未完成，会员账户没有扣款，请重试',
+  kept: (memberCent) =>
+    memberCent
+      ? `组合支付未完成，会员扣款 ¥${yuanOf(memberCent)} 未能退回，请联系客服处理`
+      : COMBINED.returned(0),
 }
 
 /** Gives back what a member account has paid of a sum whose rest is not paid. */
 export async function takeBack(
   giveBack: () => Promise<unknown>,
-  isPaid: ReadPaid,
+  /** `isReturned` reads where the money went, when no answer tells. */
+  { isPaid, isReturned }: { isPaid: ReadPaid; isReturned?: ReadPaid },
 ): Promise<keyof typeof COMBINED> {
   try {
     // Only what is still taken comes back, so a lost reply may be asked for once more.
@@ -75,6 +80,7 @@ export async function takeBack(
   } catch (error) {
     // The payment side's word may have come in between; then there is nothing to return.
     if (await answerOf(isPaid)) return 'paid'
+    if (isReturned && (await answerOf(isReturned))) return 'returned'
     console.error('会员扣款回退失败', error)
     return 'kept'
   }

@@ -66,10 +66,10 @@ async function payAsMember(orderNo: string, { usePoint }: Choice, showPage: Show
 
 /** `memberCent` is missing when nobody knows whether anything was taken. */
 async function returnMemberMoney(orderNo: string, memberCent: number | undefined): Promise<PaymentEnd> {
-  const end = await takeBack(() => ecOrderApi.rollbackMemberPay({ orderNo }), isPaid(orderNo))
+  const end = await takeBack(() => ecOrderApi.rollbackMemberPay({ orderNo }), { isPaid: isPaid(orderNo) })
   if (end === 'paid') return memberCent === undefined ? paid() : paidTogether(memberCent)
   if (memberCent === undefined) {
-    return end === 'kept' ? UNCLEAR : { text: '支付未完成，会员账户没有扣款，请重试', toOrder: false }
+    return end === 'kept' ? UNCLEAR : { text: COMBINED.returned(0), toOrder: false }
   }
   return { text: COMBINED[end](memberCent), toOrder: true }
 }

@@ -1,0 +1,99 @@
+import { memberAccountApi } from '@/core/api/memberAccounts'
+import { messageOf } from '@/core/http'
+import { yuanOf } from '@/core/lib/money'
+import { latestEntries } from '@/core/members/memberLedger'
+import type { MemberAccountRecord, MemberPayment, MemberPaySplit } from '@/core/records/memberAccounts'
+import { useSettings } from '@/core/use/settings'
+import { COMBINED, takeBack } from '@/visitor/shared/payments/paymentStep'
+import { ask, inform, toast } from '@/visitor/ui'
+import { useMoneyOnce } from './moneyOnce'
+import { forgetStarted, started, startedBy } from './startedPayments'
+
+type Wish = Omit<MemberPayment, 'bizNo'>
+
+const isPayment = (wish: object): wish is Wish => 'amountCent' in wish
+
+/** A payment goes on when the visitor leaves the card; its own end is told then. */
+let underWay = 0
+
+/** `moved` hears that money may have moved, with the account as it is now, if anybody told. */
+export function useCombinedPayment(moved: (account?: MemberAccountRecord) => void) {
+  const settings = useSettings()
+  const { moveMoney, unsure } = useMoneyOnce()
+  const tell = (text: string) => inform(text, { title: '支付结果', hotline: settings.value?.serviceHotline })
+
+  /** Gives the split of what is paid, and nothing when the visitor may try again. */
+  async function pay(wish: Wish, number?: string): Promise<{ split?: MemberPaySplit } | undefined> {
+    underWay++
+    try {
+      return await payToTheEnd(wish, number)
+    } finally {
+      underWay--
+    }
+  }
+
+  async function payToTheEnd(wish: Wish, number = `AP${Date.now()}`) {
+    const send = (bizNo: string) => started({ wish, bizNo }, () => memberAccountApi.pay({ ...wish, bizNo }))
+    const payment = await moveMoney({ wish, send, makeNumber: () => number, failed: '支付失败' })
+    if (!payment) return void moved()
+    const { bizNo, reply, result, elsewhere } = payment
+    if (!reply || result === 'unclear') {
+      moved()
+      await tell('支付结果暂未确认，请稍后在交易记录中查看，先不要重复支付')
+      return {}
+    }
+    if (result === 'unpaid' && !(await isPaidAfterAll(wish, bizNo, reply))) return undefined
+    forgetStarted(bizNo)
+    moved(reply.account)
+    const { thirdPartyCent } = reply
+    const done = elsewhere
+      ? COMBINED.paid(wish.amountCent - thirdPartyCent)
+      : `支付成功，第三方需付 ¥${yuanOf(thirdPartyCent)}`
+    toast(done, 'success')
+    return { split: reply }
+  }
+
+  /** Gives the member money back, unless the rest was paid in the last moment. */
+  async function isPaidAfterAll(wish: Wish, bizNo: string, { thirdPartyCent }: MemberPaySplit) {
+    const { userId, amountCent } = wish
+    const end = await takeBack(() => memberAccountApi.rollback({ userId, bizNo }), {
+      isPaid: async () => !(await memberAccountApi.pay({ ...wish, bizNo })).payUrl,
+      isReturned: async () => (await entriesOf(userId, bizNo)).includes('REFUND'),
+    })
+    if (end === 'paid') return true
+    if (end === 'returned') forgetStarted(bizNo)
+    moved()
+    await tell(COMBINED[end](amountCent - thirdPartyCent))
+    return false
+  }
+
+  /** After a reload, the account may still hold money for a payment whose rest nobody has paid. */
+  async function goOnWithLast(userId: number): Promise<void> {
+    const last = startedBy(userId, isPayment).at(-1)
+    if (!last || underWay) return
+    const { wish, bizNo } = last
+    try {
+      const entries = await entriesOf(userId, bizNo)
+      // Sent again, a payment that was never booked would take money that nobody wants to pay any more.
+      if (!entries.length || entries.includes('REFUND')) return void forgetStarted(bizNo)
+      const reply = await memberAccountApi.pay({ ...wish, bizNo })
+      if (!reply.payUrl) return void forgetStarted(bizNo)
+      const { thirdPartyCent } = reply
+      const question =
+        `上次的组合支付还有 ¥${yuanOf(thirdPartyCent)} 未付，` +
+        `已扣的会员款 ¥${yuanOf(wish.amountCent - thirdPartyCent)} 暂为它保留。`
+      if (await ask(question, { title: '支付未完成', yes: '继续支付', no: '退回扣款' }))
+        await pay(wish, bizNo)
+      else if (await isPaidAfterAll(wish, bizNo, reply)) forgetStarted(bizNo)
+    } catch (error) {
+      // The next visit asks again; by then the service may have given the money back by itself.
+      console.error(messageOf(error, '查询未完成的支付失败'))
+    }
+  }
+
+  return { pay, goOnWithLast, unsure }
+}
+
+/** What the ledger says of a payment. */
+const entriesOf = async (userId: number, number: string) =>
+  (await latestEntries(userId)).filter(({ bizNo }) => bizNo === number).map(({ bizType }) => bizType)
