@@ -3,6 +3,8 @@ import { payAtCashier, payThere, signInAs, signInBySms } from './demo'
 
 const PHONE = '13812345679'
 const TOP_UP = 50
+/** Nobody else's in these roads: each may buy only so many tickets a day. */
+const ID_NUMBER = '110105198806120036'
 
 const yuanIn = (text: string | null | undefined) => Number(text?.replace(/[^\d.]/g, ''))
 
@@ -40,7 +42,7 @@ test('a guest becomes a member, and the office can follow every cent of it', asy
     .first()
     .click()
   await page.getByLabel('姓名').fill('李安娜')
-  await page.getByLabel('证件号').fill('110105199003070025')
+  await page.getByLabel('证件号').fill(ID_NUMBER)
   await page.getByRole('button', { name: '去支付' }).click()
   const price = yuanIn(await page.locator('.due strong').textContent())
   expect(price).toBeGreaterThan(TOP_UP)
