@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { stateOf } from '#demo/ec/orders/orderState'
 import { shopOrders } from '#demo/ec/orders/shopOrders'
-import { openClient, screen, waitFor } from '#testing'
+import { loseReply, openClient, screen, waitFor } from '#testing'
 
 const TO_SHIP = 2
 
@@ -10,22 +10,27 @@ async function open() {
   const park = opened.service.world.tenant(1)
   const [order] = shopOrders(park).where((one) => stateOf(park, one).status === TO_SHIP)
   await screen.findByText('HAXING')
-  return { ...opened, order: order! }
+
+  async function ship(trackingNo: string): Promise<void> {
+    const { user } = opened
+    await user.type(screen.getByPlaceholderText('电商订单号'), order!.orderNo)
+    await user.click(screen.getByLabelText('物流公司'))
+    await user.click(await screen.findByRole('option', { name: '海星速运' }))
+    await user.type(screen.getByPlaceholderText('快递运单号'), trackingNo)
+    await user.type(screen.getByPlaceholderText('收货人姓名'), '周静')
+    await user.type(screen.getByPlaceholderText('收货人电话'), '13800001111')
+    await user.click(screen.getByText('确认发货'))
+  }
+  return { ...opened, order: order!, ship }
 }
 
 it('sends a parcel to the address of the order, and offers to follow it', async () => {
-  const { user, order, network } = await open()
+  const { user, order, network, ship } = await open()
   await user.click(screen.getByText('确认发货'))
   await screen.findByText('请选择物流公司')
   expect(network.calls.some((call) => call.endsWith('/ship'))).toBe(false)
 
-  await user.type(screen.getByPlaceholderText('电商订单号'), order.orderNo)
-  await user.click(screen.getByLabelText('物流公司'))
-  await user.click(await screen.findByRole('option', { name: '海星速运' }))
-  await user.type(screen.getByPlaceholderText('快递运单号'), 'HX/1')
-  await user.type(screen.getByPlaceholderText('收货人姓名'), '周静')
-  await user.type(screen.getByPlaceholderText('收货人电话'), '13800001111')
-  await user.click(screen.getByText('确认发货'))
+  await ship('HX/1')
   await screen.findByText(/^运单号只能是/)
 
   await user.clear(screen.getByPlaceholderText('快递运单号'))
@@ -42,6 +47,14 @@ it('sends a parcel to the address of the order, and offers to follow it', async 
   expect(screen.queryByText('已揽收')).toBeNull()
   await user.type(box, '{Enter}')
   await screen.findByText('物流公司：海星速运 · 运单号：HX1001')
+})
+
+it('knows a parcel by its number after a lost answer, though something in the order is still to be used', async () => {
+  const { order, network, ship } = await open()
+  order.lines.push({ ...order.lines[0]!, detailId: 2, categoryCode: 'TOUR' })
+  network.intercept('/api/v1/ec/logistics/ship', loseReply)
+  await ship('HX1001')
+  await screen.findByText('发货成功')
 })
 
 it.each([

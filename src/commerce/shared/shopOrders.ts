@@ -36,6 +36,12 @@ export const emptyText = (text: string, loaded: unknown[]): string =>
 /** On its way, and arrived. */
 const SENT = [3, 4]
 
-/** Whether an order was sent under this waybill number; some services don't name the number. */
-export const wasSentAs = (trackingNo: string, order?: EcOrder): boolean =>
-  !!order && SENT.includes(order.status) && (!order.trackingNo || order.trackingNo.includes(trackingNo))
+/**
+ * Whether an order was sent under this waybill number. Its state says so only where the service names no number:
+ * one that also holds something to be used stays "待使用" after its parcel has left.
+ */
+export function wasSentAs(trackingNo: string, order?: Pick<EcOrder, 'status' | 'trackingNo'>): boolean {
+  if (!order) return false
+  if (!order.trackingNo) return SENT.includes(order.status)
+  return order.trackingNo.split(/[、，,\s]+/).includes(trackingNo)
+}
