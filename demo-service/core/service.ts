@@ -30,7 +30,9 @@ export function createFetch({ world, areas, callerOf, closedFor }: ServiceParts)
     const closed = caller?.roleCode !== 'PLATFORM_ADMIN' && closedFor(scope, url.pathname)
     if (closed) return refuse(closed)
     const query = Object.fromEntries(url.searchParams)
-    return handler(new Call(scope, caller, params, query, await contentOf(request), request))
+    const content = await contentOf(request)
+    world.endDue()
+    return handler(new Call(scope, caller, params, query, content, request))
   }
 
   async function fetch(request: Request): Promise<Response> {

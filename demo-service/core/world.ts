@@ -19,8 +19,14 @@ export interface Clock {
   now(): number
 }
 
+interface Deadline {
+  time: number
+  end: () => void
+}
+
 export class World {
   private readonly scopes = new Map<number, Scope>()
+  private readonly deadlines = new Set<Deadline>()
 
   constructor(
     readonly clock: Clock,
@@ -36,6 +42,23 @@ export class World {
     let scope = this.scopes.get(tenantId)
     if (!scope) this.scopes.set(tenantId, (scope = new Scope(this, tenantId)))
     return scope
+  }
+
+  /**
+   * Does what has to happen at a time, whether or not anybody looks at its record: before the first call after
+   * it is answered.
+   */
+  at(time: number, end: () => void): void {
+    this.deadlines.add({ time, end })
+  }
+
+  /** Ends what is due by now, the earliest first. */
+  endDue(): void {
+    const due = [...this.deadlines].filter(({ time }) => time <= this.clock.now())
+    for (const deadline of due.sort((a, b) => a.time - b.time)) {
+      // One that ends may itself ask for the others.
+      if (this.deadlines.delete(deadline)) deadline.end()
+    }
   }
 }
 

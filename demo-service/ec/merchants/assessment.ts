@@ -1,6 +1,7 @@
 import type { MerchantAssessment } from '../../../src/core/records/ec/merchants'
 import type { Scope } from '../../core/world'
-import { isSent, SHOP_STATUS, shopOrders } from '../orders/shopOrders'
+import { linesOf, stateOf } from '../orders/orderState'
+import { isSent, SHOP_STATUS, shopOrders, type ShopOrder } from '../orders/shopOrders'
 import type { Merchant } from './merchantBook'
 import { reviewsOf } from './merchantReviews'
 
@@ -21,8 +22,10 @@ export function assess(scope: Scope, { merchantId }: Merchant): MerchantAssessme
   const paid = shopOrders(scope).where(
     ({ payTime, lines }) => !!payTime && lines.some((line) => line.merchantId === merchantId),
   )
+  const isRefunded = (order: ShopOrder) =>
+    stateOf(scope, order, linesOf(order, merchantId)).status === SHOP_STATUS.refunded
   const delays = paid
-    .filter(({ status }) => status !== SHOP_STATUS.refunded)
+    .filter((order) => !isRefunded(order))
     .flatMap(({ lines, payTime }) =>
       lines
         .filter((line) => line.merchantId === merchantId && isSent(line))
@@ -30,7 +33,7 @@ export function assess(scope: Scope, { merchantId }: Merchant): MerchantAssessme
     )
   const isLate = ({ delay }: { delay: number }) => delay > PROMISED_MS
   const due = delays.filter((one) => one.sent || isLate(one))
-  const refundRate = shareOf(paid, ({ status }) => status === SHOP_STATUS.refunded)
+  const refundRate = shareOf(paid, isRefunded)
   const complainRate = shareOf(reviewsOf(scope, merchantId), ({ score = 5 }) => score <= COMPLAINT_STARS)
   const deliverRate = shareOf(due, (one) => !isLate(one))
 

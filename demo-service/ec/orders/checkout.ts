@@ -12,6 +12,7 @@ import { products, skusOf, type Product, type Sku } from '../products/productBoo
 import { receiverOf } from './orderState'
 import {
   changeStock,
+  holdUntilPaid,
   productTypeOf,
   SHOP_STATUS,
   shopOrders,
@@ -76,6 +77,9 @@ function chosenSku(scope: Scope, product: Product, skuId?: number): Sku {
   )
 }
 
+const ticketTypeOf = (scope: Scope, { productId }: WishedLine): number | undefined =>
+  products(scope).get(productId).ticketTypeId
+
 /** Holds the tickets at once: a place that is sold out is refused before anybody pays. */
 function holdTickets(
   call: Call,
@@ -88,7 +92,7 @@ function holdTickets(
   const held: Order[] = []
   try {
     for (const line of lines) {
-      const typeId = products(scope).get(line.productId).ticketTypeId
+      const typeId = ticketTypeOf(scope, line)
       if (!typeId) continue
       const type = ticketTypes(scope).get(typeId)
       if (!visitors.length && needsHolders(scope, type, bookDate)) {
@@ -138,17 +142,18 @@ export function createShopOrder(call: Call): ShopOrder {
   for (const line of lines) changeStock(scope, line, -line.quantity)
   const couponCent = discount?.deductCent ?? 0
   const payCent = Math.max(0, totalCent - couponCent)
-  // Reports and refunds at the counter count what was paid.
-  const paidShare = totalCent ? payCent / totalCent : 1
-  for (const ticket of tickets) ticket.amountCent = Math.round(ticket.amountCent * paidShare)
   const borne = shareDeduction(scope, coupon, couponCent, sums)
+  const paidLines = lines.map((line, at) => ({ ...line, paidCent: sums[at]!.amountCent - borne[at]! }))
+  // Reports and refunds at the counter count what was paid.
+  const ticketLines = paidLines.filter((line) => ticketTypeOf(scope, line))
+  for (const [at, ticket] of tickets.entries()) ticket.amountCent = ticketLines[at]!.paidCent
   const order = shopOrders(scope).add({
     orderNo: orderBook(scope).nextNumber('EC'),
     userId: user.userId,
     buyerName: user.realName,
     buyerPhone: user.phone,
     productType: productTypeOf(lines),
-    lines: lines.map((line, at) => ({ ...line, paidCent: sums[at]!.amountCent - borne[at]! })),
+    lines: paidLines,
     totalCent,
     payCent,
     couponId: coupon?.id,
@@ -159,6 +164,7 @@ export function createShopOrder(call: Call): ShopOrder {
     createTime: tickets[0]?.createTime ?? scope.now(),
     ticketOrders: tickets.map(({ orderNo }) => orderNo),
   })
+  holdUntilPaid(scope, order)
   receiverOf(scope, order)
   if (coupon) Object.assign(coupon, { orderNo: order.orderNo, deductCent: couponCent })
   return order

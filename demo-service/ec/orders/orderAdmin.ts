@@ -10,12 +10,21 @@ import { allow, type Area } from '../../core/access'
 import type { Call } from '../../core/call'
 import { saying, text, yesNo } from '../../core/input'
 import { filtered, named, paged, pageOf } from '../../core/kept'
+import type { Scope } from '../../core/world'
 import { takeConfirmations } from '../../payments/paymentBook'
 import { shopWith } from '../merchants/merchantBook'
 import { hasUnusedExperience, linesOf, stateOf } from './orderState'
-import { SHOP_STATUS, shopOrders, type ShopOrder } from './shopOrders'
+import { isSent, SHOP_STATUS, shopOrders, type ShopLine, type ShopOrder } from './shopOrders'
 import { shopOrderView } from './shopOrderViews'
-import { approve, refundStatusOf, reject, shopRefunds, type ShopRefund } from './shopRefunds'
+import { approve, refundCentOf, reject, shopRefunds, type ShopRefund } from './shopRefunds'
+
+/** The states under which an order is found: whoever sends parcels also looks for those that wait beside a ticket. */
+function statesOf(scope: Scope, order: ShopOrder, part?: ShopLine[]): number[] {
+  const goods = (part ?? order.lines).filter(isSent)
+  const { status } = stateOf(scope, order, part)
+  const waits = goods.length > 0 && stateOf(scope, order, goods).status === SHOP_STATUS.toShip
+  return waits ? [status, SHOP_STATUS.toShip] : [status]
+}
 
 /** The order centre reads all orders, a merchant its own part of those that hold something of its shop. */
 function orderPage(call: Call) {
@@ -28,7 +37,7 @@ function orderPage(call: Call) {
     only(order) {
       const part = partFor(order)
       if (part?.length === 0) return false
-      return !query.status || String(stateOf(scope, order, part).status) === query.status
+      return !query.status || statesOf(scope, order, part).map(String).includes(query.status)
     },
     order: (a, b) => b.createTime - a.createTime,
   })
@@ -36,11 +45,11 @@ function orderPage(call: Call) {
 }
 
 const refundView = (refund: ShopRefund, { scope }: Call): EcRefundRequest => {
-  const status = refundStatusOf(scope, refund)
+  const { status } = refund
   return {
     refundNo: refund.refundNo,
     orderNo: refund.orderNo,
-    amountYuan: refund.amountCent / 100,
+    amountYuan: refundCentOf(scope, refund) / 100,
     // One that waits again says why.
     reason: [refund.reason, status === 0 && refund.remark].filter(Boolean).join('；'),
     auditType: refund.auditType,

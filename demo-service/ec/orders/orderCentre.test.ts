@@ -4,10 +4,12 @@ import { http } from '@/core/http'
 import { pageRows } from '@/core/lib/paging'
 import { ecLogisticsApi, ecMyOrderApi, ecOrderApi } from '@/core/api/ec/orders'
 import { ecProductApi } from '@/core/api/ec/products'
+import { refundApi } from '@/core/api/refunds'
 import { ecCouponApi } from '@/core/api/ec/visitors'
 import type { EcOrder } from '@/core/records/ec/orders'
 import { accountOf } from '../../memberAccounts/memberBook'
 import { merchants } from '../merchants/merchantBook'
+import { PARK_SHOP, settlementOf } from '../merchants/settlementBook'
 
 const MORNING = new Date('2027-03-09T09:00:00')
 const DRIED_FISH = 1
@@ -59,11 +61,13 @@ describe('a refund that the office decides', () => {
     await expect(ecOrderApi.auditRefund(refundNo, { agree: false, remark: '晚了' })).rejects.toThrow()
     expect(memberCents(service)).toBe(23_000 - 7800)
 
+    // Nobody has to look at the order for that.
     pass(10_000)
+    expect([await stock(DRIED_FISH), memberCents(service)]).toEqual([before, 23_000])
     expect(await requestOf(orderNo)).toMatchObject({ status: 3 })
     await callAs('tourist01', service)
     expect(await ecOrderApi.detail(orderNo)).toMatchObject({ status: 7, payStatus: 2 })
-    expect([memberCents(service), await stock(DRIED_FISH)]).toEqual([23_000, before])
+    expect([await stock(DRIED_FISH), memberCents(service)]).toEqual([before, 23_000])
     expect(await ecCouponApi.mine(0)).toHaveLength(1)
   })
 
@@ -84,6 +88,57 @@ describe('a refund that the office decides', () => {
     await ecOrderApi.refund(orderNo, { reason: '还是想退' })
     expect(await ecOrderApi.detail(orderNo)).toMatchObject({ status: 6 })
   })
+})
+
+describe('goods that were bought together with a ticket', () => {
+  const useTicket = (orderNo: string) => ecOrderApi.verify(orderNo)
+  const refundAtWindow = async (orderNo: string) => {
+    const { ticketOrderNo } = await ecOrderApi.detail(orderNo)
+    await refundApi.apply({ orderNo: ticketOrderNo!, type: 'FULL' })
+  }
+  const waitADay = async () => pass(24 * 3600_000)
+
+  // The visitor has 230 yuan on the card; the ticket costs 60, the fish 88.
+  it.each([
+    ['was used', useTicket, { amountYuan: 88, left: 17_000, kept: 6000, status: 5 }],
+    ['was refunded at the window', refundAtWindow, { amountYuan: 88, left: 23_000, kept: 0, status: 7 }],
+    ['has lapsed', waitADay, { amountYuan: 88, left: 17_000, kept: 6000, status: 1 }],
+    ['is unused', async () => {}, { amountYuan: 148, left: 23_000, kept: 0, status: 7 }],
+  ])('are refunded when it %s', async (_name, happen, { amountYuan, left, kept, status }) => {
+    const service = await callAs('tourist01')
+    const parkCent = () => settlementOf(service.world.tenant(1), PARK_SHOP).total('orderCent')
+    const [before, earned] = [await stock(DRIED_FISH), parkCent()]
+    const orderNo = await buy([DRIED_FISH, SENIOR_TICKET])
+    await ecOrderApi.refund(orderNo, { reason: '收到时已变质' })
+    await callAs('manager', service)
+    await happen(orderNo)
+    await callAs('manager', service) // A day later the old sign-in has ended.
+    const request = await requestOf(orderNo)
+    expect(request).toMatchObject({ amountYuan, status: 0 })
+    await ecOrderApi.auditRefund(request.refundNo, { agree: true })
+    expect(await requestOf(orderNo)).toMatchObject({ amountYuan, status: 3 })
+    expect([memberCents(service), await stock(DRIED_FISH)]).toEqual([left, before])
+    expect(await ecOrderApi.detail(orderNo)).toMatchObject({ status })
+    await callAs('tourist01', service)
+    const { items } = (await ecMyOrderApi.list({ page: 1, size: 1 })) as { items: object[] }
+    const news = status === 7 ? null : '已退款 ¥88.00，其余门票未退'
+    expect((items[0] as { message?: string }).message ?? null).toBe(news)
+
+    // Its seller has lost the sale; the park keeps what it was paid for the ticket.
+    expect(parkCent() - earned).toBe(kept)
+    await callAs('merchant01', service)
+    expect((await orders({ keyword: orderNo }))[0]).toMatchObject({ status: 7 })
+  })
+})
+
+it('shows the office what is still to be sent, also beside something to be used', async () => {
+  const service = await callAs('tourist01')
+  const both = await buy([DRIED_FISH, BEACHCOMBING])
+  await callAs('manager', service)
+  const found = async (status: number) => (await orders({ status })).some(({ orderNo }) => orderNo === both)
+  expect([await found(1), await found(2)]).toEqual([true, true])
+  await ecLogisticsApi.ship({ orderNo: both, companyCode: 'HAXING', trackingNo: 'HX-1001' })
+  expect([await found(1), await found(2)]).toEqual([true, false])
 })
 
 describe('verification', () => {
@@ -165,14 +220,16 @@ describe('a merchant', () => {
     expect(await ecOrderApi.detail(orderNo)).toMatchObject({ status: 1 })
     expect(await ecOrderApi.verify(orderNo)).toMatchObject({ valid: true })
     expect(await ecOrderApi.detail(orderNo)).toMatchObject({ status: 3, verifyStatus: 1 })
+  })
 
-    // Now a person has to decide, and the used ticket stops it.
-    await callAs('tourist01', service)
-    await ecOrderApi.refund(orderNo, { reason: '' })
-    await callAs('manager', service)
-    const { refundNo } = await requestOf(orderNo)
-    await expect(ecOrderApi.auditRefund(refundNo, { agree: true })).rejects.toThrow('部分门票已使用')
-    expect(await requestOf(orderNo)).toMatchObject({ status: 0 })
+  it('is told nothing of the tickets beside its goods: their number opens the gate', async () => {
+    const service = await callAs('tourist01')
+    const orderNo = await buy([DRIED_FISH, SENIOR_TICKET])
+    expect((await ecOrderApi.detail(orderNo)).ticketOrderNo).toBeTruthy()
+    await callAs('merchant01', service)
+    const [mine] = await orders({ keyword: orderNo })
+    expect(mine).toMatchObject({ productType: 'PHYSICAL' })
+    expect(mine!.ticketOrderNo).toBeUndefined()
   })
 
   it('reads and sends nothing of others, and nothing at all without the grant', async () => {

@@ -1,9 +1,9 @@
 /* How far an order has come, and each shop's part of it: that follows from its tickets, uses and parcels. */
 import type { Scope } from '../../core/world'
-import { orderBook, STATUS as TICKET_STATUS } from '../../orders/orderBook'
+import { orderBook, type Ticket } from '../../orders/orderBook'
 import { defaultAddressOf } from '../visitors/addressBook'
 import { hasArrived, type Parcel, type Receiver } from './parcels'
-import { isSent, isTicket, SHOP_STATUS, type ShopLine, type ShopOrder } from './shopOrders'
+import { isForGate, isSent, isTicket, SHOP_STATUS, type ShopLine, type ShopOrder } from './shopOrders'
 
 /** What a merchant has sold of an order; without one, all of it. */
 export const linesOf = ({ lines }: ShopOrder, merchantId?: number): ShopLine[] =>
@@ -25,12 +25,14 @@ export function receiverOf(scope: Scope, order: ShopOrder): Receiver | undefined
   return order.receiver
 }
 
+const isKept = ({ refunded }: ShopLine): boolean => !refunded
+
 /** Whether something in it is used up by the whole order, and no ticket for the gate. */
-const hasExperience = (order: ShopOrder, lines = order.lines): boolean =>
-  lines.some((line) => !isSent(line) && !(isTicket(line) && order.ticketOrders.length))
+const hasExperience = (order: ShopOrder, lines: ShopLine[]): boolean =>
+  lines.some((line) => !isSent(line) && !isForGate(line, order))
 
 export const hasUnusedExperience = (order: ShopOrder, lines = order.lines): boolean =>
-  !order.verifyTime && hasExperience(order, lines)
+  !order.verifyTime && hasExperience(order, lines.filter(isKept))
 
 function sendingStateOf(scope: Scope, lines: ShopLine[]): number | undefined {
   const goods = lines.filter(isSent)
@@ -50,15 +52,18 @@ export function stateOf(
   part?: ShopLine[],
 ): { status: number; verified: boolean } {
   const { status } = order
-  const lines = part ?? order.lines
+  const all = part ?? order.lines
+  const lines = all.filter(isKept)
+  if (all.length && !lines.length) {
+    return { status: SHOP_STATUS.refunded, verified: !!order.verifyTime && hasExperience(order, all) }
+  }
   const tickets = lines.some(isTicket)
-    ? order.ticketOrders.map((orderNo) => orderBook(scope).find(orderNo)?.status)
+    ? order.ticketOrders.flatMap((orderNo) => orderBook(scope).find(orderNo)?.tickets ?? [])
     : []
-  const isOver = (ticket?: number) => ticket === TICKET_STATUS.verified || ticket === TICKET_STATUS.refunded
-  const toUse = hasUnusedExperience(order, lines) || !tickets.every(isOver)
-  const verified =
-    !toUse &&
-    (tickets.includes(TICKET_STATUS.verified) || (!!order.verifyTime && hasExperience(order, lines)))
+  const isUsed = ({ usedCount }: Ticket) => usedCount > 0
+  const toUse =
+    hasUnusedExperience(order, lines) || !tickets.every((ticket) => ticket.refunded || isUsed(ticket))
+  const verified = !toUse && (tickets.some(isUsed) || (!!order.verifyTime && hasExperience(order, lines)))
 
   if (status !== SHOP_STATUS.toUse && status !== SHOP_STATUS.toShip) return { status, verified }
   const sending = sendingStateOf(scope, lines)

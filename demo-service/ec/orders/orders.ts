@@ -44,7 +44,8 @@ function payRest(scope: Scope, held: ShopOrder, payMethod: string): ThirdPartyPa
     payMethod,
     amountCent,
     onPaid() {
-      const order = shopOrders(scope).get(held.orderNo) // Its time may be up by now.
+      scope.world.endDue() // Its time may be up by now.
+      const order = shopOrders(scope).get(held.orderNo)
       const fits = order.status === SHOP_STATUS.open && restCent(order) === amountCent
       if (fits) settle(scope, order, order.deduction ? 'MEMBER_COMBO' : payMethod)
     },

@@ -12,6 +12,7 @@ import type { VerifyRequest } from '@/core/records/checks'
 import type { EcOrderCreateRequest } from '@/core/records/ec/orders'
 import type { createDemoService } from '../../index'
 import { accountOf } from '../../memberAccounts/memberBook'
+import { couponTemplates } from '../coupons/couponBook'
 import { ticketTypes } from '../../tickets/ticketTypes'
 
 const MORNING = new Date('2027-03-09T09:00:00')
@@ -54,6 +55,19 @@ describe('a shop order', () => {
     vi.setSystemTime(MORNING.getTime() + 16 * 60_000)
     expect(await detail(first.orderNo)).toMatchObject({ status: 8 })
     expect(await stock()).toBe(before)
+  })
+
+  it('leaves the last pieces to the next buyer, and its money on the card, when nobody pays the rest', async () => {
+    const service = await callAs('tourist01')
+    const everything = { cartItems: [{ productId: DRIED_FISH, quantity: await stock() }] }
+    await ecOrderApi.payByMember({ orderNo: (await create(everything)).orderNo, allowCombo: true })
+    vi.setSystemTime(MORNING.getTime() + 14 * 60_000)
+    await expect(create(everything)).rejects.toThrow('仅剩 0 件')
+    expect(memberCents(service)).toBe(0)
+
+    vi.setSystemTime(MORNING.getTime() + 16 * 60_000)
+    await create(everything)
+    expect(memberCents(service)).toBe(23_000)
   })
 
   it('takes no more of one SKU than there is, in however many lines it is asked for', async () => {
@@ -233,6 +247,19 @@ describe('a ticket from the shop', () => {
     await callAs('tourist01', service)
     expect(await detail(orderNo)).toMatchObject({ status: 7, payStatus: 2 })
     expect((await plan(orderNo)).availableCent).toBe(23_000)
+  })
+
+  it('is worth its full price at the counter when the coupon was for the goods beside it', async () => {
+    const service = await callAs('tourist01')
+    const [coupon] = await ecCouponApi.mine(0)
+    couponTemplates(service.world.tenant(1)).change(1, { categoryCode: 'FOOD' })
+    const cartItems = [DRIED_FISH, SENIOR_TICKET].map((productId) => ({ productId, quantity: 1 }))
+    const { orderNo } = await create({ cartItems, couponId: coupon!.id })
+    await ecOrderApi.payByMember({ orderNo, allowCombo: true })
+    const { ticketOrderNo } = await detail(orderNo)
+    await callAs('manager', service)
+    const refund = await refundApi.apply({ orderNo: ticketOrderNo!, type: 'FULL' })
+    expect(refund).toMatchObject({ amountYuan: '60.00' })
   })
 
   it('gives money back once when it was exchanged at the window before', async () => {

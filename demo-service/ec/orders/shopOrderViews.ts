@@ -4,8 +4,9 @@ import { EC_ORDER_STATUS, type EcOrder, type MyOrderRow } from '../../../src/cor
 import type { Scope } from '../../core/world'
 import { labelsOf } from './parcels'
 import { parcelsOf, receiverOf, stateOf } from './orderState'
-import { SHOP_STATUS, type ShopLine, type ShopOrder } from './shopOrders'
-import { rejectionOf } from './shopRefunds'
+import { productTypeOf, SHOP_STATUS, type ShopLine, type ShopOrder } from './shopOrders'
+import { paidCentOf } from './shopSales'
+import { refundNewsOf } from './shopRefunds'
 
 const yuan = (cents: number) => cents / 100
 
@@ -26,15 +27,16 @@ export function shopOrderView(scope: Scope, order: ShopOrder, part?: ShopLine[])
   const lines = part ?? order.lines
   const { status, verified } = stateOf(scope, order, part)
   const receiver = parcelsOf(lines)[0]?.receiver ?? receiverOf(scope, order)
-  const paidCent = sumOf(lines, (line) => line.paidCent)
+  const paidCent = paidCentOf(lines)
   const totalCent = sumOf(lines, ({ priceCent, quantity }) => priceCent * quantity)
   return {
     orderNo: order.orderNo,
     status,
     payStatus: status === SHOP_STATUS.refunded ? 2 : order.payTime ? 1 : 0,
     verifyStatus: verified ? 1 : 0,
-    productType: order.productType,
-    ticketOrderNo: order.payTime ? order.ticketOrders.join('、') : undefined,
+    productType: productTypeOf(lines),
+    // It opens the gate: no business of whoever has sold something beside the tickets.
+    ticketOrderNo: order.payTime && !part ? order.ticketOrders.join('、') : undefined,
     details: lines.map((line) => ({
       detailId: line.detailId,
       coverImage: line.coverImage,
@@ -77,7 +79,7 @@ export const shopRow = (scope: Scope, order: ShopOrder): MyOrderRow => {
     createTime: formatDateTime(order.createTime),
     amountYuan: yuan(order.payCent),
     detailUrl: `/ec/h5/order/${order.orderNo}`,
-    message: rejectionOf(scope, order),
+    message: refundNewsOf(scope, order),
     ...shippingOf(order.lines),
   }
 }

@@ -1,9 +1,11 @@
 /* What visitors want to give back. Tickets go by their own rules at once; for everything else a person decides. */
+import { formatMoney } from '../../../src/core/lib/money'
 import { refuse } from '../../core/refusal'
 import { records, type Scope } from '../../core/world'
 import { stateOf } from './orderState'
+import { refundShopOrder, returnableCent } from './returns'
 import { shopSeeds } from './shopOrderSeeds'
-import { isTicket, refundShopOrder, SHOP_STATUS, shopOrders, type ShopOrder } from './shopOrders'
+import { isTicket, SHOP_STATUS, shopOrders, type ShopOrder } from './shopOrders'
 
 /** The money of an approved refund is on its way for a moment. */
 const PAY_BACK_MS = 8000
@@ -36,14 +38,15 @@ const refundsOf = (scope: Scope, { orderNo }: ShopOrder): ShopRefund[] =>
 export function askRefund(scope: Scope, order: ShopOrder, reason: string): void {
   const { status } = stateOf(scope, order)
   if (![1, 2, 3, 4].includes(status)) refuse('订单当前状态不能申请退款')
-  const automatic = order.lines.every(isTicket)
+  const automatic = order.lines.every((line) => line.refunded || isTicket(line))
   const before = refundsOf(scope, order).length
+  const amountCent = returnableCent(scope, order)
   if (automatic) refundShopOrder(scope, order, reason)
   else Object.assign(order, { statusBefore: order.status, status: SHOP_STATUS.refunding })
   shopRefunds(scope).add({
     refundNo: refundNoOf(order.orderNo) + (before ? `-${before + 1}` : ''),
     orderNo: order.orderNo,
-    amountCent: order.payCent,
+    amountCent,
     reason,
     auditType: automatic ? 'AUTO' : 'MANUAL',
     status: automatic ? 3 : 0,
@@ -51,9 +54,9 @@ export function askRefund(scope: Scope, order: ShopOrder, reason: string): void 
   })
 }
 
-/** An approved one is refunded as soon as its order is. */
-export const refundStatusOf = (scope: Scope, { status, orderNo }: ShopRefund): number =>
-  status === 1 && shopOrders(scope).get(orderNo).status === SHOP_STATUS.refunded ? 3 : status
+/** While it waits, a ticket of its order may still be used, or refunded at the window. */
+export const refundCentOf = (scope: Scope, { status, orderNo, amountCent }: ShopRefund): number =>
+  status === 0 ? returnableCent(scope, shopOrders(scope).get(orderNo)) : amountCent
 
 function waiting(refund: ShopRefund): ShopRefund {
   return refund.status === 0 ? refund : refuse('该申请已经处理过，请刷新列表')
@@ -61,10 +64,14 @@ function waiting(refund: ShopRefund): ShopRefund {
 
 export function approve(scope: Scope, refund: ShopRefund): void {
   const order = shopOrders(scope).get(waiting(refund).orderNo)
-  // The rules of tickets may refuse it, so that they are asked now.
-  if (order.ticketOrders.length) refundShopOrder(scope, order, refund.reason)
-  else order.refundDue = scope.now() + PAY_BACK_MS
-  refund.status = 1
+  Object.assign(refund, { status: 1, amountCent: returnableCent(scope, order) })
+  const payBack = () => {
+    refundShopOrder(scope, order, refund.reason)
+    refund.status = 3
+  }
+  // Nobody may use a ticket whose money is on its way.
+  if (order.ticketOrders.length) payBack()
+  else scope.world.at(scope.now() + PAY_BACK_MS, payBack)
 }
 
 export function reject(scope: Scope, refund: ShopRefund, remark: string): void {
@@ -74,7 +81,9 @@ export function reject(scope: Scope, refund: ShopRefund, remark: string): void {
 }
 
 /** What its buyer is told. */
-export function rejectionOf(scope: Scope, order: ShopOrder): string | undefined {
+export function refundNewsOf(scope: Scope, order: ShopOrder): string | undefined {
   const last = refundsOf(scope, order).at(-1)
-  return last?.status === 2 ? `退款申请未通过：${last.remark}` : undefined
+  if (last?.status === 2) return `退款申请未通过：${last.remark}`
+  const isPartial = last?.status === 3 && order.status !== SHOP_STATUS.refunded
+  return isPartial ? `已退款 ${formatMoney(last.amountCent)}，其余门票未退` : undefined
 }

@@ -16,5 +16,10 @@ export const paidCentOf = (lines: ShopLine[]): number =>
 export const returnedCent = (scope: Scope, { ticketOrders }: ShopOrder): number =>
   ticketOrders.reduce((sum, orderNo) => sum + (orderBook(scope).find(orderNo)?.refundedCent ?? 0), 0)
 
-/** What was bought besides tickets: those are ticket orders, and count there. */
-export const extrasOf = ({ lines }: ShopOrder): ShopLine[] => lines.filter((line) => !isTicket(line))
+/** What is left of a payment after tickets, or the goods beside them, went back. */
+export const keptCent = (scope: Scope, order: ShopOrder): number =>
+  order.payCent - returnedCent(scope, order) - paidCentOf(order.lines.filter(({ refunded }) => refunded))
+
+/** What was bought besides tickets, and kept: tickets are ticket orders, and count there. */
+export const extrasOf = ({ lines }: ShopOrder): ShopLine[] =>
+  lines.filter((line) => !isTicket(line) && !line.refunded)

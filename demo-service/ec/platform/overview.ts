@@ -16,7 +16,7 @@ import { devices } from '../../devices/deviceBook'
 import { deviceView } from '../../devices/deviceView'
 import { tenants, type CommerceSide, type Tenant } from '../../tenants/tenantBook'
 import { shopOrders } from '../orders/shopOrders'
-import { isSold, returnedCent } from '../orders/shopSales'
+import { isSold, keptCent } from '../orders/shopSales'
 import { isOffered, products } from '../products/productBook'
 import { commerceOf, planNamed } from './commerceTenant'
 
@@ -40,7 +40,7 @@ const salesOf = (park: Scope): Sale[] =>
     .where(isSold)
     .map((order) => ({
       day: formatDate(order.payTime!),
-      cent: order.payCent - returnedCent(park, order),
+      cent: keptCent(park, order),
     }))
 
 const yuanOf = (sales: Sale[]): number => sales.reduce((sum, { cent }) => sum + cent, 0) / 100
