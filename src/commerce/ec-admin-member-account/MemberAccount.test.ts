@@ -83,6 +83,25 @@ it.each([
   expect(ledgerOf(visitor.accountId)).toHaveLength(before + 1)
 })
 
+it('offers to look again, for this member alone, while nobody knows whether it was booked', async () => {
+  const { network, press, choose, visitor } = await openOffice()
+  await choose(VISITOR)
+  const hear = network.intercept('/api/v1/member/account/recharge', loseReply)
+  const read = network.disconnect('/api/v1/member/account/ledger')
+  await press('确认充值')
+  await screen.findByText(/结果也没有查到/)
+  await press('知道了')
+  await screen.findByRole('button', { name: '查询结果' })
+  await choose(OTHER)
+  await screen.findByRole('button', { name: '确认充值' })
+  await choose(VISITOR)
+  hear()
+  read()
+  await press('查询结果')
+  await screen.findByText('充值成功')
+  expect(visitor.principalCent).toBe(30_000)
+})
+
 it('never lets the answer for one member take the place of another one chosen meanwhile', async () => {
   const { network, press, choose, panel } = await openOffice()
   await choose(VISITOR)
