@@ -90,7 +90,10 @@ it('leaves nothing that administrates open to guests or to every signed-in user'
   const open = areas.flatMap((area) =>
     Object.entries(area).flatMap(([name, { access }]) => (typeof access === 'string' ? name : [])),
   )
-  expect(open.filter((call) => /\/(admin|manage|audit|verify|template|ops)(\/|$)/.test(call))).toEqual([])
+  expect(open.filter((call) => /\/(admin|manage|audit|verify|template|ops)(\/|$)/.test(call))).toEqual([
+    // Visitors have the travellers of a booking of their own checked.
+    'POST /api/v1/realname/verify',
+  ])
 })
 
 it('shows a parcel to its buyer and the commerce console alone, and no full name under a review', async () => {
