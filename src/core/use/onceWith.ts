@@ -2,7 +2,6 @@ import { computed, shallowReactive, shallowRef } from 'vue'
 import { isRefusal } from '@/core/http'
 import { failureSentence, type Tell } from './failure'
 import { isLastWord, useRequestKeys } from './idempotency'
-import { holdPressed } from './press'
 
 interface Write<Reply> {
   /**
@@ -140,12 +139,7 @@ export const onceWith = ({ tell: usualTell, inform, ask }: Voice) =>
         yes: '仍要提交',
       })
 
-    // A form that stays open would take an impatient second press as a new wish, with a number of its own.
-    return {
-      once: <Reply>(write: Write<Reply>) => holdPressed(() => once(write)),
-      create: <Reply, Row>(record: NewRecord<Reply, Row>) => holdPressed(() => create(record)),
-      unsure,
-    }
+    return { once, create, unsure }
   }
 
 /** The same, left without an answer by a dialog that was closed since. */
