@@ -1,5 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { callAs } from '#testing'
+import { authApi } from '@/core/api/accounts'
 import { annualPassApi as api } from '@/core/api/annualPasses'
 import { checkApi } from '@/core/api/checks'
 import { http } from '@/core/http'
@@ -121,6 +122,29 @@ it('takes an order once under its number, and no second pass for a person', asyn
   expect(await order({ orderNo: 'APO-7' })).toEqual(first)
   await expect(order()).rejects.toThrow('该证件已有年卡')
   expect(await api.my(MEMBER)).toHaveLength(1)
+})
+
+it('takes the money for one pass only when two people have ordered one for the same person', async () => {
+  const mineNo = (await order()).passNo
+  await callAs('merchant01', service)
+  const userId = (await authApi.me()).userId
+  const theirs = await order({ userId })
+  await callAs('tourist01', service)
+  const { payUrl } = await mine(mineNo)
+  await payThere({ payUrl })
+  await payThere(theirs)
+  expect((await mine(mineNo)).status).toBe('ISSUING')
+  await callAs('merchant01', service)
+  expect(await api.my(userId)).toMatchObject([{ status: 'REFUNDED', issueMsg: '持卡人已有年卡，本单已取消' }])
+})
+
+it('lets a person buy a new pass although the refunded one was frozen', async () => {
+  const { passNo } = await order()
+  await api.refund({ passNo, reason: '用户申请' })
+  await callAs('manager', service)
+  await api.freeze({ passNo, freeze: true, reason: '后台操作' })
+  await callAs('tourist01', service)
+  expect((await mine(await buy())).status).toBe('ACTIVE')
 })
 
 it('can be paid again after the payment lapsed, and gives back nothing that was not paid', async () => {

@@ -7,6 +7,7 @@ import { moveDay } from '../../src/core/lib/calendar'
 import { formatDate } from '../../src/core/lib/dates'
 import {
   ISSUE_POLLS,
+  PASS_OVER,
   PASS_STATUS,
   type AnnualPassProduct,
   type PassStatus,
@@ -149,9 +150,9 @@ export const validityFrom = (day: string, { validType }: Pick<PassProduct, 'vali
   validEnd: validType === 'NATURAL_YEAR' ? `${day.slice(0, 4)}-12-31` : moveDay(day, 364),
 })
 
-const OVER: PassStatus[] = ['USED_UP', 'EXPIRED', 'REFUNDING', 'REFUNDED']
-const isOver = ({ status, validEnd }: AnnualPass, today: string) =>
-  OVER.includes(status) || (!!validEnd && validEnd < today)
+/** Freezing a pass that has ended doesn't bring it back to life. */
+const isOver = ({ status, prevStatus, validEnd }: AnnualPass, today: string) =>
+  PASS_OVER.includes(status === 'FROZEN' ? prevStatus! : status) || (!!validEnd && validEnd < today)
 
 type Order = Pick<AnnualPass, 'userId' | 'orderNo' | 'product'> & {
   holder: Pick<PassMember, 'name' | 'certNo'>
@@ -186,6 +187,24 @@ export function orderPass(scope: Scope, { holder, ...order }: Order): AnnualPass
   })
 }
 
+const isUnpaid = ({ status, prevStatus }: AnnualPass) =>
+  status === 'PENDING_PAY' || (status === 'FROZEN' && prevStatus === 'PENDING_PAY')
+
+/** One that was frozen meanwhile goes on from there once it is free again. */
+function leaveUnpaid(scope: Scope, pass: AnnualPass, status: PassStatus): void {
+  if (pass.status === 'FROZEN') pass.prevStatus = status
+  else moveTo(scope, pass, status)
+}
+
+/** Several people may have ordered a pass for one person. The first that is paid counts, the others take no money. */
+function cancelOtherOrders(scope: Scope, paid: AnnualPass): void {
+  const { certNo } = holderOf(paid)
+  for (const pass of annualPasses(scope).where((one) => isUnpaid(one) && holderOf(one).certNo === certNo)) {
+    leaveUnpaid(scope, pass, 'REFUNDED')
+    pass.issueMsg = '持卡人已有年卡，本单已取消'
+  }
+}
+
 /** Where an unpaid pass is paid. A payment that nobody made in time gives way to a new one. */
 export function paymentOf(scope: Scope, pass: AnnualPass): ThirdPartyPayment | undefined {
   if (pass.status !== 'PENDING_PAY') return undefined
@@ -193,9 +212,9 @@ export function paymentOf(scope: Scope, pass: AnnualPass): ThirdPartyPayment | u
     payMethod: 'WECHAT',
     amountCent: pass.product.priceCent,
     onPaid() {
-      if (pass.status === 'PENDING_PAY') moveTo(scope, pass, 'ISSUING')
-      // Frozen while it was being paid: it is issued once it is free again.
-      else if (pass.status === 'FROZEN' && pass.prevStatus === 'PENDING_PAY') pass.prevStatus = 'ISSUING'
+      if (!isUnpaid(pass)) return
+      leaveUnpaid(scope, pass, 'ISSUING')
+      cancelOtherOrders(scope, pass)
     },
     onLapsed: () => (pass.payment = undefined),
   })

@@ -17,6 +17,9 @@ export const PASS_STATUS = {
 } as const
 export type PassStatus = keyof typeof PASS_STATUS
 
+/** A pass that lets nobody in any more, so that its holder may buy a new one. */
+export const PASS_OVER: readonly PassStatus[] = ['USED_UP', 'EXPIRED', 'REFUNDING', 'REFUNDED']
+
 /** After so many polls without an issue somebody has to look at the pass. */
 export const ISSUE_POLLS = 6
 

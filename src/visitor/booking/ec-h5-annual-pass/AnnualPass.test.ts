@@ -1,4 +1,4 @@
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import { annualPasses, orderPass, passProducts } from '#demo/annualPasses/passBook'
 import type { DemoService } from '#demo/index'
 import { loseReply, openClient, screen, waitFor, within } from '#testing'
@@ -70,10 +70,30 @@ it('lets an unpaid pass be paid from its card, or given up for a new one without
   await user.click(screen.getByText('知道了'))
 
   await user.click(await screen.findByText('申请退款'))
-  await screen.findByText('年卡已取消，没有产生扣款')
+  await screen.findByText('这张年卡已取消。如果已经付款，款项会原路退回。')
+  await user.click(screen.getByText('知道了'))
   await screen.findByText('立即购买年卡')
   expect(screen.queryByText('去支付')).toBeNull()
 }, 20_000)
+
+it('does not call a paid pass unpaid when the answer to its refund was lost', async () => {
+  const { user, network, service } = await open((started) => {
+    order(started, HOLDER).status = 'ACTIVE'
+  })
+  const undo = network.intercept('/api/v1/annual/pass/refund', loseReply)
+  await user.click(await screen.findByText('申请退款'))
+  await waitFor(() =>
+    expect(annualPasses(service.world.tenant(1)).where(({ userId }) => userId === VISITOR)).toMatchObject([
+      { status: 'REFUNDING' },
+    ]),
+  )
+  undo()
+  vi.setSystemTime(Date.now() + 61_000)
+  await new Promise((resolve) => setTimeout(resolve, 800))
+  await user.click(screen.getByText('申请退款'))
+  await screen.findByText('年卡已退款')
+  expect(screen.queryByText(/已取消/)).toBeNull()
+})
 
 it('shows the family of the chosen pass, although that of another one comes later', async () => {
   const { user, network, service } = await open((started) => {

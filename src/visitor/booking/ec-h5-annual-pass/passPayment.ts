@@ -7,6 +7,9 @@ import { inform, showDialog, toast } from '@/visitor/ui'
 
 const PAID = ['ISSUING', 'ACTIVE', 'PARTIAL_USED', 'MANUAL']
 
+/** A payment can still be on its way to the service, so nobody is promised that none was made. */
+export const CANCELLED = '这张年卡已取消。如果已经付款，款项会原路退回。'
+
 /** Takes the visitor to the payment side's page for a pass, and finds out whether it was paid. */
 export function usePassPayment(userId: Id, reload: () => Promise<void>) {
   const payingFor = ref<string>()
@@ -15,11 +18,14 @@ export function usePassPayment(userId: Id, reload: () => Promise<void>) {
     if (payingFor.value || !payUrl) return
     payingFor.value = passNo
     await visit(payUrl, (page) => showDialog(PaymentStep, { page }))
-    const result = await resultOf(async () =>
-      (await annualPassApi.my(userId)).some((pass) => pass.passNo === passNo && PAID.includes(pass.status)),
-    )
+    let status = ''
+    const result = await resultOf(async () => {
+      status = (await annualPassApi.my(userId)).find((pass) => pass.passNo === passNo)?.status ?? ''
+      return status === 'REFUNDED' || PAID.includes(status)
+    })
     payingFor.value = undefined
     void reload()
+    if (status === 'REFUNDED') return void (await inform(CANCELLED, { title: '支付结果' }))
     if (result === 'paid') return toast('支付成功，正在出票', 'success')
     await inform('还没有收到付款。如已付款，到账后会自动出票；如未付款，可在年卡上继续支付，不会重复扣款。', {
       title: '支付结果',

@@ -34,3 +34,10 @@ it('is over after its last day, also before anybody has marked it', () => {
   expect(isOver({ ...pass, validEnd: '2027-03-09' }, '2027-03-09')).toBe(false)
   expect(isOver({ ...pass, validEnd: '2027-03-08' }, '2027-03-09')).toBe(true)
 })
+
+it.each([
+  ['已退', true],
+  ['已生效', false],
+])('is over when it was frozen after it was %s: %s', (prevStatusText, expected) =>
+  expect(isOver({ ...pass, status: 'FROZEN', prevStatusText }, '2027-03-09')).toBe(expected),
+)

@@ -1,4 +1,4 @@
-import { PASS_STATUS, type AnnualPassRecord } from '@/core/records/annualPasses'
+import { PASS_OVER, PASS_STATUS, type AnnualPassRecord } from '@/core/records/annualPasses'
 import { fromTable } from '@/core/records/common'
 
 const PROGRESS = ['PENDING_PAY', 'ISSUING', 'ACTIVE', 'PARTIAL_USED', 'USED_UP', 'EXPIRED'] as const
@@ -30,8 +30,12 @@ export const isRefundable = ({ status }: AnnualPassRecord): boolean =>
   ['PENDING_PAY', 'ISSUING', 'ACTIVE', 'PARTIAL_USED'].includes(status)
 
 /** Whether it lets nobody in any more, so that a new one makes sense. */
-export const isOver = ({ status, validEnd }: AnnualPassRecord, today: string): boolean =>
-  ['USED_UP', 'EXPIRED', 'REFUNDING', 'REFUNDED'].includes(status) || (!!validEnd && validEnd < today)
+export const isOver = ({ status, prevStatusText, validEnd }: AnnualPassRecord, today: string): boolean =>
+  (!!validEnd && validEnd < today) ||
+  PASS_OVER.some(
+    // What a frozen pass was before is told in words only.
+    (over) => over === status || (status === 'FROZEN' && PASS_STATUS[over] === prevStatusText),
+  )
 
 const SINGLE_TICKET_CENT = 9800
 
