@@ -16,10 +16,13 @@ export function cutAfterMark(text: string, marks: string[]): [name: string, rest
   return ['', text]
 }
 
+/** The first mark ends the name, except in short ones that have two, such as 红旗区 and 津市市. */
+const DISTRICT = /^(?:.[县市旗][区县市]|.+?[区县市旗])/
+
 /** Some records keep district and town in one text; joined again, it is the same. */
 export function splitDistrict(text: string): { district: string; town: string } {
-  const [district, town] = cutAfterMark(text, DISTRICT_MARKS)
-  if (district) return { district, town }
+  const [district] = DISTRICT.exec(text) ?? []
+  if (district) return { district, town: text.slice(district.length) }
   const isTown = cutAfterMark(text, TOWN_MARKS)[0] === text
   return isTown ? { district: '', town: text } : { district: text, town: '' }
 }
