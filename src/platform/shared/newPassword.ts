@@ -1,19 +1,4 @@
-import { isRefusal } from '@/core/http'
 import { inform, tellFailure } from '@/core/use/actions'
-import { failureSentence } from '@/core/use/failure'
+import { newPasswordWith } from '@/core/use/newPassword'
 
-/**
- * Sends a new password. No record tells whether it arrived, and a second try would be refused for the old
- * password or the used code: so whoever got no answer is told to try the new one.
- */
-export async function sendNewPassword<T>(
-  send: () => Promise<T>,
-  failed: string,
-): Promise<{ reply: T } | undefined> {
-  try {
-    return { reply: await send() }
-  } catch (error) {
-    tellFailure(failureSentence(error, failed), 'error')
-    if (!isRefusal(error)) await inform('服务没有答复，新密码可能已经生效。登录时请先试新密码，再试原密码。')
-  }
-}
+export const sendNewPassword = newPasswordWith(tellFailure, inform)

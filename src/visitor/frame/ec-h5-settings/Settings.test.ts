@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { openClient, passwordOf, screen, waitFor, within } from '#testing'
+import { loseReply, openClient, passwordOf, screen, waitFor, within } from '#testing'
 import { authApi } from '@/core/api/accounts'
 import { ecProfileApi } from '@/core/api/ec/visitors'
 
@@ -102,6 +102,19 @@ it('changes the password by its rule', async () => {
   await fill('确认密码', 'seaside1')
   await press('确定')
   await screen.findByText('密码已修改')
+  await signIn('tourist01', 'seaside1')
+})
+
+it('does not call the old password valid when no answer tells whether the new one arrived', async () => {
+  const { press, fill, network } = await openSettings()
+  network.intercept('/api/v1/ec/profile/password', loseReply)
+  await press('修改：登录密码')
+  await fill('原密码', passwordOf('tourist01'))
+  await fill('新密码', 'seaside1')
+  await fill('确认密码', 'seaside1')
+  await press('确定')
+  await screen.findByText(/新密码可能已经生效/)
+  await press('知道了')
   await signIn('tourist01', 'seaside1')
 })
 
