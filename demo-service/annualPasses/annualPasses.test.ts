@@ -7,6 +7,7 @@ import { http } from '@/core/http'
 import type { AnnualPassOrder, PassFamilyWrite } from '@/core/records/annualPasses'
 import type { VerifyRequest } from '@/core/records/checks'
 import type { createDemoService } from '../index'
+import { compareRevenue } from '../ec/tickets/revenue'
 import { createOrder, payOrder } from '../orders/ticketSales'
 import { annualPasses } from './passBook'
 
@@ -164,14 +165,22 @@ it('can be paid again after the payment lapsed, and gives back nothing that was 
   expect(await mine(ordered.passNo)).toMatchObject({ status: 'REFUNDED' })
 })
 
-it('refunds what was paid, once', async () => {
+it('refunds what was paid, once, and counts what was kept in the figures of the day', async () => {
+  const scope = service.world.tenant(1)
+  const takings = () => compareRevenue(scope, scope.day(), scope.day())
+  const before = takings()
   const passNo = await buy()
+  expect(takings()).toMatchObject({
+    ticketAmount: before.ticketAmount,
+    ecAmount: Number(before.ecAmount) + 298,
+  })
   const refund = () => api.refund({ passNo, reason: '用户申请' })
   expect(await refund()).toMatchObject({ status: 'REFUNDING' })
   expect(await refund()).toMatchObject({ status: 'REFUNDING' })
   expect(await check({ idNo: HOLDER })).toMatchObject({ valid: false })
   after(MINUTE)
   expect(await mine(passNo)).toMatchObject({ status: 'REFUNDED' })
+  expect(takings()).toEqual(before)
 })
 
 it('hands a pass that can not be issued to the office, and never refunds it by itself', async () => {

@@ -45,6 +45,7 @@ export interface AnnualPass {
   product: PassProduct
   status: PassStatus
   prevStatus?: PassStatus
+  paidAt?: number
   /** When it came into its status. */
   since: number
   /** The holder first. */
@@ -150,9 +151,11 @@ export const validityFrom = (day: string, { validType }: Pick<PassProduct, 'vali
   validEnd: validType === 'NATURAL_YEAR' ? `${day.slice(0, 4)}-12-31` : moveDay(day, 364),
 })
 
-/** Freezing a pass that has ended doesn't bring it back to life. */
-const isOver = ({ status, prevStatus, validEnd }: AnnualPass, today: string) =>
-  PASS_OVER.includes(status === 'FROZEN' ? prevStatus! : status) || (!!validEnd && validEnd < today)
+/** Freezing a pass only holds it: one that had ended doesn't come back to life. */
+const heldStatus = ({ status, prevStatus }: AnnualPass) => (status === 'FROZEN' ? prevStatus! : status)
+
+const isOver = (pass: AnnualPass, today: string) =>
+  PASS_OVER.includes(heldStatus(pass)) || (!!pass.validEnd && pass.validEnd < today)
 
 type Order = Pick<AnnualPass, 'userId' | 'orderNo' | 'product'> & {
   holder: Pick<PassMember, 'name' | 'certNo'>
@@ -170,7 +173,7 @@ export function orderPass(scope: Scope, { holder, ...order }: Order): AnnualPass
       holderOf(pass).certNo === holder.certNo &&
       !isOver(pass, scope.day()) &&
       // What somebody else ordered for this person, and never paid, is in nobody's way.
-      (pass.status !== 'PENDING_PAY' || pass.userId === order.userId),
+      (!isUnpaid(pass) || pass.userId === order.userId),
   )
   if (hasOne.length) refuse('该证件已有年卡，无需重复购买')
   return annualPasses(scope).add({
@@ -187,8 +190,18 @@ export function orderPass(scope: Scope, { holder, ...order }: Order): AnnualPass
   })
 }
 
-const isUnpaid = ({ status, prevStatus }: AnnualPass) =>
-  status === 'PENDING_PAY' || (status === 'FROZEN' && prevStatus === 'PENDING_PAY')
+const isUnpaid = (pass: AnnualPass) => heldStatus(pass) === 'PENDING_PAY'
+
+/** What was paid for passes and kept, each at its payment. */
+export function passSales(scope: Scope) {
+  catchUp(scope)
+  return annualPasses(scope)
+    .all()
+    .flatMap((pass) => {
+      const { paidAt, product } = pass
+      return paidAt && heldStatus(pass) !== 'REFUNDED' ? [{ payTime: paidAt, ...product }] : []
+    })
+}
 
 /** One that was frozen meanwhile goes on from there once it is free again. */
 function leaveUnpaid(scope: Scope, pass: AnnualPass, status: PassStatus): void {
@@ -213,6 +226,7 @@ export function paymentOf(scope: Scope, pass: AnnualPass): ThirdPartyPayment | u
     amountCent: pass.product.priceCent,
     onPaid() {
       if (!isUnpaid(pass)) return
+      pass.paidAt = scope.now()
       leaveUnpaid(scope, pass, 'ISSUING')
       cancelOtherOrders(scope, pass)
     },

@@ -52,6 +52,7 @@ function seedPass(
     product,
     status,
     prevStatus: status === 'FROZEN' ? 'ACTIVE' : status === 'MANUAL' ? 'ISSUING' : undefined,
+    paidAt: status === 'PENDING_PAY' ? undefined : bought,
     since: bought,
     lastPoll: bought,
     members,

@@ -2,6 +2,7 @@ import { monthOf, moveMonth } from '../../src/core/lib/calendar'
 import { formatDate } from '../../src/core/lib/dates'
 import type { MonthPoint, PlatformDashboard } from '../../src/core/records/cloud'
 import { users } from '../accounts/users'
+import { passSales } from '../annualPasses/passBook'
 import type { Scope } from '../core/world'
 import { devices } from '../devices/deviceBook'
 import { DEVICE_KINDS } from '../devices/deviceKinds'
@@ -59,13 +60,15 @@ export function platformSums(scope: Scope): PlatformDashboard {
       tickets.months.add(month, netCent)
       tickets.types.add(type, netCent)
     }
-    for (const order of shopOrders(park).where(isSold)) {
-      for (const { productName, paidCent } of extrasOf(order)) {
-        shop.months.add(monthAt(order.payTime!), paidCent)
-        shop.types.add(type, paidCent)
-        products.add(productName, paidCent)
-      }
+    const sell = (time: number, productName: string, cent: number) => {
+      shop.months.add(monthAt(time), cent)
+      shop.types.add(type, cent)
+      products.add(productName, cent)
     }
+    for (const order of shopOrders(park).where(isSold)) {
+      for (const { productName, paidCent } of extrasOf(order)) sell(order.payTime!, productName, paidCent)
+    }
+    for (const { payTime, productName, priceCent } of passSales(park)) sell(payTime, productName, priceCent)
   }
   customers.forEach(count)
 

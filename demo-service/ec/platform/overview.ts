@@ -8,6 +8,7 @@ import type {
 } from '../../../src/core/records/ec/platform'
 import type { DeviceKindCount } from '../../../src/core/records/devices'
 import { users } from '../../accounts/users'
+import { passSales } from '../../annualPasses/passBook'
 import { allow, type Area } from '../../core/access'
 import { groupBy } from '../../core/groups'
 import { whole } from '../../core/input'
@@ -35,13 +36,12 @@ const customers = (scope: Scope): Customer[] =>
 const parksOf = (scope: Scope): Scope[] =>
   customers(scope).map(({ tenantId }) => scope.world.tenant(tenantId))
 
-const salesOf = (park: Scope): Sale[] =>
-  shopOrders(park)
+const salesOf = (park: Scope): Sale[] => [
+  ...shopOrders(park)
     .where(isSold)
-    .map((order) => ({
-      day: formatDate(order.payTime!),
-      cent: keptCent(park, order),
-    }))
+    .map((order) => ({ day: formatDate(order.payTime!), cent: keptCent(park, order) })),
+  ...passSales(park).map(({ payTime, priceCent }) => ({ day: formatDate(payTime), cent: priceCent })),
+]
 
 const yuanOf = (sales: Sale[]): number => sales.reduce((sum, { cent }) => sum + cent, 0) / 100
 

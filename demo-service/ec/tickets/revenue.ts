@@ -2,6 +2,7 @@
 import { moveDay } from '../../../src/core/lib/calendar'
 import { formatDate } from '../../../src/core/lib/dates'
 import type { FunnelStage, RevenueCompare } from '../../../src/core/records/ec/tickets'
+import { passSales } from '../../annualPasses/passBook'
 import { daysBetween } from '../../core/days'
 import { groupBy } from '../../core/groups'
 import type { Scope } from '../../core/world'
@@ -19,22 +20,29 @@ const isWithin = (from: string, to: string) => (time?: number) => {
   return day >= from && day <= to
 }
 
-/** Tickets count as in the reports: refunds go off on the day on which they were paid out. */
+/**
+ * Tickets count as in the reports: refunds go off on the day on which they were paid out. Annual passes are
+ * no tickets, and count with the shop's orders.
+ */
 function salesByDay(scope: Scope, from: string, to: string) {
   const tickets = sumSales(scope, daysFrom(from, to), byDay)
   const extras = groupBy(
     shopOrders(scope).where((order) => isSold(order) && hasExtras(order)),
     ({ payTime }) => formatDate(payTime!),
   )
+  const passes = groupBy(passSales(scope), ({ payTime }) => formatDate(payTime))
   return daysBetween(from, to).map((date) => {
     const { netCent, qty, refundedTickets } = tickets.get(date) ?? nothing()
     const orders = extras.get(date) ?? []
+    const sold = passes.get(date) ?? []
     return {
       date,
       ticketCent: netCent,
       ticketQty: qty - refundedTickets,
-      ecCent: orders.reduce((sum, order) => sum + paidCentOf(extrasOf(order)), 0),
-      ecQty: orders.length,
+      ecCent:
+        orders.reduce((sum, order) => sum + paidCentOf(extrasOf(order)), 0) +
+        sold.reduce((sum, { priceCent }) => sum + priceCent, 0),
+      ecQty: orders.length + sold.length,
     }
   })
 }
