@@ -171,8 +171,8 @@ it('refunds what was paid, once, and counts what was kept in the figures of the 
   const before = takings()
   const passNo = await buy()
   expect(takings()).toMatchObject({
-    ticketAmount: before.ticketAmount,
-    ecAmount: Number(before.ecAmount) + 298,
+    ticketAmount: Number(before.ticketAmount) + 298,
+    ecAmount: before.ecAmount,
   })
   const refund = () => api.refund({ passNo, reason: '用户申请' })
   expect(await refund()).toMatchObject({ status: 'REFUNDING' })

@@ -45,7 +45,6 @@ export interface AnnualPass {
   product: PassProduct
   status: PassStatus
   prevStatus?: PassStatus
-  paidAt?: number
   /** When it came into its status. */
   since: number
   /** The holder first. */
@@ -56,6 +55,9 @@ export interface AnnualPass {
   issueRetry: number
   issueMsg?: string
   lastPoll: number
+  /** When its money came, and when it went back. */
+  paidAt?: number
+  refundedAt?: number
   /** What keeps the ticketing side from issuing it. */
   issueFault?: string
   payment?: ThirdPartyPayment
@@ -128,7 +130,10 @@ export function catchUp(scope: Scope): void {
     while (pass.status === 'ISSUING' && now - pass.lastPoll >= MINUTE_MS) {
       pollIssue(scope, pass, pass.lastPoll + MINUTE_MS)
     }
-    if (pass.status === 'REFUNDING' && now - pass.since >= REFUND_TAKES_MS) moveTo(scope, pass, 'REFUNDED')
+    if (pass.status === 'REFUNDING' && now - pass.since >= REFUND_TAKES_MS) {
+      pass.refundedAt = pass.since + REFUND_TAKES_MS
+      moveTo(scope, pass, 'REFUNDED')
+    }
   }
 }
 
@@ -191,17 +196,6 @@ export function orderPass(scope: Scope, { holder, ...order }: Order): AnnualPass
 }
 
 const isUnpaid = (pass: AnnualPass) => heldStatus(pass) === 'PENDING_PAY'
-
-/** What was paid for passes and kept, each at its payment. */
-export function passSales(scope: Scope) {
-  catchUp(scope)
-  return annualPasses(scope)
-    .all()
-    .flatMap((pass) => {
-      const { paidAt, product } = pass
-      return paidAt && heldStatus(pass) !== 'REFUNDED' ? [{ payTime: paidAt, ...product }] : []
-    })
-}
 
 /** One that was frozen meanwhile goes on from there once it is free again. */
 function leaveUnpaid(scope: Scope, pass: AnnualPass, status: PassStatus): void {

@@ -5,7 +5,8 @@ import { makeVisitor } from '../core/visitors'
 import type { Scope } from '../core/world'
 import { validityFrom, type AnnualPass, type PassMember, type PassProduct } from './passBook'
 
-const DAY_MS = 86_400_000
+const HOUR_MS = 3_600_000
+const DAY_MS = 24 * HOUR_MS
 const ISSUE_FAULT = '票务系统未返回出票结果'
 
 /** How many there are of each, and how long ago they were bought. */
@@ -55,6 +56,7 @@ function seedPass(
     paidAt: status === 'PENDING_PAY' ? undefined : bought,
     since: bought,
     lastPoll: bought,
+    refundedAt: status === 'REFUNDED' ? bought + HOUR_MS : undefined,
     members,
     entries: isIssued
       ? Array.from({ length: most }, (_, at) => ({

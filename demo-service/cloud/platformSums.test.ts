@@ -15,7 +15,7 @@ it('counts a ticket that the shop sold once, and nothing that was refunded', () 
       ticketOrders: lines.includes(ticket) ? ['M1'] : [],
     })
   sell('EC1', SHOP_STATUS.done, [lamps])
-  sell('EC2', SHOP_STATUS.refunded, [lamps])
+  sell('EC2', SHOP_STATUS.refunded, [{ ...lamps, refundTime: world.clock.now() }])
   sell('EC3', SHOP_STATUS.toUse, [ticket, lamps])
 
   const after = sums()

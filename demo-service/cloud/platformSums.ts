@@ -2,13 +2,11 @@ import { monthOf, moveMonth } from '../../src/core/lib/calendar'
 import { formatDate } from '../../src/core/lib/dates'
 import type { MonthPoint, PlatformDashboard } from '../../src/core/records/cloud'
 import { users } from '../accounts/users'
-import { passSales } from '../annualPasses/passBook'
 import type { Scope } from '../core/world'
 import { devices } from '../devices/deviceBook'
 import { DEVICE_KINDS } from '../devices/deviceKinds'
 import { deviceView } from '../devices/deviceView'
-import { shopOrders } from '../ec/orders/shopOrders'
-import { extrasOf, isSold } from '../ec/orders/shopSales'
+import { extraMoves } from '../ec/orders/shopSales'
 import { sumSales } from '../reports/salesSums'
 import { statements } from '../tenants/statementBook'
 import { tenants, type Tenant } from '../tenants/tenantBook'
@@ -60,15 +58,11 @@ export function platformSums(scope: Scope): PlatformDashboard {
       tickets.months.add(month, netCent)
       tickets.types.add(type, netCent)
     }
-    const sell = (time: number, productName: string, cent: number) => {
+    for (const { productName, time, cent } of extraMoves(park)) {
       shop.months.add(monthAt(time), cent)
       shop.types.add(type, cent)
       products.add(productName, cent)
     }
-    for (const order of shopOrders(park).where(isSold)) {
-      for (const { productName, paidCent } of extrasOf(order)) sell(order.payTime!, productName, paidCent)
-    }
-    for (const { payTime, productName, priceCent } of passSales(park)) sell(payTime, productName, priceCent)
   }
   customers.forEach(count)
 

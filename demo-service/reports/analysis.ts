@@ -12,8 +12,9 @@ import {
 import type { Call } from '../core/call'
 import { oneOf, optional, whole } from '../core/input'
 import type { Scope } from '../core/world'
-import { orderBook, type Order, type Ticket } from '../orders/orderBook'
+import type { Order, Ticket } from '../orders/orderBook'
 import { daysFrom, percentOf } from './salesSums'
+import { soldOrders } from './soldOrders'
 import { areaOf, visitorGroups, type VisitorGroup } from './visitorGroups'
 
 type Days = { from: string; to: string }
@@ -48,7 +49,7 @@ function eachTicket(
 ) {
   const { start, end } = daysFrom(from, to)
   const isIn = (time = 0) => time >= start && time < end
-  for (const order of orderBook(scope).orders) {
+  for (const order of soldOrders(scope)) {
     for (const ticket of order.tickets) {
       if (isIn(order.payTime)) visit(order, ticket, 'sale', order.payTime!)
       if (isIn(ticket.checkTime)) visit(order, ticket, 'check', ticket.checkTime!)

@@ -1,5 +1,5 @@
 /*
- * What the ticket orders come to. Every report is a sum over them, grouped as it needs:
+ * What the sold tickets come to. Every report is a sum over them, grouped as it needs:
  *
  *     sumSales(scope, daysFrom('2027-01-01', '2027-01-31'), byDay)
  *     sumSales(scope, period, (order) => order.payMethod)
@@ -7,8 +7,8 @@
 import { moveDay } from '../../src/core/lib/calendar'
 import { formatDate } from '../../src/core/lib/dates'
 import type { Scope } from '../core/world'
-import { orderBook, type Order } from '../orders/orderBook'
-import { refunds } from '../refunds/refundBook'
+import type { Order } from '../orders/orderBook'
+import { paidBack, soldOrders } from './soldOrders'
 
 /** Milliseconds since 1970, without the end itself. */
 export interface Period {
@@ -59,8 +59,7 @@ export function sumSales<K>(scope: Scope, { start, end }: Period, groupOf: Group
     return sum
   }
 
-  const book = orderBook(scope)
-  for (const order of book.orders) {
+  for (const order of soldOrders(scope)) {
     const sold = sumAt(order, order.payTime)
     if (sold) {
       sold.qty += order.tickets.length
@@ -73,9 +72,8 @@ export function sumSales<K>(scope: Scope, { start, end }: Period, groupOf: Group
       admitted.checkAmountCent += order.priceCent
     }
   }
-  for (const refund of refunds(scope).all()) {
-    const order = book.find(refund.orderNo)
-    const given = order && sumAt(order, refund.time)
+  for (const refund of paidBack(scope)) {
+    const given = sumAt(refund.order, refund.time)
     if (!given) continue
     given.refundQty += 1
     given.refundedTickets += refund.ticketQty

@@ -3,12 +3,13 @@ import type { ReportRow } from '../../src/core/records/reports'
 import { users } from '../accounts/users'
 import { maskId, maskName } from '../core/visitors'
 import type { Scope } from '../core/world'
-import { orderBook, payMethodDesc, type Order, type Ticket } from '../orders/orderBook'
+import { payMethodDesc, type Order, type Ticket } from '../orders/orderBook'
 import { ticketState, timeOf } from '../orders/orderViews'
 import { lastDayOf } from '../orders/ticketSales'
 import { gates } from '../scenic/scenicAreas'
 import { channelName } from '../tickets/channels'
 import type { Period } from './salesSums'
+import { soldOrders } from './soldOrders'
 
 export interface TicketEvent {
   order: Order
@@ -30,7 +31,7 @@ export function ticketEvents(
 ): TicketEvent[] {
   const wanted = keyword.trim().toUpperCase()
   const events: TicketEvent[] = []
-  for (const order of orderBook(scope).orders) {
+  for (const order of soldOrders(scope)) {
     for (const ticket of order.tickets) {
       const time = when(order, ticket)
       if (!time || time < start || time >= end) continue

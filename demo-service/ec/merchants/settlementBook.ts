@@ -58,7 +58,7 @@ function salesOf(scope: Scope, shop: Shop): Sale[] {
   return shopOrders(scope)
     .all()
     .flatMap((order) => {
-      const lines = linesOfShop(order, shop).filter(({ refunded }) => !refunded)
+      const lines = linesOfShop(order, shop).filter(({ refundTime }) => !refundTime)
       const state = lines.length ? STATES.get(stateOf(scope, order, lines).status) : undefined
       if (!state) return []
       const backCent = shop.merchantId ? 0 : returnedCent(scope, order)

@@ -25,7 +25,7 @@ export function receiverOf(scope: Scope, order: ShopOrder): Receiver | undefined
   return order.receiver
 }
 
-const isKept = ({ refunded }: ShopLine): boolean => !refunded
+const isKept = ({ refundTime }: ShopLine): boolean => !refundTime
 
 /** Whether something in it is used up by the whole order, and no ticket for the gate. */
 const hasExperience = (order: ShopOrder, lines: ShopLine[]): boolean =>

@@ -21,7 +21,7 @@ const ticketsOf = (scope: Scope, { ticketOrders }: ShopOrder): Order[] =>
 
 /** What was bought beside the tickets, and is still bought. */
 const goodsOf = (order: ShopOrder): ShopLine[] =>
-  order.lines.filter((line) => !line.refunded && !isForGate(line, order))
+  order.lines.filter((line) => !line.refundTime && !isForGate(line, order))
 
 /** What the window exchanged, it settled in cash: that goes back there. */
 const wasExchanged = ({ payMethod }: Order): boolean => payMethod === 'cash'
@@ -47,14 +47,14 @@ function mustBeWhole(scope: Scope, tickets: Order[]): void {
 }
 
 /** Gives back the goods, and the tickets that nobody has used. What stays of the order goes on. */
-export function refundShopOrder(scope: Scope, order: ShopOrder, reason: string): void {
+export function refundShopOrder(scope: Scope, order: ShopOrder, reason: string, time = scope.now()): void {
   const goods = goodsOf(order)
   const tickets = ticketsOf(scope, order)
   if (!goods.length) mustBeWhole(scope, tickets)
   returnToMember(scope, order, paidCentOf(goods))
   for (const line of goods) {
     changeStock(scope, line, line.quantity)
-    line.refunded = true
+    line.refundTime = time
   }
   order.status = SHOP_STATUS.toUse
   for (const ticket of tickets.filter((one) => isReturnable(scope, one))) {

@@ -108,14 +108,18 @@ function ticketOrder(scope: Scope, sold: Order): ShopOrder {
 
 function askBack(order: ShopOrder, given: (typeof REFUNDS)[number]): ShopRefund {
   if (given.status === 0) Object.assign(order, { statusBefore: order.status, status: SHOP_STATUS.refunding })
-  if (given.status === 3) order.status = SHOP_STATUS.refunded
+  const time = order.payTime! + 2 * HOUR_MS
+  if (given.status === 3) {
+    order.status = SHOP_STATUS.refunded
+    for (const line of order.lines) line.refundTime = time
+  }
   return {
     ...given,
     refundNo: refundNoOf(order.orderNo),
     orderNo: order.orderNo,
     amountCent: order.payCent,
     auditType: 'MANUAL',
-    time: order.payTime! + 2 * HOUR_MS,
+    time,
   }
 }
 

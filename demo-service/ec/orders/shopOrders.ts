@@ -41,8 +41,8 @@ export interface ShopLine {
   paidCent: number
   /** Once it was sent; each merchant sends its own. */
   parcel?: Parcel
-  /** Given back by itself: a used ticket of the same order stays paid. */
-  refunded?: boolean
+  /** When its money went back. That happens to it by itself: a used ticket of the same order stays paid. */
+  refundTime?: number
 }
 
 export interface ShopOrder {
@@ -103,7 +103,7 @@ export function changeStock(scope: Scope, line: Pick<ShopLine, 'skuId' | 'produc
 
 /** Gives stock, coupon and member money back, as far as they aren't back yet. */
 export function release(scope: Scope, order: ShopOrder): void {
-  for (const line of order.lines) if (!line.refunded) changeStock(scope, line, line.quantity)
+  for (const line of order.lines) if (!line.refundTime) changeStock(scope, line, line.quantity)
   const coupon = heldCoupons(scope).find(order.couponId)
   if (coupon) Object.assign(coupon, { orderNo: undefined, deductCent: undefined })
   returnDeduction(scope, order)

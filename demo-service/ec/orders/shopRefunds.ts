@@ -38,7 +38,7 @@ const refundsOf = (scope: Scope, { orderNo }: ShopOrder): ShopRefund[] =>
 export function askRefund(scope: Scope, order: ShopOrder, reason: string): void {
   const { status } = stateOf(scope, order)
   if (![1, 2, 3, 4].includes(status)) refuse('订单当前状态不能申请退款')
-  const automatic = order.lines.every((line) => line.refunded || isTicket(line))
+  const automatic = order.lines.every((line) => line.refundTime || isTicket(line))
   const before = refundsOf(scope, order).length
   const amountCent = returnableCent(scope, order)
   if (automatic) refundShopOrder(scope, order, reason)
@@ -65,13 +65,17 @@ function waiting(refund: ShopRefund): ShopRefund {
 export function approve(scope: Scope, refund: ShopRefund): void {
   const order = shopOrders(scope).get(waiting(refund).orderNo)
   Object.assign(refund, { status: 1, amountCent: returnableCent(scope, order) })
-  const payBack = () => {
-    refundShopOrder(scope, order, refund.reason)
+  const payBack = (time: number) => {
+    refundShopOrder(scope, order, refund.reason, time)
     refund.status = 3
   }
   // Nobody may use a ticket whose money is on its way.
-  if (order.ticketOrders.length) payBack()
-  else scope.world.at(scope.now() + PAY_BACK_MS, payBack)
+  if (order.ticketOrders.length) payBack(scope.now())
+  else {
+    const time = scope.now() + PAY_BACK_MS
+    // Its day is the one on which the money went, however late the next call comes.
+    scope.world.at(time, () => payBack(time))
+  }
 }
 
 export function reject(scope: Scope, refund: ShopRefund, remark: string): void {

@@ -1,10 +1,7 @@
-/*
- * What the shop has taken. An order counts once, at its payment, with everything that was paid for it: from
- * the member account, through a third party, or both.
- */
+/* What the shop has taken, from the member account, through a third party, or both. */
 import type { Scope } from '../../core/world'
 import { orderBook } from '../../orders/orderBook'
-import { isTicket, SHOP_STATUS, type ShopLine, type ShopOrder } from './shopOrders'
+import { isForGate, SHOP_STATUS, shopOrders, type ShopLine, type ShopOrder } from './shopOrders'
 
 export const isSold = ({ payTime, status }: ShopOrder): boolean =>
   !!payTime && status !== SHOP_STATUS.refunded
@@ -16,10 +13,28 @@ export const paidCentOf = (lines: ShopLine[]): number =>
 export const returnedCent = (scope: Scope, { ticketOrders }: ShopOrder): number =>
   ticketOrders.reduce((sum, orderNo) => sum + (orderBook(scope).find(orderNo)?.refundedCent ?? 0), 0)
 
-/** What is left of a payment after tickets, or the goods beside them, went back. */
-export const keptCent = (scope: Scope, order: ShopOrder): number =>
-  order.payCent - returnedCent(scope, order) - paidCentOf(order.lines.filter(({ refunded }) => refunded))
+/** What was bought besides tickets, given back or not: tickets are ticket orders, and count there. */
+export const extrasOf = (order: ShopOrder): ShopLine[] =>
+  order.lines.filter((line) => !isForGate(line, order))
 
-/** What was bought besides tickets, and kept: tickets are ticket orders, and count there. */
-export const extrasOf = ({ lines }: ShopOrder): ShopLine[] =>
-  lines.filter((line) => !isTicket(line) && !line.refunded)
+export interface ExtraMove {
+  order: ShopOrder
+  productName: string
+  time: number
+  /** Below zero when it went back. */
+  cent: number
+  kind: 'sale' | 'refund'
+}
+
+/** The money of everything besides tickets, when it came and when it went back. */
+export const extraMoves = (scope: Scope): ExtraMove[] =>
+  shopOrders(scope)
+    .where(({ payTime }) => !!payTime)
+    .flatMap((order) =>
+      extrasOf(order).flatMap(({ productName, paidCent, refundTime }): ExtraMove[] => [
+        { order, productName, time: order.payTime!, cent: paidCent, kind: 'sale' },
+        ...(refundTime
+          ? [{ order, productName, time: refundTime, cent: -paidCent, kind: 'refund' as const }]
+          : []),
+      ]),
+    )

@@ -8,24 +8,26 @@ import type {
 } from '../../../src/core/records/ec/platform'
 import type { DeviceKindCount } from '../../../src/core/records/devices'
 import { users } from '../../accounts/users'
-import { passSales } from '../../annualPasses/passBook'
+import { passSales } from '../../annualPasses/passSales'
 import { allow, type Area } from '../../core/access'
 import { groupBy } from '../../core/groups'
 import { whole } from '../../core/input'
 import type { Scope } from '../../core/world'
 import { devices } from '../../devices/deviceBook'
 import { deviceView } from '../../devices/deviceView'
+import { orderBook, type Order } from '../../orders/orderBook'
 import { tenants, type CommerceSide, type Tenant } from '../../tenants/tenantBook'
 import { shopOrders } from '../orders/shopOrders'
-import { isSold, keptCent } from '../orders/shopSales'
 import { isOffered, products } from '../products/productBook'
+import { NO_TAKINGS, takingsByDay } from '../tickets/takings'
 import { commerceOf, planNamed } from './commerceTenant'
 
 type Customer = Tenant & { commerce: CommerceSide }
 
-interface Sale {
+interface DaySales {
   day: string
   cent: number
+  orders: number
 }
 
 const customers = (scope: Scope): Customer[] =>
@@ -36,27 +38,54 @@ const customers = (scope: Scope): Customer[] =>
 const parksOf = (scope: Scope): Scope[] =>
   customers(scope).map(({ tenantId }) => scope.world.tenant(tenantId))
 
-const salesOf = (park: Scope): Sale[] => [
-  ...shopOrders(park)
-    .where(isSold)
-    .map((order) => ({ day: formatDate(order.payTime!), cent: keptCent(park, order) })),
-  ...passSales(park).map(({ payTime, priceCent }) => ({ day: formatDate(payTime), cent: priceCent })),
-]
+/** The counter may have exchanged a ticket from the shop: then the old one and its refund count as well. */
+function isFromShop(park: Scope): (order: Order) => boolean {
+  const numbers = new Set(
+    shopOrders(park)
+      .all()
+      .flatMap(({ ticketOrders }) => ticketOrders),
+  )
+  // The newest first: one may have been exchanged several times.
+  for (const { orderNo, exchangedFor } of [...orderBook(park).orders].reverse()) {
+    if (exchangedFor && numbers.has(exchangedFor)) numbers.add(orderNo)
+  }
+  return ({ orderNo, source }) => source === 'shop' || numbers.has(orderNo)
+}
 
-const yuanOf = (sales: Sale[]): number => sales.reduce((sum, { cent }) => sum + cent, 0) / 100
+/** What visitors bought on their phones. An order stays one when it is refunded; its money goes off that day. */
+function salesOf(park: Scope): DaySales[] {
+  const always = { start: 0, end: Infinity }
+  const takings = takingsByDay(park, always, isFromShop(park))
+  const paid = [...shopOrders(park).all(), ...passSales(park).map(({ order }) => order)]
+  const orders = groupBy(
+    paid.filter(({ payTime }) => payTime),
+    ({ payTime }) => formatDate(payTime!),
+  )
+  return [...new Set([...takings.keys(), ...orders.keys()])].map((day) => {
+    const { ticketCent, ecCent } = takings.get(day) ?? NO_TAKINGS
+    return { day, cent: ticketCent + ecCent, orders: orders.get(day)?.length ?? 0 }
+  })
+}
+
+/** As the replies name them. */
+const sumOf = (sales: DaySales[]) => ({
+  salesAmount: sales.reduce((sum, { cent }) => sum + cent, 0) / 100,
+  orderCount: sales.reduce((sum, { orders }) => sum + orders, 0),
+})
 
 function overview(scope: Scope): EcPlatformOverview {
   const parks = parksOf(scope)
   const sales = parks.flatMap(salesOf)
-  const today = sales.filter(({ day }) => day === scope.day())
+  const total = sumOf(sales)
+  const today = sumOf(sales.filter(({ day }) => day === scope.day()))
   const active = customers(scope).filter((one) => commerceOf(scope, one, one.commerce).status === 1)
   return {
     tenantCount: customers(scope).length,
     activeTenantCount: active.length,
-    totalSalesAmount: yuanOf(sales),
-    todaySalesAmount: yuanOf(today),
-    orderCount: sales.length,
-    todayOrderCount: today.length,
+    totalSalesAmount: total.salesAmount,
+    todaySalesAmount: today.salesAmount,
+    orderCount: total.orderCount,
+    todayOrderCount: today.orderCount,
     productCount: parks.flatMap((park) => products(park).where((product) => isOffered(park, product))).length,
     userCount: users(scope).where(({ roleCode }) => roleCode === 'VISITOR').length,
   }
@@ -66,8 +95,7 @@ function trend(scope: Scope, days: number): EcTrendDay[] {
   const sales = groupBy(parksOf(scope).flatMap(salesOf), ({ day }) => day)
   return Array.from({ length: days }, (_, at) => {
     const date = scope.day(at + 1 - days)
-    const ofDay = sales.get(date) ?? []
-    return { date, salesAmount: yuanOf(ofDay), orderCount: ofDay.length }
+    return { date, ...sumOf(sales.get(date) ?? []) }
   })
 }
 
@@ -76,7 +104,7 @@ const tenantRank = (scope: Scope, limit: number): EcTenantRank[] =>
   customers(scope)
     .map(({ tenantId, name }) => ({ tenantName: name, sales: salesOf(scope.world.tenant(tenantId)) }))
     .filter(({ sales }) => sales.length)
-    .map(({ tenantName, sales }) => ({ tenantName, salesAmount: yuanOf(sales), orderCount: sales.length }))
+    .map(({ tenantName, sales }) => ({ tenantName, ...sumOf(sales) }))
     .sort((a, b) => b.salesAmount - a.salesAmount)
     .slice(0, limit)
 

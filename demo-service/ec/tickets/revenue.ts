@@ -2,14 +2,14 @@
 import { moveDay } from '../../../src/core/lib/calendar'
 import { formatDate } from '../../../src/core/lib/dates'
 import type { FunnelStage, RevenueCompare } from '../../../src/core/records/ec/tickets'
-import { passSales } from '../../annualPasses/passBook'
 import { daysBetween } from '../../core/days'
-import { groupBy } from '../../core/groups'
 import type { Scope } from '../../core/world'
-import { orderBook, STATUS } from '../../orders/orderBook'
-import { byDay, daysFrom, nothing, percentOf, sumSales } from '../../reports/salesSums'
+import { STATUS } from '../../orders/orderBook'
+import { daysFrom, percentOf } from '../../reports/salesSums'
+import { soldOrders } from '../../reports/soldOrders'
 import { shopOrders, type ShopOrder } from '../orders/shopOrders'
-import { extrasOf, isSold, paidCentOf } from '../orders/shopSales'
+import { extrasOf, isSold } from '../orders/shopSales'
+import { NO_TAKINGS, takingsByDay, type Takings } from './takings'
 
 const FUNNEL_DAYS = 30
 
@@ -20,34 +20,12 @@ const isWithin = (from: string, to: string) => (time?: number) => {
   return day >= from && day <= to
 }
 
-/**
- * Tickets count as in the reports: refunds go off on the day on which they were paid out. Annual passes are
- * no tickets, and count with the shop's orders.
- */
-function salesByDay(scope: Scope, from: string, to: string) {
-  const tickets = sumSales(scope, daysFrom(from, to), byDay)
-  const extras = groupBy(
-    shopOrders(scope).where((order) => isSold(order) && hasExtras(order)),
-    ({ payTime }) => formatDate(payTime!),
-  )
-  const passes = groupBy(passSales(scope), ({ payTime }) => formatDate(payTime))
-  return daysBetween(from, to).map((date) => {
-    const { netCent, qty, refundedTickets } = tickets.get(date) ?? nothing()
-    const orders = extras.get(date) ?? []
-    const sold = passes.get(date) ?? []
-    return {
-      date,
-      ticketCent: netCent,
-      ticketQty: qty - refundedTickets,
-      ecCent:
-        orders.reduce((sum, order) => sum + paidCentOf(extrasOf(order)), 0) +
-        sold.reduce((sum, { priceCent }) => sum + priceCent, 0),
-      ecQty: orders.length + sold.length,
-    }
-  })
-}
+type Day = Takings & { date: string }
 
-type Day = ReturnType<typeof salesByDay>[number]
+function everyDay(scope: Scope, from: string, to: string): Day[] {
+  const days = takingsByDay(scope, daysFrom(from, to))
+  return daysBetween(from, to).map((date) => ({ date, ...(days.get(date) ?? NO_TAKINGS) }))
+}
 
 const sumOf = (days: Day[], field: Exclude<keyof Day, 'date'>): number =>
   days.reduce((sum, day) => sum + day[field], 0)
@@ -55,7 +33,7 @@ const sumOf = (days: Day[], field: Exclude<keyof Day, 'date'>): number =>
 /** Buyers are known by their phone number, at the window as in the shop. */
 function buyers(scope: Scope, from: string, to: string) {
   const isNow = isWithin(from, to)
-  const tickets = orderBook(scope).orders.filter(
+  const tickets = soldOrders(scope).filter(
     ({ payTime, status, buyerPhone }) => buyerPhone && status !== STATUS.refunded && isNow(payTime),
   )
   const withTicket = new Set(tickets.map(({ buyerPhone }) => buyerPhone))
@@ -67,8 +45,8 @@ function buyers(scope: Scope, from: string, to: string) {
 }
 
 export function compareRevenue(scope: Scope, from: string, to: string): RevenueCompare {
-  const days = salesByDay(scope, from, to)
-  const before = days.length ? salesByDay(scope, moveDay(from, -days.length), moveDay(from, -1)) : []
+  const days = everyDay(scope, from, to)
+  const before = days.length ? everyDay(scope, moveDay(from, -days.length), moveDay(from, -1)) : []
   const [ticketCent, ecCent] = [sumOf(days, 'ticketCent'), sumOf(days, 'ecCent')]
   const { tickets, bought } = buyers(scope, from, to)
   return {
