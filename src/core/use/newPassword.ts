@@ -12,8 +12,8 @@ export const newPasswordWith =
     try {
       return { reply: await send() }
     } catch (error) {
-      tell(failureSentence(error, failed), 'error')
-      if (!isRefusal(error))
-        await inform('服务没有答复，新密码可能已经生效。登录时请先试新密码，再试原密码。')
+      const sentence = failureSentence(error, failed)
+      if (isRefusal(error)) tell(sentence, 'error')
+      else await inform('服务没有答复，新密码可能已经生效。登录时请先试新密码，再试原密码。')
     }
   }
