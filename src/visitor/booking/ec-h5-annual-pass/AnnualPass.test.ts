@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest'
-import { annualPasses, orderPass, passProducts } from '#demo/annualPasses/passBook'
+import { addMember, annualPasses, familyOf, orderPass, passProducts } from '#demo/annualPasses/passBook'
 import type { DemoService } from '#demo/index'
 import { loseReply, openClient, screen, waitFor, within } from '#testing'
 import { http } from '@/core/http'
@@ -93,6 +93,32 @@ it('does not call a paid pass unpaid when the answer to its refund was lost', as
   await user.click(screen.getByText('申请退款'))
   await screen.findByText('年卡已退款')
   expect(screen.queryByText(/已取消/)).toBeNull()
+})
+
+it('shows who is on the pass when two are removed and the first answer comes last', async () => {
+  const { user, network, service } = await open((started) => {
+    const pass = order(started, HOLDER)
+    const relative = { name: '叶小满', phone: '', relation: 'CHILD' } as const
+    addMember(pass, { ...relative, certNo: CHILD })
+    addMember(pass, { ...relative, certNo: '330203199308060016' })
+  })
+  const [pass] = annualPasses(service.world.tenant(1)).where(({ userId }) => userId === VISITOR)
+  let answer = () => {}
+  const undo = network.intercept('/api/v1/annual/pass/family/remove', async (send) => {
+    undo()
+    const reply = await send()
+    await new Promise<void>((resolve) => (answer = resolve))
+    return reply
+  })
+  const [first, second] = await screen.findAllByText('移除')
+  await user.click(first!)
+  await user.click(second!)
+  await waitFor(() => expect(familyOf(pass!).length).toBeLessThan(3))
+  const settled = () => new Promise((resolve) => setTimeout(resolve, 100))
+  await settled()
+  answer()
+  await settled()
+  screen.getByText(`家庭成员（${familyOf(pass!).length} 人）`)
 })
 
 it('shows the family of the chosen pass, although that of another one comes later', async () => {
