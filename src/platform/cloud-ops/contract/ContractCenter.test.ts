@@ -94,7 +94,7 @@ it('takes the file that was chosen last', async () => {
   await pick('first.txt')
   await pick('second.txt')
   await dialog.findByText('second.txt')
-  expect(dialog.queryByText('first.txt')).toBeNull()
+  await waitFor(() => expect(dialog.queryByText('first.txt')).toBeNull())
   await save()
   await screen.findByText('合同已录入台账')
   const rows = await cloudCenterApi.contractList()
