@@ -7,8 +7,8 @@ import { formatDate } from '../../../src/core/lib/dates'
 import { by } from '../../core/kept'
 import { records, type Scope } from '../../core/world'
 import { stateOf } from '../orders/orderState'
-import { SHOP_STATUS, shopOrders, type ShopLine, type ShopOrder } from '../orders/shopOrders'
-import { paidCentOf, returnedCent } from '../orders/shopSales'
+import { isForGate, SHOP_STATUS, shopOrders, type ShopLine, type ShopOrder } from '../orders/shopOrders'
+import { paidCentOf, ticketCentOf } from '../orders/shopSales'
 import type { Merchant } from './merchantBook'
 
 /** Who sells. The park's own shop has no number, and pays no commission. */
@@ -61,11 +61,12 @@ function salesOf(scope: Scope, shop: Shop): Sale[] {
       const lines = linesOfShop(order, shop).filter(({ refundTime }) => !refundTime)
       const state = lines.length ? STATES.get(stateOf(scope, order, lines).status) : undefined
       if (!state) return []
-      const backCent = shop.merchantId ? 0 : returnedCent(scope, order)
+      const goods = lines.filter((line) => !isForGate(line, order))
+      const ticketCent = goods.length < lines.length ? ticketCentOf(scope, order) : 0
       const times = lines.map(({ parcel }) => parcel?.time ?? order.verifyTime ?? order.payTime!)
       return {
         orderNo: order.orderNo,
-        paidCent: Math.max(0, paidCentOf(lines) - backCent),
+        paidCent: paidCentOf(goods) + ticketCent,
         state,
         time: Math.max(...times),
       }

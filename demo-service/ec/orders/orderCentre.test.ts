@@ -4,7 +4,9 @@ import { http } from '@/core/http'
 import { pageRows } from '@/core/lib/paging'
 import { ecLogisticsApi, ecMyOrderApi, ecOrderApi } from '@/core/api/ec/orders'
 import { ecProductApi } from '@/core/api/ec/products'
+import { orderApi } from '@/core/api/orders'
 import { refundApi } from '@/core/api/refunds'
+import { shiftApi } from '@/core/api/shifts'
 import { ecCouponApi } from '@/core/api/ec/visitors'
 import type { EcOrder } from '@/core/records/ec/orders'
 import { accountOf } from '../../memberAccounts/memberBook'
@@ -16,6 +18,7 @@ const DRIED_FISH = 1
 const SILK_SCARF = 5
 const BEACHCOMBING = 10
 const SENIOR_TICKET = 103
+const EVENING_TYPE = 6
 
 type Service = Awaited<ReturnType<typeof callAs>>
 
@@ -96,6 +99,11 @@ describe('goods that were bought together with a ticket', () => {
     const { ticketOrderNo } = await ecOrderApi.detail(orderNo)
     await refundApi.apply({ orderNo: ticketOrderNo!, type: 'FULL' })
   }
+  const exchangeAtWindow = async (orderNo: string) => {
+    const { ticketOrderNo } = await ecOrderApi.detail(orderNo)
+    await shiftApi.open()
+    await orderApi.exchange({ orderNo: ticketOrderNo!, newTicketTypeId: EVENING_TYPE, payMethod: 'cash' })
+  }
   const waitADay = async () => pass(24 * 3600_000)
 
   // The visitor has 230 yuan on the card; the ticket costs 60, the fish 88.
@@ -103,6 +111,11 @@ describe('goods that were bought together with a ticket', () => {
     ['was used', useTicket, { amountYuan: 88, left: 17_000, kept: 6000, status: 5 }],
     ['was refunded at the window', refundAtWindow, { amountYuan: 88, left: 23_000, kept: 0, status: 7 }],
     ['has lapsed', waitADay, { amountYuan: 88, left: 17_000, kept: 6000, status: 1 }],
+    [
+      'was exchanged at the window',
+      exchangeAtWindow,
+      { amountYuan: 88, left: 17_000, kept: 4500, status: 1 },
+    ],
     ['is unused', async () => {}, { amountYuan: 148, left: 23_000, kept: 0, status: 7 }],
   ])('are refunded when it %s', async (_name, happen, { amountYuan, left, kept, status }) => {
     const service = await callAs('tourist01')

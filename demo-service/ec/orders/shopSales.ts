@@ -9,9 +9,11 @@ export const isSold = ({ payTime, status }: ShopOrder): boolean =>
 export const paidCentOf = (lines: ShopLine[]): number =>
   lines.reduce((sum, { paidCent }) => sum + paidCent, 0)
 
-/** Tickets go back one by one at the counter. */
-export const returnedCent = (scope: Scope, { ticketOrders }: ShopOrder): number =>
-  ticketOrders.reduce((sum, orderNo) => sum + (orderBook(scope).find(orderNo)?.refundedCent ?? 0), 0)
+/** What its tickets have brought in: the counter takes them back one by one, or exchanges them for others. */
+export const ticketCentOf = (scope: Scope, { ticketOrders }: ShopOrder): number =>
+  ticketOrders
+    .map((orderNo) => orderBook(scope).find(orderNo)!)
+    .reduce((sum, { amountCent, refundedCent }) => sum + amountCent - refundedCent, 0)
 
 /** What was bought besides tickets, given back or not: tickets are ticket orders, and count there. */
 export const extrasOf = (order: ShopOrder): ShopLine[] =>
