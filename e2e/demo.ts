@@ -2,6 +2,11 @@ import { readFileSync } from 'node:fs'
 import { expect, type Page } from '@playwright/test'
 import { serverLog } from '../playwright.config'
 
+/*
+ * All roads share one service and one day. A person may buy only so many tickets a day, so each road has ID
+ * numbers and phones of its own.
+ */
+
 /** Signs a demo account in on a login page, with one click on its card. */
 export async function signInAs(page: Page, username: string, at = '/login'): Promise<void> {
   await page.goto(at)

@@ -3,7 +3,6 @@ import { payAtCashier, payThere, signInAs, signInBySms } from './demo'
 
 const PHONE = '13812345679'
 const TOP_UP = 50
-/** Nobody else's in these roads: each may buy only so many tickets a day. */
 const ID_NUMBER = '110105198806120036'
 
 const yuanIn = (text: string | null | undefined) => Number(text?.replace(/[^\d.]/g, ''))

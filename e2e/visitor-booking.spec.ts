@@ -15,11 +15,11 @@ test('a family books on the phone, pays, and walks in with an ID card', async ({
   const names = page.getByLabel('姓名')
   const numbers = page.getByLabel('证件号')
   await names.fill('李安娜')
-  await numbers.fill('110105 199003070025')
+  await numbers.fill('110105 199103180045')
   await page.getByRole('button', { name: '去支付' }).click()
   await signInBySms(page, PHONE)
 
-  await expect(numbers).toHaveValue('110105 199003070025')
+  await expect(numbers).toHaveValue('110105 199103180045')
   await page.getByRole('button', { name: /增加一位出行人/ }).click()
   await names.nth(1).fill('李小满')
   await numbers.nth(1).fill('110105201901010040')
@@ -34,7 +34,7 @@ test('a family books on the phone, pays, and walks in with an ID card', async ({
   const gate = await (await browser.newContext()).newPage()
   await signInAs(gate, 'gate01', '/login/gate')
   const idNumber = gate.getByPlaceholder('证件号 / 手机号 / 卡号')
-  for (const idNo of ['110105199003070025', '110105201901010040']) {
+  for (const idNo of ['110105199103180045', '110105201901010040']) {
     await idNumber.fill(idNo)
     await idNumber.press('Enter')
     await expect(gate.getByRole('status').getByText('核验通过')).toBeVisible()

@@ -11,7 +11,7 @@ test('a ticket is sold at the window, opens the gate once, and the cash is right
   await seller.getByRole('button', { name: /优待票/ }).click()
   await seller.getByRole('button', { name: /结算出票/ }).click()
   await seller.getByPlaceholder('姓名').fill('李安娜')
-  await seller.getByPlaceholder('身份证号').fill('110105199003070025')
+  await seller.getByPlaceholder('身份证号').fill('110105199307220061')
   await seller.getByText('现金', { exact: true }).click()
   await seller.getByRole('button', { name: '¥200' }).click()
   await expect(seller.getByText('¥20.00')).toBeVisible()
