@@ -2,7 +2,7 @@ import { readFile } from 'node:fs/promises'
 import { expect, test, type Browser, type Page } from '@playwright/test'
 import { signInAs } from './demo'
 
-const LEADER = { name: '李安娜', certNo: '110105199003070025' }
+const LEADER = { name: '李安娜', certNo: '110105198704050022' }
 const MEMBER = { name: '王小明', certNo: '330106201505123411' }
 
 const open = async (browser: Browser): Promise<Page> => (await browser.newContext()).newPage()

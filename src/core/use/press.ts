@@ -59,7 +59,10 @@ export function guardPresses(): () => void {
   const watch = new AbortController()
   guardClicks(watch.signal)
   guardKeys(watch.signal)
-  return () => watch.abort()
+  return () => {
+    watch.abort()
+    held.clear()
+  }
 }
 
 /**
