@@ -21,7 +21,9 @@ it('leads from a product through cart and coupon to the cashier', async () => {
   await user.click(await button(/双条礼盒/))
   await user.click(await button('增加'))
   await user.click(await button('加入购物车'))
-  await user.click(await screen.findByRole('link', { name: '购物车，2 件' }))
+  // The frame's own, fetched after the page, may say the same by now.
+  const [cart] = await screen.findAllByRole('link', { name: '购物车，2 件' })
+  await user.click(cart!)
 
   const order = await button('结算')
   await user.click(await button(/优惠券/))
