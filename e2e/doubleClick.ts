@@ -9,6 +9,7 @@ export async function doubleClick(
   changed: () => Promise<unknown>,
   apartS = 0.2,
 ): Promise<void> {
+  await button.click({ trial: true }) // It may still be moving into its place.
   const { x, y, width, height } = (await button.boundingBox())!
   const browser = await button.page().context().newCDPSession(button.page())
   const start = Date.now() / 1000

@@ -67,7 +67,9 @@ test('impatient clicks delete one entrance while the service takes its time', as
   const deleted: string[] = []
   page.on('request', (request) => request.method() === 'DELETE' && deleted.push(request.url()))
   const gates = page.getByRole('tabpanel', { name: /出入口台账/ }).locator('tbody tr')
-  const { x, y, width, height } = (await gates.first().getByRole('button', { name: '删除' }).boundingBox())!
+  const first = gates.first().getByRole('button', { name: '删除' })
+  await first.click({ trial: true })
+  const { x, y, width, height } = (await first.boundingBox())!
   for (let i = 0; i < 12; i++) {
     await page.mouse.click(x + width / 2, y + height / 2)
     await page.waitForTimeout(250)
