@@ -5,6 +5,8 @@ import { shiftApi } from '@/core/api/shifts'
 import { paymentShares } from './paymentShares'
 
 const PATH = '/seller/shift'
+/** Later the end of the shift is announced as well. */
+const MORNING = { as: 'seller01', now: '2027-03-09 10:00' }
 const SENIOR = 3
 
 async function sell(qty: number, payMethod: string): Promise<void> {
@@ -28,7 +30,7 @@ function listen(): string[] {
 }
 
 it('opens a shift, sums up its sales, and hands over what was counted', async () => {
-  const { user } = await openClient(PATH, { as: 'seller01' })
+  const { user } = await openClient(PATH, MORNING)
   const spoken = listen()
   await user.click(await screen.findByText('立即开班'))
   await user.click(await screen.findByText('交班扎账'))
@@ -62,7 +64,7 @@ it('opens a shift, sums up its sales, and hands over what was counted', async ()
 })
 
 it('holds the count against what was taken until the handover, also in other windows', async () => {
-  const { user } = await openClient(PATH, { as: 'seller01' })
+  const { user } = await openClient(PATH, MORNING)
   await user.click(await screen.findByText('立即开班'))
   const handOver = await screen.findByText('交班扎账')
   await sell(1, 'cash')
@@ -71,14 +73,14 @@ it('holds the count against what was taken until the handover, also in other win
 })
 
 it('shows a shift that was opened in the bar above', async () => {
-  const { user } = await openClient(PATH, { as: 'seller01' })
+  const { user } = await openClient(PATH, MORNING)
   await screen.findByText('立即开班')
   await user.click(screen.getByText('开班'))
   await screen.findByText('交班扎账')
 })
 
 it('hands over exactly what is expected when the count agrees', async () => {
-  const { user } = await openClient(PATH, { as: 'seller01' })
+  const { user } = await openClient(PATH, MORNING)
   const spoken = listen()
   await shiftApi.open({ cashCent: 8010 })
   await user.click(await screen.findByText('立即开班'))
