@@ -65,6 +65,7 @@ import { onboardingArea } from './tenants/onboarding'
 import { tenantArea } from './tenants/tenants'
 import { ticketArea } from './tickets/tickets'
 import { travellerArea } from './travellers/travellers'
+import { weatherArea } from './weather/weather'
 
 /** What the service answers. Each subject's calls stand in the folder and file that bear their name. */
 export const areas: Area[] = [
@@ -132,6 +133,7 @@ export const areas: Area[] = [
   tenantArea,
   ticketArea,
   travellerArea,
+  weatherArea,
 ]
 
 /** Who wants to know what happens to ticket orders. */

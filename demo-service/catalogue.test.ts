@@ -45,13 +45,15 @@ async function requestOf(call: Call, given: unknown): Promise<string> {
   return sent
 }
 
-/** What browsers, the session and the payment side ask for without the client's calls. */
+/** What browsers, the session, the payment side and the weather ask for without the client's calls. */
 const ASKED_OTHERWISE = [
   'POST /api/v1/auth/refresh',
   'GET /api/v1/files/{id}',
   'GET /api/v1/files/scenery/{name}',
   'GET /api/v1/ec/pay/side/{payNo}',
   'POST /api/v1/ec/pay/side/{payNo}',
+  'GET /api/v1/outside/v1/forecast',
+  'GET /api/v1/outside/data/reverse-geocode-client',
 ]
 
 it('answers only what the client asks for, under the same paths', async () => {

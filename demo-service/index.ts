@@ -6,6 +6,7 @@ import { createFetch } from './core/service'
 import { World } from './core/world'
 import { listenToOrders } from './orders/orderNews'
 import { closedFor } from './tenants/tenantBook'
+import { OUTSIDE_PATH } from './weather/outsidePath'
 
 export interface DemoOptions {
   /** Milliseconds since 1970; the machine's clock when left out. */
@@ -45,7 +46,9 @@ export function createDemoService({
       password: given.get(username)!,
     })),
     footNote: '演示环境 · 数据每日重建',
-    defaultPlace: { name: '澄湾' },
+    defaultPlace: { name: '澄湾', district: '宁波市', street: '澄湾镇', lng: 121.94, lat: 30.13 },
+    forecastService: OUTSIDE_PATH,
+    placeNameService: OUTSIDE_PATH,
     serviceHotline: '0574-66180000',
   } satisfies Partial<Settings>
 

@@ -5,13 +5,26 @@ export interface Settings {
   /** A line at the foot of the staff's login pages. */
   footNote: string
   /** Where visitors are as long as their own place is not known. */
-  defaultPlace: { name: string }
+  defaultPlace: DefaultPlace
+  /** The host that forecasts the weather. */
+  forecastService: string
+  /** The host that names the place of a position; without one, the default place's name stays. */
+  placeNameService: string
   /** The number that visitors call for help; without one it isn't offered. */
   serviceHotline: string
   /** The lines at the foot of the operations centre: the website's filing number, the software's registration. */
   filingLines: string[]
   /** The outside map service that shows the way to a place. */
   mapService: string
+}
+
+/** Without coordinates there is no forecast until a visitor's own place is known. */
+export interface DefaultPlace {
+  name: string
+  district?: string
+  street?: string
+  lng?: number
+  lat?: number
 }
 
 export interface DemoAccount {
@@ -27,6 +40,8 @@ const defaults: Settings = {
   demoAccounts: [],
   footNote: '',
   defaultPlace: { name: '景区' },
+  forecastService: 'https://api.open-meteo.com',
+  placeNameService: '',
   serviceHotline: '',
   filingLines: [],
   mapService: 'https://uri.amap.com',

@@ -1,0 +1,54 @@
+import { guests, type Area } from '../core/access'
+import { fileCall, FileReply, type Call } from '../core/call'
+import { whole } from '../core/input'
+import { latitude, longitude } from '../ec/merchants/shopFields'
+import { weatherOn, type Spot } from './climate'
+import { OUTSIDE_PATH } from './outsidePath'
+import { placeAt } from './placeNames'
+
+/*
+ * Answers in place of the outside hosts that know the weather and the names of places, in their own words
+ * and without an envelope. No call leaves the machine.
+ */
+const outside = (answer: (spot: Spot, call: Call) => unknown) =>
+  guests(
+    fileCall(
+      (call) =>
+        new FileReply(JSON.stringify(answer(call.read({ latitude, longitude }), call)), 'application/json'),
+    ),
+  )
+
+function forecast(place: Spot, { scope, read }: Call) {
+  const { forecast_days: count } = read({ forecast_days: whole(1, 16) })
+  const days = Array.from({ length: count }, (_, offset) => scope.day(offset))
+  const weather = days.map((day) => weatherOn(day, place))
+  const { code, high, low, humidity, wind } = weather[0]!
+  const hour = new Date(scope.now()).getHours()
+  // Warmest at three in the afternoon.
+  const temperature = (high + low) / 2 + ((high - low) / 2) * Math.cos(((hour - 15) / 12) * Math.PI)
+  return {
+    current: {
+      weather_code: code,
+      temperature_2m: temperature,
+      apparent_temperature: temperature + humidity / 20 - wind / 6,
+      relative_humidity_2m: humidity,
+      wind_speed_10m: wind,
+    },
+    daily: {
+      time: days,
+      weather_code: weather.map((day) => day.code),
+      temperature_2m_max: weather.map((day) => day.high),
+      temperature_2m_min: weather.map((day) => day.low),
+    },
+  }
+}
+
+function placeName(spot: Spot) {
+  const { province = '', city = '', locality = '' } = placeAt(spot) ?? {}
+  return { principalSubdivision: province, city, locality, localityInfo: { informative: [] } }
+}
+
+export const weatherArea: Area = {
+  [`GET ${OUTSIDE_PATH}/v1/forecast`]: outside(forecast),
+  [`GET ${OUTSIDE_PATH}/data/reverse-geocode-client`]: outside(placeName),
+}
