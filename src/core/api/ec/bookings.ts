@@ -1,11 +1,5 @@
 import { at, ecHttp } from '@/core/http'
-import type { EcPageQuery, Id } from '@/core/records/common'
-import type {
-  BookableProject,
-  ProjectBooking,
-  ProjectBookingWrite,
-  ProjectTimeslot,
-} from '@/core/records/ec/appointments'
+import type { Id } from '@/core/records/common'
 import type { Comment, CommentedKind, CommentWrite } from '@/core/records/ec/bookings'
 
 export const ecBookingApi = {
@@ -50,14 +44,12 @@ export const ecFacilityApi = {
 }
 
 export const ecAppointmentApi = {
-  projects: () => ecHttp.list<BookableProject>('/api/v1/ec/appointment/project/list'),
-  timeslots: (query: { projectId: Id; date?: string }) =>
-    ecHttp.list<ProjectTimeslot>('/api/v1/ec/appointment/timeslot/list', query),
-  createRecord: (body: ProjectBookingWrite) =>
-    ecHttp.post<unknown>('/api/v1/ec/appointment/record/create', body),
+  projects: () => ecHttp.get<unknown>('/api/v1/ec/appointment/project/list'),
+  timeslots: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/appointment/timeslot/list', query),
+  createRecord: (body: object) => ecHttp.post<unknown>('/api/v1/ec/appointment/record/create', body),
   cancelRecord: (recordId: Id) =>
     ecHttp.post<unknown>('/api/v1/ec/appointment/record/cancel', undefined, { params: { recordId } }),
-  records: (query: EcPageQuery) => ecHttp.list<ProjectBooking>('/api/v1/ec/appointment/record/list', query),
+  records: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/appointment/record/list', query),
   adminRecords: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/appointment/record/admin/list', query),
   verifyRecord: (recordId: Id) => ecHttp.put<unknown>(at`/api/v1/ec/appointment/record/${recordId}/verify`),
   createProject: (body: object) => ecHttp.post<unknown>('/api/v1/ec/appointment/project', body),
