@@ -18,6 +18,7 @@ import { appearanceArea } from './ec/appearance/appearance'
 import { bookingArea } from './ec/bookings/bookings'
 import { couponArea } from './ec/coupons/coupons'
 import { distributionArea } from './ec/distribution/distribution'
+import { guideArea } from './ec/guide/guide'
 import { counterArea } from './ec/merchants/counter'
 import { applicationArea } from './ec/merchants/applications'
 import { grantArea } from './ec/merchants/grants'
@@ -88,6 +89,7 @@ export const areas: Area[] = [
   bookingArea,
   couponArea,
   distributionArea,
+  guideArea,
   counterArea,
   applicationArea,
   grantArea,

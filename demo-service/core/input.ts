@@ -49,6 +49,14 @@ export const whole =
       : wrong(name)
   }
 
+/** A longitude or latitude, which some forms send as it was typed. */
+export const degrees =
+  (most: 90 | 180): Reader<number> =>
+  (value, name) => {
+    const number = typeof value === 'string' ? Number(value.trim() || NaN) : value
+    return typeof number === 'number' && Math.abs(number) <= most ? number : wrong(name)
+  }
+
 export const id: Reader<number> = whole(1, Number.MAX_SAFE_INTEGER)
 
 const known =

@@ -1,6 +1,5 @@
 import { SHOP_PHONE_PATTERN } from '../../../src/core/records/ec/merchants'
-import { many, matching, optional, saying, text, type Reader } from '../../core/input'
-import { refuse } from '../../core/refusal'
+import { degrees, many, matching, optional, saying, text } from '../../core/input'
 import { pictureAddress } from '../pictures'
 
 /** What a shop says of itself, whoever writes it: the office or the merchant. */
@@ -19,13 +18,7 @@ export const shopFields = {
   images: many(pictureAddress, 60),
 }
 
-/** A coordinate, which forms send as it was typed. */
-const degrees =
-  (most: number): Reader<number> =>
-  (value) => {
-    const number = typeof value === 'string' ? Number(value.trim() || NaN) : value
-    return typeof number === 'number' && Math.abs(number) <= most ? number : refuse('请填写正确的经纬度')
-  }
+const PLACE_ASKED = '请填写正确的经纬度'
 
-export const longitude = degrees(180)
-export const latitude = degrees(90)
+export const longitude = saying(PLACE_ASKED, degrees(180))
+export const latitude = saying(PLACE_ASKED, degrees(90))

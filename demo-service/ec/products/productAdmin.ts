@@ -3,6 +3,7 @@ import { allow, type Area } from '../../core/access'
 import type { Call } from '../../core/call'
 import {
   codeIn,
+  degrees,
   idIn,
   oneOf,
   optional,
@@ -61,14 +62,6 @@ const inBoth = {
 } as const
 
 const catalogueProduct = { ...inBoth, priceCent: sentAs('price', optional(asCents)) }
-
-/** Degrees, which the form sends as text. */
-const degrees =
-  (most: number): Reader<number> =>
-  (value, name) => {
-    const number = Number(value)
-    return Math.abs(number) <= most ? number : refuse(`提交的内容不正确：${name}`)
-  }
 
 /** 0 stands for the park itself. */
 const merchantId: Reader<number | null> = (value, name, call) =>

@@ -13,26 +13,6 @@ export const ecBookingApi = {
   cancelBooking: (body: object) => ecHttp.post<unknown>('/api/v1/ec/booking/cancel', body),
 }
 
-export const ecGuideApi = {
-  pois: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/guide/poi/list', query),
-  adminPois: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/guide/poi/admin/list', query),
-  poiTypes: () => ecHttp.get<unknown>('/api/v1/ec/guide/poi/types'),
-  importPois: (rows: object[]) => ecHttp.post<unknown>('/api/v1/ec/guide/poi/import', { rows }),
-  poiDetail: (id: Id) => ecHttp.get<unknown>(at`/api/v1/ec/guide/poi/${id}`),
-  createPoi: (body: object) => ecHttp.post<unknown>('/api/v1/ec/guide/poi', body),
-  updatePoi: (id: Id, body: object) => ecHttp.put<unknown>(at`/api/v1/ec/guide/poi/${id}`, body),
-  removePoi: (id: Id) => ecHttp.del<unknown>(at`/api/v1/ec/guide/poi/${id}`),
-  routes: () => ecHttp.get<unknown>('/api/v1/ec/guide/route/list'),
-  routeDetail: (routeId: Id) => ecHttp.get<unknown>(at`/api/v1/ec/guide/route/${routeId}`),
-  createRoute: (body: object) => ecHttp.post<unknown>('/api/v1/ec/guide/route', body),
-  updateRoute: (routeId: Id, body: object) =>
-    ecHttp.put<unknown>(at`/api/v1/ec/guide/route/${routeId}`, body),
-  removeRoute: (routeId: Id) => ecHttp.del<unknown>(at`/api/v1/ec/guide/route/${routeId}`),
-  replaceNodes: (routeId: Id, body: object) =>
-    ecHttp.put<unknown>(at`/api/v1/ec/guide/route/${routeId}/nodes`, body),
-  audioSupport: () => ecHttp.get<unknown>('/api/v1/ec/guide/audio/support'),
-}
-
 export const ecFacilityApi = {
   list: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/facility/list', query),
   adminList: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/facility/admin/list', query),

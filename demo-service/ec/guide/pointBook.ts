@@ -1,0 +1,141 @@
+import type { PoiType, ScenicPoi } from '../../../src/core/records/ec/guide'
+import { sceneryOf } from '../../core/scenery'
+import { records } from '../../core/world'
+
+type Seed = [
+  name: string,
+  poiType: PoiType,
+  longitude: number,
+  latitude: number,
+  address: string,
+  openTime: string,
+  intro: string,
+  /** Whether it speaks, and how many metres around it. */
+  spokenWithin?: number,
+]
+
+const HARBOUR = '码头街'
+const SEA_ROAD = '望海路'
+const LIGHTHOUSE_ROAD = '灯塔路'
+const DAY = '08:00-17:30'
+const ALWAYS = '全天'
+
+/** From the east gate along the shore to the harbour, and over the cliffs to the lighthouse. */
+const SEEDS: Seed[] = [
+  [
+    '千层岩崖',
+    'SCENIC',
+    120.2189,
+    26.9061,
+    SEA_ROAD,
+    DAY,
+    '海浪在崖壁上刻出的层层岩带，退潮后可以走到崖下。',
+    60,
+  ],
+  [
+    '潮音洞',
+    'SCENIC',
+    120.2214,
+    26.9083,
+    SEA_ROAD,
+    DAY,
+    '涨潮时浪涌入洞，回声如鼓；大潮日只在洞口观看。',
+    40,
+  ],
+  [
+    '盐田观鸟台',
+    'SCENIC',
+    120.2078,
+    26.9009,
+    SEA_ROAD,
+    '06:00-18:00',
+    '冬春两季有鸻鹬和白鹭停歇，台上备有望远镜。',
+    50,
+  ],
+  [
+    '地质博物馆',
+    'SCENIC',
+    120.2141,
+    26.9049,
+    `${SEA_ROAD} 6 号`,
+    '09:00-17:00',
+    '三个展厅讲海蚀地貌的来历，周一闭馆。',
+    30,
+  ],
+  [
+    '悬崖玻璃平台',
+    'SCENIC',
+    120.2263,
+    26.9117,
+    `${LIGHTHOUSE_ROAD} 18 号`,
+    DAY,
+    '悬在海面上方，雨天和六级以上大风时关闭。',
+    30,
+  ],
+  ['老灯塔', 'SCENIC', 120.2291, 26.9139, LIGHTHOUSE_ROAD, DAY, '石砌灯塔，塔身维修期间只能在外围观看。', 50],
+  ['东大门', 'ENTRANCE', 120.2136, 26.9042, `${SEA_ROAD} 1 号`, DAY, '主入口，可现场购票和取票。'],
+  ['码头入口', 'ENTRANCE', 120.2102, 26.9071, `${HARBOUR} 2 号泊位旁`, DAY, '乘船到达的游客由此入园。'],
+  ['西出口', 'ENTRANCE', 120.2057, 26.9026, '西停车场旁', DAY, '只出不进，出口外就是西停车场。'],
+  [
+    '栈道入口',
+    'ENTRANCE',
+    120.2231,
+    26.9098,
+    LIGHTHOUSE_ROAD,
+    DAY,
+    '望潮海蚀栈道的起点，需另持栈道票或联票。',
+  ],
+  ['东大门卫生间', 'TOILET', 120.2139, 26.9045, '东大门内右侧', ALWAYS, '设无障碍卫生间和婴儿护理台。'],
+  ['千层岩崖卫生间', 'TOILET', 120.2183, 26.9057, '千层岩崖观景台下', DAY, ''],
+  ['码头卫生间', 'TOILET', 120.2106, 26.9067, HARBOUR, ALWAYS, '设无障碍卫生间。'],
+  ['栈道中段卫生间', 'TOILET', 120.2247, 26.9108, '栈道 600 米处', DAY, '栈道上只有这一处卫生间。'],
+  [
+    '游客中心',
+    'SERVICE',
+    120.2133,
+    26.9038,
+    '东大门南侧',
+    '08:00-18:00',
+    '咨询、寄存、轮椅和童车借用、失物招领。',
+  ],
+  ['医务室', 'SERVICE', 120.2131, 26.9036, '游客中心一层', DAY, '处理常见外伤和中暑，备有除颤仪。'],
+  ['码头服务亭', 'SERVICE', 120.2104, 26.9069, HARBOUR, DAY, '查询船班和潮汐时刻，可借雨伞。'],
+  ['听涛亭', 'REST', 120.2201, 26.9072, '千层岩崖与潮音洞之间', ALWAYS, '有遮阳长椅和直饮水。'],
+  ['盐田草坪', 'REST', 120.2086, 26.9015, '盐田观鸟台北侧', ALWAYS, '可以野餐，请带走垃圾。'],
+  ['灯塔茶座', 'REST', 120.2286, 26.9134, '老灯塔下', '09:00-17:00', '栈道终点的休息处，有充电插座。'],
+  ['东停车场', 'PARKING', 120.2127, 26.9031, '东大门外', '07:00-19:00', '320 个车位，其中 40 个带充电桩。'],
+  ['西停车场', 'PARKING', 120.2052, 26.9023, '西出口外', '07:00-19:00', '180 个车位，大巴车请停这里。'],
+  ['码头小吃街', 'DINING', 120.2099, 26.9075, HARBOUR, '10:00-20:00', '海蛎煎、鱼丸和现烤海苔。'],
+  [
+    '望海餐厅',
+    'DINING',
+    120.2145,
+    26.9053,
+    `${SEA_ROAD} 9 号`,
+    '10:30-19:30',
+    '可接待团队用餐，请提前半天预订。',
+  ],
+  ['栈道咖啡', 'DINING', 120.2235, 26.9101, '栈道入口旁', '09:00-17:30', ''],
+]
+
+/** The points that the office keeps, the phone's guide shows and the routes lead along. */
+export const points = records<ScenicPoi>(
+  'id',
+  () =>
+    SEEDS.map(([name, poiType, longitude, latitude, address, openTime, intro, spokenWithin], at) => ({
+      id: at + 1,
+      name,
+      poiType,
+      longitude,
+      latitude,
+      address: `福建宁德市澄湾镇${address}`,
+      openTime,
+      intro,
+      audioUrl: spokenWithin ? `/audio/guide/${at + 1}.mp3` : '',
+      coverImage: poiType === 'SCENIC' ? sceneryOf(name) : '',
+      triggerRadius: spokenWithin ?? null,
+      sortOrder: (at + 1) * 10,
+      status: 1,
+    })),
+  '点位不存在或已删除',
+)

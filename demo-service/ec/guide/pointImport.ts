@@ -1,0 +1,42 @@
+import type { PoiImportResult, ScenicPoi } from '../../../src/core/records/ec/guide'
+import type { Call } from '../../core/call'
+import { lines, takeLines } from '../../core/imports'
+import { fieldsFrom, optional, saying } from '../../core/input'
+import { refuse } from '../../core/refusal'
+import { pictureAddress } from '../pictures'
+import { points } from './pointBook'
+import { point } from './pointFields'
+
+const OFF = ['停用', '0', '否']
+
+/** The status comes as a word, and whatever doesn't say "off" is on. */
+const pointOfSheet = {
+  ...point,
+  coverImage: optional(saying('配图须为已上传到本平台的图片地址', pictureAddress), ''),
+  status: (written: unknown): 0 | 1 => (OFF.includes(String(written ?? '').trim()) ? 0 : 1),
+}
+
+type Place = Pick<ScenicPoi, 'name' | 'poiType' | 'longitude' | 'latitude'>
+
+const placeOf = ({ name, poiType, longitude, latitude }: Place) =>
+  [poiType, longitude.toFixed(6), latitude.toFixed(6), name].join()
+
+/** Takes every good row. One that is there already is refused, so that a file sent twice doubles nothing. */
+export function importPoints(call: Call): PoiImportResult {
+  const { rows } = call.read({ rows: lines })
+  const known = new Set(points(call).all().map(placeOf))
+  const refused = takeLines(rows, (row) => {
+    const fields = fieldsFrom({ ...row, name: row.poiName }, pointOfSheet, call)
+    const place = placeOf(fields)
+    if (known.has(place)) refuse('已有同名、同类型、同位置的点位')
+    points(call).add(fields)
+    known.add(place)
+  })
+  const failures = refused.map(({ item, ...where }) => ({
+    ...where,
+    poiName: String(item.poiName ?? ''),
+    poiType: String(item.poiType ?? ''),
+  }))
+  const { length: total } = rows
+  return { total, success: total - failures.length, fail: failures.length, failures }
+}

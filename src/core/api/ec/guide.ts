@@ -1,0 +1,32 @@
+import { at, ecHttp } from '@/core/http'
+import type { EcPage, EcPageQuery, Id } from '@/core/records/common'
+import type {
+  OfferedPoi,
+  PoiImportResult,
+  PoiImportRow,
+  ScenicPoi,
+  ScenicPoiWrite,
+} from '@/core/records/ec/guide'
+
+export const ecGuideApi = {
+  /** Everything that the phone shows; with a page, what a route's stops are chosen from. */
+  pois: (query?: EcPageQuery) => ecHttp.list<OfferedPoi>('/api/v1/ec/guide/poi/list', query),
+  adminPois: (query: EcPageQuery & { keyword?: string; poiType?: string }) =>
+    ecHttp.get<Partial<EcPage<ScenicPoi>>>('/api/v1/ec/guide/poi/admin/list', query),
+  poiTypes: () => ecHttp.get<unknown>('/api/v1/ec/guide/poi/types'),
+  importPois: (rows: PoiImportRow[]) =>
+    ecHttp.post<Partial<PoiImportResult> | null>('/api/v1/ec/guide/poi/import', { rows }),
+  poiDetail: (id: Id) => ecHttp.get<ScenicPoi>(at`/api/v1/ec/guide/poi/${id}`),
+  createPoi: (body: ScenicPoiWrite) => ecHttp.post<unknown>('/api/v1/ec/guide/poi', body),
+  updatePoi: (id: Id, body: ScenicPoiWrite) => ecHttp.put<unknown>(at`/api/v1/ec/guide/poi/${id}`, body),
+  removePoi: (id: Id) => ecHttp.del<unknown>(at`/api/v1/ec/guide/poi/${id}`),
+  routes: () => ecHttp.get<unknown>('/api/v1/ec/guide/route/list'),
+  routeDetail: (routeId: Id) => ecHttp.get<unknown>(at`/api/v1/ec/guide/route/${routeId}`),
+  createRoute: (body: object) => ecHttp.post<unknown>('/api/v1/ec/guide/route', body),
+  updateRoute: (routeId: Id, body: object) =>
+    ecHttp.put<unknown>(at`/api/v1/ec/guide/route/${routeId}`, body),
+  removeRoute: (routeId: Id) => ecHttp.del<unknown>(at`/api/v1/ec/guide/route/${routeId}`),
+  replaceNodes: (routeId: Id, body: object) =>
+    ecHttp.put<unknown>(at`/api/v1/ec/guide/route/${routeId}/nodes`, body),
+  audioSupport: () => ecHttp.list<string>('/api/v1/ec/guide/audio/support'),
+}

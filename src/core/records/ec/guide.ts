@@ -1,0 +1,72 @@
+import type { Id } from '../common'
+
+export const POI_TYPES = {
+  SCENIC: '景点',
+  ENTRANCE: '出入口',
+  TOILET: '卫生间',
+  SERVICE: '服务点',
+  REST: '休息区',
+  PARKING: '停车场',
+  DINING: '餐饮',
+} as const
+export type PoiType = keyof typeof POI_TYPES
+
+/** A point of the guide's map, as the office keeps it. */
+export interface ScenicPoi {
+  id: number
+  name: string
+  poiType: PoiType
+  longitude: number
+  latitude: number
+  address: string
+  openTime: string
+  intro: string
+  /** Where the spoken text lies; a point without one is silent. */
+  audioUrl: string
+  coverImage: string
+  /** Metres around the point in which its spoken text starts. */
+  triggerRadius: number | null
+  sortOrder: number
+  status: 0 | 1
+}
+
+/** What the office's form sends. The picture comes only with a spreadsheet. */
+export type ScenicPoiWrite = Pick<
+  ScenicPoi,
+  'name' | 'poiType' | 'longitude' | 'latitude' | 'sortOrder' | 'status'
+> &
+  Partial<Pick<ScenicPoi, 'audioUrl' | 'openTime' | 'intro' | 'address' | 'triggerRadius'>>
+
+/** The same point in the list that both the phone and the editor of routes read, each by its own names. */
+export interface OfferedPoi extends Omit<ScenicPoi, 'poiType'> {
+  poiId: Id
+  poiName: string
+  /** Its name for the phone, its code for the editor. */
+  poiType: string
+}
+
+/** A row of the import, its type and status as they were written. */
+export interface PoiImportRow extends Pick<
+  ScenicPoi,
+  'address' | 'openTime' | 'intro' | 'audioUrl' | 'coverImage'
+> {
+  poiName: string
+  poiType: string
+  longitude: number | null
+  latitude: number | null
+  triggerRadius: number | null
+  sortOrder: number | null
+  status: string
+}
+
+export interface PoiImportFailure extends Pick<PoiImportRow, 'poiName' | 'poiType'> {
+  line: number
+  reason: string
+}
+
+export interface PoiImportResult {
+  total: number
+  success: number
+  fail: number
+  failures: PoiImportFailure[]
+}
