@@ -39,6 +39,7 @@ import { productArea } from './ec/products/products'
 import { ticketBridgeArea } from './ec/tickets/bridge'
 import { ticketShopArea } from './ec/tickets/tickets'
 import { checkinArea } from './ec/visitors/checkins'
+import { visitedThingArea } from './ec/visitors/visitedThings'
 import { profileArea } from './ec/visitors/profiles'
 import { visitorArea } from './ec/visitors/visitors'
 import { memberAccountArea } from './memberAccounts/memberAccounts'
@@ -111,6 +112,7 @@ export const areas: Area[] = [
   ticketShopArea,
   checkinArea,
   profileArea,
+  visitedThingArea,
   visitorArea,
   memberAccountArea,
   offlineTicketArea,

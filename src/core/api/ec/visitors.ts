@@ -18,9 +18,11 @@ import type {
   CheckinMember,
   CheckinReply,
   DeliveryAddress,
+  FavoriteItem,
   FootprintItem,
-  FootprintRecord,
   ProfileWrite,
+  TargetType,
+  VisitedThing,
   VisitorProfile,
 } from '@/core/records/ec/visitors'
 
@@ -90,8 +92,9 @@ export const ecVisitorApi = {
   createTheme: (body: object) => ecHttp.post<unknown>('/api/v1/ec/theme', body),
   updateTheme: (id: Id, body: object) => ecHttp.put<unknown>(at`/api/v1/ec/theme/${id}`, body),
   removeTheme: (id: Id) => ecHttp.del<unknown>(at`/api/v1/ec/theme/${id}`),
-  favorites: (targetType?: string) => ecHttp.get<unknown>('/api/v1/ec/favorite/list', { targetType }),
-  addFavorite: (body: object) => ecHttp.post<unknown>('/api/v1/ec/favorite', body),
+  favorites: (targetType?: TargetType) =>
+    ecHttp.list<FavoriteItem>('/api/v1/ec/favorite/list', { targetType }),
+  addFavorite: (body: VisitedThing) => ecHttp.post<unknown>('/api/v1/ec/favorite', body),
   removeFavorite: (targetType: string, targetId: Id) =>
     ecHttp.del<unknown>('/api/v1/ec/favorite', { targetType, targetId }),
   addresses: () => ecHttp.list<DeliveryAddress>('/api/v1/ec/address'),
@@ -102,8 +105,8 @@ export const ecVisitorApi = {
   setDefaultAddress: (addressId: Id) => ecHttp.put<unknown>(at`/api/v1/ec/address/${addressId}/default`),
   profile: () => ecHttp.get<unknown>('/api/v1/ec/visitor/profile'),
   updateProfile: (body: object) => ecHttp.put<unknown>('/api/v1/ec/visitor/profile', body),
-  footprintList: (targetType?: string) =>
-    ecHttp.get<FootprintItem[]>('/api/v1/ec/footprint/list', { targetType }),
-  recordFootprint: (body: FootprintRecord) => ecHttp.post<unknown>('/api/v1/ec/footprint', body),
-  clearFootprint: (targetType?: string) => ecHttp.del<unknown>('/api/v1/ec/footprint', { targetType }),
+  footprintList: (targetType?: TargetType) =>
+    ecHttp.list<FootprintItem>('/api/v1/ec/footprint/list', { targetType }),
+  recordFootprint: (body: VisitedThing) => ecHttp.post<unknown>('/api/v1/ec/footprint', body),
+  clearFootprint: (targetType?: TargetType) => ecHttp.del<unknown>('/api/v1/ec/footprint', { targetType }),
 }

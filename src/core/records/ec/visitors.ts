@@ -4,17 +4,22 @@ import type { Id } from '../common'
 export const TARGET_TYPES = { PRODUCT: '商品', POI: '点位', ROUTE: '路线' } as const
 export type TargetType = keyof typeof TARGET_TYPES
 
-/** Something that a visitor looked at, as its screen reports it. */
-export interface FootprintRecord {
+/** What a footprint and a favourite keep of a thing, as its screen knows it. */
+export interface VisitedThing {
   targetType: TargetType
   targetId: Id
   title: string
   coverImage: string | null
 }
 
-export interface FootprintItem extends FootprintRecord {
+export interface FootprintItem extends VisitedThing {
   footprintId: Id
   browseTime: string
+}
+
+export interface FavoriteItem extends VisitedThing {
+  favoriteId: Id
+  createTime: string
 }
 
 /** Where a parcel goes, as the visitor writes it down. */

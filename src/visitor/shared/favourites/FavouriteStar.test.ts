@@ -1,0 +1,44 @@
+import { expect, it } from 'vitest'
+import { loseReply, openClient, screen, waitFor } from '#testing'
+import { ecVisitorApi } from '@/core/api/ec/visitors'
+
+const star = (pressed: boolean) => screen.findByRole('button', { name: '收藏', pressed })
+const marked = async () => (await ecVisitorApi.favorites('PRODUCT')).map(({ title }) => title)
+
+it('marks a product and unmarks it, also when the answer gets lost', async () => {
+  const { user, router, network } = await openClient('/ec/h5/product/3', { as: 'tourist01' })
+  await user.click(await star(false))
+  await star(true)
+  await router.push('/ec/h5/product/4')
+  await screen.findByText('海苔苔条酥')
+  const restore = network.intercept('/api/v1/ec/favorite', loseReply)
+  network.intercept('/api/v1/ec/favorite/list', (pass) => pass())
+  await user.click(await star(false))
+  await star(true)
+  await screen.findByText('已收藏')
+  restore()
+  expect(await marked()).toEqual(['海苔苔条酥', '烤虾干'])
+
+  await user.click(await star(true))
+  await star(false)
+  expect(await marked()).toEqual(['烤虾干'])
+})
+
+it('does not unmark what it had not read yet: an empty star marks', async () => {
+  const { user, router, network } = await openClient('/ec/h5/mine', { as: 'tourist01' })
+  await ecVisitorApi.addFavorite({ targetType: 'PRODUCT', targetId: 3, title: '烤虾干', coverImage: null })
+  const connectAgain = network.disconnect('/api/v1/ec/favorite/list')
+  await router.push('/ec/h5/product/3')
+  await user.click(await star(false))
+  await screen.findByText(/无法连接到服务/)
+  connectAgain()
+  await user.click(await star(false))
+  await star(true)
+  expect(await marked()).toEqual(['烤虾干'])
+})
+
+it('sends a guest to sign in, and back', async () => {
+  const { user, router } = await openClient('/ec/h5/product/3')
+  await user.click(await star(false))
+  await waitFor(() => expect(router.currentRoute.value.fullPath).toBe('/login/h5?redirect=/ec/h5/product/3'))
+})
