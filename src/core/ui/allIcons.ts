@@ -2,11 +2,8 @@
 import * as icons from '@element-plus/icons-vue/dist/index.min.js'
 import type { Component } from 'vue'
 
-/** The whole icon set, with stand-ins for the names that menus and modules use and the set lacks. */
+/** The whole icon set, with a stand-in for the name that menus use and the set lacks. */
 export const allIcons: Record<string, Component> = {
   ...icons,
   Mobile: icons.Iphone,
-  Gift: icons.Present,
-  Museum: icons.School,
-  Fish: icons.Bowl,
 }

@@ -1,7 +1,9 @@
 import { ecSkinApi } from '@/core/api/ec/appearance'
 import { ecVisitorApi } from '@/core/api/ec/visitors'
 import type { OfferedSkin, VisitorTheme } from '@/core/records/ec/appearance'
-import { BUILTIN_SKINS, channels, digitsOf, gradient, type SkinStyle } from './skins'
+import { digitsOf, gradient } from '@/core/visitorApp/colours'
+import { mixColor, shadesOf } from '@/core/visitorApp/shades'
+import { BUILTIN_SKINS, type SkinStyle } from './skins'
 
 export const fetchThemes = async () => themedSkins(await ecVisitorApi.themes())
 
@@ -13,15 +15,6 @@ export async function fetchOffered(): Promise<{ skins: Map<string, SkinStyle>; c
   }
 }
 
-/** Moves a colour towards black (amount down to -1) or white (up to 1). */
-export function mixColor(colour: string, amount: number): string {
-  const digits = digitsOf(colour)
-  if (!digits) return amount > 0 ? '#4aa88a' : '#1f5f4a'
-  const target = amount < 0 ? 0 : 255
-  const mixed = channels(digits).map((channel) => Math.round((target - channel) * Math.abs(amount) + channel))
-  return '#' + mixed.map((channel) => channel.toString(16).padStart(2, '0')).join('')
-}
-
 /** A skin that the scenic area made itself, from its two colours. */
 function makeCustomSkin({ code, name, primary, secondary, coverImage, bgImage }: OfferedSkin): SkinStyle {
   const colour = `#${digitsOf(primary) ?? '2E8B6F'}`
@@ -31,15 +24,8 @@ function makeCustomSkin({ code, name, primary, secondary, coverImage, bgImage }:
     name: name || '自定义皮肤',
     emoji: '🎨',
     primary: colour,
-    primaryDark: mixColor(colour, -0.38),
     accent,
-    headerBg: gradient(
-      160,
-      `${mixColor(colour, -0.55)} 0%`,
-      `${colour} 62%`,
-      `${mixColor(colour, 0.18)} 100%`,
-    ),
-    bg: gradient(135, `${mixColor(colour, -0.5)} 0%`, `${colour} 50%`, `${accent} 100%`),
+    ...shadesOf(colour, accent),
     iconBg: gradient(135, colour, mixColor(colour, 0.22)),
     textOnBg: '#ffffff',
     radius: '14px',

@@ -1,6 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import type { OfferedSkin, VisitorTheme } from '@/core/records/ec/appearance'
-import { mixColor, offeredSkins, themedSkins } from './serviceSkins'
+import { mixColor } from '@/core/visitorApp/shades'
+import { offeredSkins, themedSkins } from './serviceSkins'
 import { BUILTIN_SKINS, rgbaOf, styleVariables, type SkinStyle } from './skins'
 
 const NATURE = BUILTIN_SKINS.get('NATURE')!

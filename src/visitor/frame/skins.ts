@@ -1,4 +1,5 @@
 import { cssUrl } from '@/core/lib/link'
+import { channels, DEFAULT_HEADER, digitsOf, gradient } from '@/core/visitorApp/colours'
 
 export interface SkinStyle {
   key: string
@@ -20,9 +21,6 @@ export interface SkinStyle {
   extraVars?: Record<string, unknown>
 }
 
-export const gradient = (degrees: number, ...stops: string[]) =>
-  `linear-gradient(${degrees}deg, ${stops.join(', ')})`
-
 const NATURE: SkinStyle = {
   key: 'NATURE',
   name: '自然风光',
@@ -30,7 +28,7 @@ const NATURE: SkinStyle = {
   primary: '#2E8B6F',
   primaryDark: '#1F5F4A',
   accent: '#A8D5BA',
-  headerBg: gradient(160, '#123E31 0%', '#2E8B6F 62%', '#3FA981 100%'),
+  headerBg: DEFAULT_HEADER,
   bg: gradient(135, '#123E31 0%', '#2E8B6F 50%', '#A8D5BA 100%'),
   iconBg: gradient(135, '#2E8B6F', '#3FA981'),
   textOnBg: '#ffffff',
@@ -85,12 +83,6 @@ const SKIN_ALIASES: ReadonlyMap<string, string> = new Map([
 ])
 
 export const currentCode = (code: string): string => SKIN_ALIASES.get(code) ?? code
-
-/** The six digits of a colour, when it has exactly these. */
-export const digitsOf = (colour: string | undefined) => /^\s*#?([\da-f]{6})\s*$/i.exec(colour ?? '')?.[1]
-
-export const channels = (digits: string) =>
-  [0, 2, 4].map((start) => parseInt(digits.slice(start, start + 2), 16))
 
 export const rgbaOf = (colour: string, alpha: number): string =>
   `rgba(${channels(digitsOf(colour) ?? digitsOf(NATURE.primary)!).join(',')},${alpha})`
