@@ -15,6 +15,7 @@ import { fileArea } from './core/files'
 import { sceneryArea } from './core/scenery'
 import { deviceArea } from './devices/devices'
 import { appearanceArea } from './ec/appearance/appearance'
+import { appointmentArea } from './ec/appointments/appointments'
 import { bookingArea } from './ec/bookings/bookings'
 import { couponArea } from './ec/coupons/coupons'
 import { distributionArea } from './ec/distribution/distribution'
@@ -87,6 +88,7 @@ export const areas: Area[] = [
   sceneryArea,
   deviceArea,
   appearanceArea,
+  appointmentArea,
   bookingArea,
   couponArea,
   distributionArea,

@@ -2,7 +2,7 @@ import { formatDateTime } from '../../src/core/lib/dates'
 import type { RealnameCheck, RealnameVisitor } from '../../src/core/records/travellers'
 import { allow, signedIn, type Area } from '../core/access'
 import type { Call } from '../core/call'
-import { id, many } from '../core/input'
+import { day, id, many, optional, whole } from '../core/input'
 import { pageOf } from '../core/kept'
 import { own } from '../core/own'
 import { refuse, Refusal } from '../core/refusal'
@@ -46,8 +46,10 @@ function list(call: Call): RealnameVisitor[] {
 /** A booking that may not be is an answer here, not a refusal. */
 function verify(call: Call): RealnameCheck {
   try {
-    const visitorCount = checkBooking(call)
-    return { pass: true, message: call.input.projectId ? '' : '未填写预约项目，不检查限购', visitorCount }
+    const { qty, date, projectId } = call.read({ qty: whole(1, 10), date: day, projectId: optional(id) })
+    const { passengers } = call.input
+    const named = checkBooking(call, { qty, date, passengers, limited: !!projectId })
+    return { pass: true, message: projectId ? '' : '未填写预约项目，不检查限购', visitorCount: named.length }
   } catch (error) {
     if (error instanceof Refusal) return { pass: false, message: error.message }
     throw error

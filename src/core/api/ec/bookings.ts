@@ -23,34 +23,6 @@ export const ecFacilityApi = {
   updateParking: (id: Id, body: object) => ecHttp.put<unknown>(at`/api/v1/ec/facility/${id}/parking`, body),
 }
 
-export const ecAppointmentApi = {
-  projects: () => ecHttp.get<unknown>('/api/v1/ec/appointment/project/list'),
-  timeslots: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/appointment/timeslot/list', query),
-  createRecord: (body: object) => ecHttp.post<unknown>('/api/v1/ec/appointment/record/create', body),
-  cancelRecord: (recordId: Id) =>
-    ecHttp.post<unknown>('/api/v1/ec/appointment/record/cancel', undefined, { params: { recordId } }),
-  records: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/appointment/record/list', query),
-  adminRecords: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/appointment/record/admin/list', query),
-  verifyRecord: (recordId: Id) => ecHttp.put<unknown>(at`/api/v1/ec/appointment/record/${recordId}/verify`),
-  createProject: (body: object) => ecHttp.post<unknown>('/api/v1/ec/appointment/project', body),
-  updateProject: (id: Id, body: object) =>
-    ecHttp.put<unknown>(at`/api/v1/ec/appointment/project/${id}`, body),
-  removeProject: (id: Id) => ecHttp.del<unknown>(at`/api/v1/ec/appointment/project/${id}`),
-  refreshHot: (id: Id) => ecHttp.put<unknown>(at`/api/v1/ec/appointment/project/${id}/refresh-hot`),
-  generateTimeslot: (body: object) => ecHttp.post<unknown>('/api/v1/ec/appointment/timeslot', body),
-  updateTimeslot: (id: Id, body: object) =>
-    ecHttp.put<unknown>(at`/api/v1/ec/appointment/timeslot/${id}`, body),
-  removeTimeslot: (id: Id) => ecHttp.del<unknown>(at`/api/v1/ec/appointment/timeslot/${id}`),
-  blacklist: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/appointment/blacklist', query),
-  createBlacklist: (body: object) => ecHttp.post<unknown>('/api/v1/ec/appointment/blacklist', body),
-  removeBlacklist: (id: Id) => ecHttp.del<unknown>(at`/api/v1/ec/appointment/blacklist/${id}`),
-}
-
-export const ecAppointmentExtApi = {
-  saveQueueRemind: (projectId: Id, body: object) =>
-    ecHttp.put<unknown>(at`/api/v1/ec/appointment/project/${projectId}/queue-remind`, body),
-}
-
 export const ecTourGuideApi = {
   list: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/guide/list', query),
   detail: (id: Id) => ecHttp.get<unknown>(at`/api/v1/ec/guide/${id}`),

@@ -1,0 +1,191 @@
+import { beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest'
+import { callAs } from '#testing'
+import { ecAppointmentApi } from '@/core/api/ec/appointments'
+import type { AppointmentRequest } from '@/core/records/ec/appointments'
+import { createOrder } from '../../orders/ticketSales'
+import type { DemoService } from '../../index'
+
+const ADULT = { name: '叶初晴', certNo: '330203199405120025' }
+const CHILD_ALONE = { name: '童乐乐', certNo: '330106201809032033' }
+const DAY = '2027-03-10'
+const GLASS_WALKWAY = 1
+const KAYAK = 2
+
+let service: DemoService
+
+beforeEach(async () => {
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date('2027-03-09T09:30') })
+  onTestFinished(() => void vi.useRealTimers())
+  service = await callAs('manager')
+})
+
+/** A project of its own, so that nobody has booked it yet. */
+async function newProject(changes = {}) {
+  const fields = { capacity: null, dailyLimit: null, priceYuan: null, hot: false, ...changes }
+  await ecAppointmentApi.createProject({ name: '攀岩', ...fields })
+  return (await ecAppointmentApi.projects()).at(-1)!.id
+}
+
+async function slotOf(projectId: number, { quota = 4, date = DAY } = {}) {
+  const span = { date, startTime: '14:00', endTime: '15:00', interval: 60 }
+  await ecAppointmentApi.generateTimeslot({ projectId, ...span, quota })
+  return (await ecAppointmentApi.timeslots({ projectId, date }))[0]!.id
+}
+
+const book = (projectId: number, timeslotId: number, changes: Partial<AppointmentRequest> = {}) =>
+  ecAppointmentApi.createRecord({
+    projectId,
+    timeslotId,
+    phone: '13611112222',
+    contactName: '林晚',
+    qty: 1,
+    realname: null,
+    ...changes,
+  })
+
+const mine = async () => (await ecAppointmentApi.records({ page: 1, size: 50 })).list!
+
+describe('the places of a slot', () => {
+  it('are gone once they are booked, also for whoever pressed at the same time, and come back', async () => {
+    const projectId = await newProject()
+    const slotId = await slotOf(projectId)
+    await callAs('tourist01', service)
+    const presses = await Promise.allSettled([
+      book(projectId, slotId, { qty: 3 }),
+      book(projectId, slotId, { qty: 3, phone: '13611113333' }),
+    ])
+    expect(presses.map(({ status }) => status)).toEqual(['fulfilled', 'rejected'])
+    await expect(book(projectId, slotId, { qty: 2 })).rejects.toThrow('该时段仅剩 1 个名额')
+
+    await ecAppointmentApi.cancelRecord((await mine())[0]!.recordId)
+    expect(await ecAppointmentApi.timeslots({ projectId })).toMatchObject([{ booked: 0, remain: 4 }])
+  })
+
+  it('are bounded by the day’s limit of the project and of the phone', async () => {
+    const projectId = await newProject({ dailyLimit: 3 })
+    const slotId = await slotOf(projectId)
+    await callAs('tourist01', service)
+    await expect(book(projectId, slotId, { qty: 4 })).rejects.toThrow(`${DAY} 仅剩 3 个名额`)
+    await book(projectId, slotId)
+    await book(projectId, slotId)
+    await expect(book(projectId, slotId)).rejects.toThrow('每天限约 2 次')
+  })
+
+  it('can’t be booked once the slot has begun', async () => {
+    const projectId = await newProject()
+    const slotId = await slotOf(projectId, { date: '2027-03-09' })
+    vi.setSystemTime(new Date('2027-03-09T14:00'))
+    await callAs('tourist01', service)
+    expect(await ecAppointmentApi.timeslots({ projectId })).toMatchObject([{ status: 'CLOSED' }])
+    await expect(book(projectId, slotId)).rejects.toThrow('场次已开始')
+  })
+})
+
+describe('a project with real names', () => {
+  const named = (...visitors: Array<{ name: string; certNo: string }>) => ({
+    qty: visitors.length,
+    realname: { pass: true as const, visitors },
+  })
+
+  it('checks the travellers again, whatever the phone says about them', async () => {
+    const [slot] = (await ecAppointmentApi.timeslots({ projectId: GLASS_WALKWAY, date: DAY })).filter(
+      ({ remain }) => remain > 3,
+    )
+    await callAs('tourist01', service)
+    await expect(book(GLASS_WALKWAY, slot!.id)).rejects.toThrow('人数须一致')
+    await expect(book(GLASS_WALKWAY, slot!.id, named(CHILD_ALONE))).rejects.toThrow('须填写监护人')
+    const wrong = { ...ADULT, certNo: '330203199405120026' }
+    await expect(book(GLASS_WALKWAY, slot!.id, named(wrong))).rejects.toThrow('身份证号不正确')
+  })
+
+  it('counts tickets and appointments of a day together', async () => {
+    const slots = await ecAppointmentApi.timeslots({ projectId: GLASS_WALKWAY, date: DAY })
+    const [first, second] = slots.filter(({ remain }) => remain > 1)
+    const certs = [1, 2].map(() => ({ name: ADULT.name, idNo: ADULT.certNo, certType: 'idcard' }))
+    const sale = { ticketTypeId: 1, qty: 2, certs, channel: 'self', bookDate: DAY }
+    createOrder(service.world.tenant(1), sale, null)
+    await callAs('tourist01', service)
+    await book(GLASS_WALKWAY, first!.id, named(ADULT))
+    await expect(book(GLASS_WALKWAY, second!.id, named(ADULT))).rejects.toThrow('合计已达 3 次上限')
+  })
+})
+
+describe('the blacklist', () => {
+  const barred = { name: '林晚', phone: '13611112222' }
+
+  it.each([
+    ['the phone number', {}, KAYAK, true],
+    [
+      'the ID number, written otherwise',
+      { phone: '13799990000', idNo: ' 33020319940512 0025' },
+      GLASS_WALKWAY,
+      true,
+    ],
+    ['the phone number for another project', { projectId: GLASS_WALKWAY }, KAYAK, false],
+    ['the phone number until yesterday', { expireTime: '2027-03-08 12:00:00' }, KAYAK, false],
+  ])('knows %s', async (_what, changes, projectId, refused) => {
+    await ecAppointmentApi.createBlacklist({ ...barred, ...changes })
+    const [slot] = (await ecAppointmentApi.timeslots({ projectId, date: DAY })).filter(({ remain }) => remain)
+    await callAs('tourist01', service)
+    const realname = projectId === GLASS_WALKWAY ? { pass: true as const, visitors: [ADULT] } : null
+    const press = book(projectId, slot!.id, { realname })
+    if (refused) await expect(press).rejects.toThrow('已被限制预约')
+    else await press
+  })
+})
+
+describe('a booking', () => {
+  it('is out of reach for strangers, and cancelled by its visitor or the office', async () => {
+    const projectId = await newProject()
+    const slotId = await slotOf(projectId)
+    await callAs('tourist01', service)
+    await book(projectId, slotId)
+    const { recordId } = (await mine())[0]!
+
+    await callAs('seller01', service)
+    expect(await mine()).toEqual([])
+    await expect(ecAppointmentApi.cancelRecord(recordId)).rejects.toThrow('预约记录不存在')
+    await expect(ecAppointmentApi.adminRecords({ page: 1, size: 20 })).rejects.toThrow()
+
+    await callAs('manager', service)
+    await expect(ecAppointmentApi.removeTimeslot(slotId)).rejects.toThrow('待核销的预约')
+    await expect(ecAppointmentApi.removeProject(projectId)).rejects.toThrow('待核销的预约')
+    await ecAppointmentApi.cancelRecord(recordId)
+    await expect(ecAppointmentApi.verifyRecord(recordId)).rejects.toThrow('不能核销')
+    await ecAppointmentApi.removeProject(projectId)
+  })
+
+  it('that nobody came to counts as missed from the next day on, and can’t be cancelled away', async () => {
+    const projectId = await newProject()
+    const slotId = await slotOf(projectId)
+    await callAs('tourist01', service)
+    await book(projectId, slotId)
+    const { recordId, remind } = (await mine())[0]!
+    expect(remind).toMatchObject({ remindAtList: [`${DAY} 13:30`], remindTimes: 1, remindAdvanceMin: 30 })
+
+    vi.setSystemTime(new Date(`${DAY}T14:20`))
+    await callAs('tourist01', service)
+    await expect(ecAppointmentApi.cancelRecord(recordId)).rejects.toThrow('场次已开始')
+    vi.setSystemTime(new Date('2027-03-11T09:00'))
+    await callAs('tourist01', service)
+    expect(await mine()).toMatchObject([{ status: 3, statusDesc: '已过期' }, {}])
+  })
+})
+
+describe('a span', () => {
+  it.each([
+    ['is cut into whole slots', '09:00', '10:50', ['09:00', '09:30', '10:00']],
+    ['that ends before it starts is refused', '11:00', '10:00', '结束时间须晚于开始时间'],
+    ['shorter than a slot is refused', '11:00', '11:20', '不足一个 30 分钟的时段'],
+    ['over existing slots is refused', '13:15', '14:15', '与已有时段 14:00 - 15:00 重叠'],
+  ])('%s', async (_what, startTime, endTime, result) => {
+    const projectId = await newProject()
+    await slotOf(projectId)
+    const span = { projectId, date: DAY, startTime, endTime, interval: 30, quota: 5 }
+    const press = ecAppointmentApi.generateTimeslot(span)
+    if (typeof result === 'string') return expect(press).rejects.toThrow(result)
+    await press
+    const slots = await ecAppointmentApi.timeslots({ projectId })
+    expect(slots.map((slot) => slot.startTime)).toEqual([...result, '14:00'])
+  })
+})

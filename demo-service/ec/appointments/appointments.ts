@@ -1,0 +1,254 @@
+import { formatMinute } from '../../../src/core/lib/dates'
+import type {
+  BlacklistEntry,
+  BlacklistWrite,
+  BookableProject,
+  BookableProjectWrite,
+  ProjectBookingRow,
+  ProjectTimeslot,
+} from '../../../src/core/records/ec/appointments'
+import { allow, guests, signedIn, type Area } from '../../core/access'
+import type { Call } from '../../core/call'
+import {
+  clock,
+  day,
+  idIn,
+  matching,
+  optional,
+  saying,
+  text,
+  whole,
+  yesNo,
+  yuan,
+  type Fields,
+} from '../../core/input'
+import { addTo, asAdded, changeIn, listOf, named, pageOf, removeFrom } from '../../core/kept'
+import { own } from '../../core/own'
+import { refuse } from '../../core/refusal'
+import type { Scope } from '../../core/world'
+import {
+  appointments,
+  blacklist,
+  bookingView,
+  hasBegun,
+  isOpen,
+  peopleOf,
+  projects,
+  recordNoOf,
+  roomOn,
+  slotViews,
+  STATUS,
+  statusOf,
+  timeslots,
+  type Appointment,
+  type Barred,
+  type Project,
+} from './appointmentBook'
+import { NEW_PROJECT } from './appointmentSeeds'
+import { bookAppointment } from './booking'
+import { cutIntoSlots } from './timeslotPlan'
+
+const LONG_QUEUE = 20
+
+const project: Fields<BookableProjectWrite> = {
+  name: saying('请输入项目名称', text(60)),
+  location: optional(text(100)),
+  capacity: optional(whole(), null),
+  dailyLimit: optional(whole(), null),
+  priceYuan: optional(yuan, null),
+  description: optional(text(500)),
+  hot: yesNo,
+}
+
+/** Who has booked the slot that is running now, and hasn't been let in yet. */
+function waitingFor(scope: Scope, { id }: Project): number {
+  const [today, time] = formatMinute(scope.now()).split(' ') as [string, string]
+  return peopleOf(
+    appointments(scope).where(
+      (one) =>
+        one.projectId === id &&
+        one.slotDate === today &&
+        one.status === STATUS.booked &&
+        one.startTime <= time &&
+        time < one.endTime,
+    ),
+  )
+}
+
+/** The caller's next appointment for a project. */
+function nextOf({ scope, caller }: Call, { id }: Project): Appointment | undefined {
+  if (!caller) return undefined
+  return appointments(scope)
+    .where((one) => one.userId === caller.userId && one.projectId === id && isOpen(scope, one))
+    .sort((a, b) => `${a.slotDate}${a.startTime}`.localeCompare(`${b.slotDate}${b.startTime}`))[0]
+}
+
+/** One record for the office and for visitors, under the names that each of them reads. */
+function projectView(one: Project, call: Call): BookableProject {
+  const { scope } = call
+  const { remindBefore: _before, announcedQueue, ...shown } = one
+  const slotsToday = timeslots(scope).where(
+    ({ projectId, date }) => projectId === one.id && date === scope.day(),
+  )
+  const open = slotViews(scope, slotsToday).filter(({ status }) => status === 'OPEN')
+  const free = open.reduce((sum, { remain }) => sum + remain, 0)
+  const queueCount = announcedQueue ?? waitingFor(scope, one)
+  const mine = nextOf(call, one)
+  return {
+    ...shown,
+    projectId: one.id,
+    projectName: one.name,
+    intro: one.description ?? '',
+    hotLevel: !one.hot ? '' : queueCount >= LONG_QUEUE ? '火爆' : '热门',
+    queueCount,
+    queueMode: announcedQueue === undefined ? 'AUTO' : 'MANUAL',
+    queueSortEnabled: true,
+    todayRemain: Math.min(free, roomOn(scope, one, scope.day())),
+    bookedByMe: !!mine,
+    mySlotDate: mine?.slotDate,
+    myStartTime: mine?.startTime,
+    remind: mine && bookingView(scope, mine).remind,
+  }
+}
+
+const hasOpenBooking = (scope: Scope, test: (one: Appointment) => boolean) =>
+  appointments(scope).where((one) => test(one) && isOpen(scope, one)).length > 0
+
+function removeProject(call: Call): void {
+  const { id } = named(projects, call)
+  if (hasOpenBooking(call.scope, ({ projectId }) => projectId === id)) {
+    refuse('该项目还有待核销的预约，请先核销或取消')
+  }
+  for (const slot of timeslots(call).where(({ projectId }) => projectId === id))
+    timeslots(call).remove(slot.id)
+  projects(call).remove(id)
+}
+
+function timeslotList({ scope, query }: Call): ProjectTimeslot[] {
+  const slots = timeslots(scope).where(
+    ({ projectId, date }) => String(projectId) === query.projectId && (!query.date || date === query.date),
+  )
+  const startOf = ({ date, startTime }: (typeof slots)[number]) => `${date} ${startTime}`
+  return slotViews(
+    scope,
+    slots.sort((a, b) => startOf(a).localeCompare(startOf(b))),
+  )
+}
+
+function generateTimeslots(call: Call): void {
+  const { projectId, date, quota, ...span } = call.read({
+    projectId: idIn(projects),
+    date: saying('请选择日期', day),
+    startTime: saying('请选择开始时间', clock),
+    endTime: saying('请选择结束时间', clock),
+    interval: whole(5, 24 * 60),
+    quota: whole(1),
+  })
+  const sameDay = timeslots(call).where((slot) => slot.projectId === projectId && slot.date === date)
+  for (const slot of cutIntoSlots(span, sameDay)) timeslots(call).add({ projectId, date, quota, ...slot })
+}
+
+function removeTimeslot(call: Call): void {
+  const { id } = named(timeslots, call)
+  if (hasOpenBooking(call.scope, ({ timeslotId }) => timeslotId === id)) {
+    refuse('该时段还有待核销的预约，请先核销或取消')
+  }
+  timeslots(call).remove(id)
+}
+
+/** A booking as the office reads it. */
+const officeView = (one: Appointment, { scope }: Call): ProjectBookingRow => ({
+  recordId: one.recordId,
+  recordNo: recordNoOf(one),
+  projectName: one.projectName,
+  visitorName: one.contactName,
+  phone: one.phone,
+  date: one.slotDate,
+  timeslot: `${one.startTime} - ${one.endTime}`,
+  personCount: one.qty,
+  status: statusOf(scope, one),
+  createTime: one.createTime,
+})
+
+/** What the office types is a booking number, a name or a phone number, and arrives as a phone number. */
+function isWanted(one: Appointment, { scope, query }: Call): boolean {
+  const { phone = '', status, date } = query
+  const typed = phone.trim().toLowerCase()
+  return (
+    [recordNoOf(one).toLowerCase(), one.contactName.toLowerCase(), one.phone].some((text) =>
+      text.includes(typed),
+    ) &&
+    (!status || String(statusOf(scope, one)) === status) &&
+    (!date || one.slotDate === date)
+  )
+}
+
+/** The office may do with every booking what its visitor may; others don't find it. */
+const reachable = (call: Call) => (call.may('ec:appointment:manage') ? appointments : own(appointments))(call)
+
+function cancelBooking(call: Call): void {
+  const booking = named(reachable, call)
+  if (!isOpen(call.scope, booking)) refuse('该预约已结束，不能取消')
+  // Whoever could cancel afterwards would never have missed anything.
+  const hasStarted = hasBegun(call.scope, { date: booking.slotDate, startTime: booking.startTime })
+  if (hasStarted && !call.may('ec:appointment:manage')) refuse('场次已开始，请联系现场工作人员取消')
+  booking.status = STATUS.cancelled
+}
+
+function verifyBooking(call: Call): void {
+  const booking = named(appointments, call)
+  if (!isOpen(call.scope, booking)) refuse('该预约已核销、取消或过期，不能核销')
+  booking.status = STATUS.verified
+}
+
+const entry: Fields<Omit<BlacklistWrite, 'projectId'> & { projectId?: number }> = {
+  name: saying('请输入姓名', text(40)),
+  phone: saying('手机号格式不正确', matching(/^1\d{10}$/)),
+  idNo: optional(text(30)),
+  reason: optional(text(200)),
+  expireTime: optional(saying('失效时间不正确', matching(/^\d{4}-\d\d-\d\d \d\d:\d\d:\d\d$/))),
+  projectId: optional(saying('关联项目不存在，请核对项目 ID', idIn(projects))),
+}
+
+const entryView = (one: Barred, { scope }: Call): BlacklistEntry => ({
+  ...one,
+  projectName: projects(scope).find(one.projectId)?.name,
+})
+
+export const appointmentArea: Area = {
+  ...guests({
+    'GET /api/v1/ec/appointment/project/list': listOf(projects, { order: asAdded, view: projectView }),
+    'GET /api/v1/ec/appointment/timeslot/list': timeslotList,
+  }),
+  ...signedIn({
+    'GET /api/v1/ec/appointment/record/list': pageOf(own(appointments), {
+      view: (one, { scope }) => bookingView(scope, one),
+    }),
+    'POST /api/v1/ec/appointment/record/create': (call) => bookingView(call.scope, bookAppointment(call)),
+    'POST /api/v1/ec/appointment/record/cancel': cancelBooking,
+  }),
+  ...allow('ec:appointment:manage', {
+    'POST /api/v1/ec/appointment/project': addTo(projects, project, NEW_PROJECT),
+    'PUT /api/v1/ec/appointment/project/{id}': changeIn(projects, project),
+    'DELETE /api/v1/ec/appointment/project/{id}': removeProject,
+    'PUT /api/v1/ec/appointment/project/{id}/refresh-hot': (call) => {
+      const one = named(projects, call)
+      one.hot = !one.hot
+    },
+    'POST /api/v1/ec/appointment/timeslot': generateTimeslots,
+    'DELETE /api/v1/ec/appointment/timeslot/{id}': removeTimeslot,
+
+    'GET /api/v1/ec/appointment/record/admin/list': pageOf(appointments, {
+      only: isWanted,
+      view: officeView,
+    }),
+    'PUT /api/v1/ec/appointment/record/{id}/verify': verifyBooking,
+
+    'GET /api/v1/ec/appointment/blacklist': pageOf(blacklist, {
+      search: ['name', 'phone', 'idNo'],
+      view: entryView,
+    }),
+    'POST /api/v1/ec/appointment/blacklist': addTo(blacklist, entry),
+    'DELETE /api/v1/ec/appointment/blacklist/{id}': removeFrom(blacklist),
+  }),
+}
