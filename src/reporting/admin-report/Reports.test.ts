@@ -113,24 +113,19 @@ describe('report centre', () => {
     expect(pages).toEqual(['1', '3', '4', '4'])
   })
 
-  it('keeps a range that ends before it begins, says so, and asks once for the mended one', async () => {
+  it('keeps a typed start that lies after the old end, and asks once for both days in order', async () => {
     const { user, network } = await openClient(PATH, NOW)
     await screen.findByText('共 7 条')
-    const asked = () => reportCalls(network.calls, 'day').slice(1)
-    await type(user, '开始', '2027-02-20')
-    await type(user, '结束', '2027-02-10')
-    await user.click(screen.getByText('查询'))
-    await screen.findByText('开始日期晚于结束日期，请改正后再查询')
-    expect(screen.getByPlaceholderText<HTMLInputElement>('结束').value).toBe('2027-02-10')
-    expect(screen.queryByText('合计')).toBeNull()
-    expect(asked()).toEqual([])
-
     const answer = holdReply(network, 'day')
-    await type(user, '结束', '2027-02-21')
+    await type(user, '开始', '2027-02-21')
+    await type(user, '结束', '2027-02-20')
     await user.click(screen.getByText('查询'))
     answer()
     await screen.findByText('共 2 条')
-    expect(asked()).toEqual(['GET /api/v1/report/day?from=2027-02-20&to=2027-02-21'])
+    expect(screen.getByPlaceholderText<HTMLInputElement>('结束').value).toBe('2027-02-21')
+    expect(reportCalls(network.calls, 'day').slice(1)).toEqual([
+      'GET /api/v1/report/day?from=2027-02-20&to=2027-02-21',
+    ])
   })
 
   it('keeps changed columns until another report is chosen', async () => {

@@ -15,7 +15,6 @@ export function useReport() {
   let asked = ''
 
   const current = computed(() => kindOf(kind.value))
-  const isBackwards = computed(() => !!range.value && range.value[0] > range.value[1])
 
   watch(range, () => (filter.page = 1))
   const { data, busy, failure, reload } = useLoad(
@@ -32,7 +31,7 @@ export function useReport() {
     },
     {
       initial: NOTHING,
-      of: () => !!current.value.load && !isBackwards.value && { ...current.value, chosen: range.value },
+      of: () => !!current.value.load && { ...current.value, chosen: range.value },
       failed: () => current.value.failed ?? '加载报表失败',
     },
   )
@@ -51,5 +50,5 @@ export function useReport() {
     if (!busy.value || asked !== JSON.stringify(filter)) void reload()
   }
 
-  return { kind, range, filter, current, isBackwards, report, busy, failure, reload, openPage, search }
+  return { kind, range, filter, current, report, busy, failure, reload, openPage, search }
 }
