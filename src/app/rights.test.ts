@@ -1,3 +1,4 @@
+import { readdirSync, readFileSync } from 'node:fs'
 import { describe, expect, it } from 'vitest'
 import { callAs, openClient, passwordOf, screen, takeRight, waitFor } from '#testing'
 import { permissionPoints, pointsFor, type Permission } from '#demo/accounts/permissions'
@@ -26,14 +27,13 @@ const asGuide = (...rights: Permission[]) => ({
 })
 
 it('has a permission point for every right that a page, a menu or a button asks for', () => {
-  const sources = import.meta.glob<string>(['/src/**/*.{ts,vue}', '!/src/**/*.test.ts'], {
-    eager: true,
-    query: '?raw',
-    import: 'default',
-  })
+  // Read as files: the test runner remembers a pattern's matches, also those that were moved since.
+  const sources = readdirSync('src', { recursive: true, encoding: 'utf8' })
+    .filter((file) => /\.(ts|vue)$/.test(file) && !file.endsWith('.test.ts'))
+    .map((file) => readFileSync(`src/${file}`, 'utf8'))
   // The native app's own words look alike.
   const code = /'(?!app:)[a-z]+(:[a-z]+)+'/g
-  const asked = Object.values(sources).flatMap((source) => source.match(code) ?? [])
+  const asked = sources.flatMap((source) => source.match(code) ?? [])
   const known = new Set<string>(permissionPoints.map(({ code }) => `'${code}'`))
   expect([...new Set(asked)].filter((code) => !known.has(code))).toEqual([])
   expect(asked.length).toBeGreaterThan(80)

@@ -13,6 +13,8 @@ type Wish = Omit<MemberPayment, 'bizNo'>
 
 const isPayment = (wish: object): wish is Wish => 'amountCent' in wish
 
+const UNCLEAR = '支付结果暂未确认，请稍后在交易记录中查看，先不要重复支付'
+
 /** A payment goes on when the visitor leaves the card; its own end is told then. */
 let underWay = 0
 
@@ -39,7 +41,7 @@ export function useCombinedPayment(moved: (account?: MemberAccountRecord) => voi
     const { bizNo, reply, result, elsewhere } = payment
     if (!reply || result === 'unclear') {
       moved()
-      await tell('支付结果暂未确认，请稍后在交易记录中查看，先不要重复支付')
+      await tell(UNCLEAR)
       return {}
     }
     if (result === 'unpaid' && !(await isPaidAfterAll(wish, bizNo, reply))) return undefined
@@ -63,7 +65,7 @@ export function useCombinedPayment(moved: (account?: MemberAccountRecord) => voi
     if (end === 'paid') return true
     if (end === 'returned') forgetStarted(bizNo)
     moved()
-    await tell(COMBINED[end](amountCent - thirdPartyCent))
+    await tell(end === 'unclear' ? UNCLEAR : COMBINED[end](amountCent - thirdPartyCent))
     return false
   }
 

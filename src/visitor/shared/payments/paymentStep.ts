@@ -72,7 +72,7 @@ export async function takeBack(
   giveBack: () => Promise<unknown>,
   /** `isReturned` reads where the money went, when no answer tells. */
   { isPaid, isReturned }: { isPaid: ReadPaid; isReturned?: ReadPaid },
-): Promise<keyof typeof COMBINED> {
+): Promise<keyof typeof COMBINED | 'unclear'> {
   try {
     // Only what is still taken comes back, so a lost reply may be asked for once more.
     await giveBack().catch((error: unknown) => (isRefusal(error) ? Promise.reject(error) : giveBack()))
@@ -82,7 +82,7 @@ export async function takeBack(
     if (await answerOf(isPaid)) return 'paid'
     if (isReturned && (await answerOf(isReturned))) return 'returned'
     console.error('会员扣款回退失败', error)
-    return 'kept'
+    return isRefusal(error) ? 'kept' : 'unclear'
   }
 }
 

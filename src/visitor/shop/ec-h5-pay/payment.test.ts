@@ -69,6 +69,17 @@ describe('a payment', () => {
     log.mockRestore()
   })
 
+  it('never says that member money was kept when only the answers were lost', async () => {
+    const log = vi.spyOn(console, 'error').mockImplementation(() => {})
+    network.intercept('/api/v1/ec/pay/member/rollback', async (pass) => {
+      await pass()
+      throw new TypeError('the reply got lost')
+    })
+    expect((await pay('MEMBER_BALANCE', visitorChooses('left'))).text).toContain('暂未确认')
+    expect(await memberCents()).toBe(MEMBER_CENTS)
+    log.mockRestore()
+  })
+
   it('returns the member money although the first word of it was lost', async () => {
     let tries = 0
     network.intercept('/api/v1/ec/pay/member/rollback', async (pass) => {

@@ -67,6 +67,7 @@ async function payAsMember(orderNo: string, { usePoint }: Choice, showPage: Show
 /** `memberCent` is missing when nobody knows whether anything was taken. */
 async function returnMemberMoney(orderNo: string, memberCent: number | undefined): Promise<PaymentEnd> {
   const end = await takeBack(() => ecOrderApi.rollbackMemberPay({ orderNo }), { isPaid: isPaid(orderNo) })
+  if (end === 'unclear') return UNCLEAR
   if (end === 'paid') return memberCent === undefined ? paid() : paidTogether(memberCent)
   if (memberCent === undefined) {
     return end === 'kept' ? UNCLEAR : { text: COMBINED.returned(0), toOrder: false }
