@@ -19,6 +19,7 @@ import { appointmentArea } from './ec/appointments/appointments'
 import { bookingArea } from './ec/bookings/bookings'
 import { couponArea } from './ec/coupons/coupons'
 import { distributionArea } from './ec/distribution/distribution'
+import { facilityArea } from './ec/facilities/facilities'
 import { guideArea } from './ec/guide/guide'
 import { counterArea } from './ec/merchants/counter'
 import { applicationArea } from './ec/merchants/applications'
@@ -92,6 +93,7 @@ export const areas: Area[] = [
   bookingArea,
   couponArea,
   distributionArea,
+  facilityArea,
   guideArea,
   counterArea,
   applicationArea,

@@ -1,0 +1,169 @@
+import { fromTable } from '../../../src/core/records/common'
+import {
+  FACILITY_TYPES,
+  VISITOR_FACILITY_TYPES,
+  type ServiceFacility,
+  type VisitorFacility,
+} from '../../../src/core/records/ec/facilities'
+import { records } from '../../core/world'
+
+/** What the office keeps, with what only the service knows. */
+export interface Facility extends ServiceFacility {
+  openTime?: string
+  /** How full it is, in a word; a car park's follows from its free spaces. */
+  queueStatus?: string
+}
+
+/** The office's types as visitors know them. There are two more that the office can't choose yet. */
+const VISITOR_TYPES: Record<string, string> = {
+  parking: 'PARKING',
+  toilet: 'TOILET',
+  dining: 'DINING',
+  shop: 'SHOP',
+  medical: 'CLINIC',
+  rest: 'REST',
+  information: 'INFO',
+  nursing: 'NURSING',
+  charge: 'CHARGE',
+}
+
+export const knownTypes = Object.keys(VISITOR_TYPES)
+
+const spaces = (totalSpots: number, availableSpots: number, priceYuan: number) => ({
+  totalSpots,
+  availableSpots,
+  priceYuan,
+})
+
+export const facilities = records<Facility>(
+  'id',
+  () => [
+    {
+      name: '东大门停车场',
+      facilityType: 'parking',
+      address: '福建宁德市澄湾镇望海路 1 号',
+      phone: '0593-8120010',
+      distanceM: 120,
+      openTime: '06:00-21:00',
+      ...spaces(420, 63, 10),
+    },
+    {
+      name: '西停车场',
+      facilityType: 'parking',
+      address: '西出口旁',
+      phone: '0593-8120011',
+      distanceM: 860,
+      openTime: '06:00-20:00',
+      ...spaces(180, 122, 5),
+    },
+    {
+      name: '码头生态停车场',
+      facilityType: 'parking',
+      address: '码头入口对面',
+      distanceM: 1450,
+      openTime: '全天',
+      ...spaces(90, 38, 0),
+    },
+    {
+      name: '东大门卫生间',
+      facilityType: 'toilet',
+      address: '游客中心北侧',
+      distanceM: 80,
+      openTime: '全天',
+      queueStatus: '拥挤',
+    },
+    {
+      name: '潮音洞卫生间',
+      facilityType: 'toilet',
+      address: '潮音洞出口 30 米',
+      distanceM: 940,
+      openTime: '07:30-18:30',
+      queueStatus: '畅通',
+    },
+    {
+      name: '游客中心医务室',
+      facilityType: 'medical',
+      address: '游客中心一层',
+      phone: '0593-8120120',
+      distanceM: 60,
+      openTime: '08:00-18:00',
+    },
+    {
+      name: '游客中心母婴室',
+      facilityType: 'nursing',
+      address: '游客中心一层，服务台右侧',
+      distanceM: 65,
+      openTime: '08:00-18:00',
+    },
+    {
+      name: '西停车场充电桩',
+      facilityType: 'charge',
+      address: '西停车场 C 区，快充 8 个',
+      phone: '0593-8120012',
+      distanceM: 880,
+      openTime: '全天',
+      queueStatus: '一般',
+    },
+    {
+      name: '千层岩崖休息亭',
+      facilityType: 'rest',
+      address: '千层岩崖观景台下方',
+      distanceM: 610,
+    },
+    {
+      name: '游客中心咨询台',
+      facilityType: 'information',
+      address: '游客中心大厅',
+      phone: '0593-8120000',
+      distanceM: 0,
+      openTime: '08:00-18:00',
+    },
+    {
+      name: '望潮食堂',
+      facilityType: 'dining',
+      address: '码头街 3 号',
+      phone: '0593-8120033',
+      distanceM: 1320,
+      openTime: '10:30-19:30',
+      queueStatus: '一般',
+    },
+    {
+      name: '地质博物馆商店',
+      facilityType: 'shop',
+      address: '地质博物馆出口',
+      distanceM: 720,
+      openTime: '09:00-17:30',
+    },
+  ],
+  '设施不存在或已删除',
+)
+
+function crowdOf({ totalSpots, availableSpots }: Facility): string | undefined {
+  if (!totalSpots || typeof availableSpots !== 'number') return undefined
+  const free = availableSpots / totalSpots
+  return free < 0.2 ? '拥挤' : free < 0.5 ? '一般' : '充足'
+}
+
+/** A facility under the names that visitors' screens read. */
+export function visitorView(facility: Facility): VisitorFacility {
+  const { facilityType, priceYuan } = facility
+  const type = fromTable(VISITOR_TYPES, facilityType) ?? facilityType
+  const parking = facilityType === 'parking' && {
+    parkingTotal: facility.totalSpots,
+    parkingLeft: facility.availableSpots,
+    feeStandard: priceYuan ? `${priceYuan} 元/次` : priceYuan === 0 ? '免费' : undefined,
+  }
+  return {
+    facilityId: facility.id,
+    facilityName: facility.name,
+    facilityType: type,
+    facilityTypeDesc:
+      fromTable(VISITOR_FACILITY_TYPES, type) ?? fromTable(FACILITY_TYPES, facilityType) ?? type,
+    address: facility.address,
+    openTime: facility.openTime,
+    contactPhone: facility.phone,
+    queueStatus: parking ? crowdOf(facility) : facility.queueStatus,
+    distanceMeters: facility.distanceM,
+    ...parking,
+  }
+}

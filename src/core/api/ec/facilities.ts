@@ -1,0 +1,21 @@
+import { at, ecHttp } from '@/core/http'
+import type { PageReply } from '@/core/lib/paging'
+import type { EcPageQuery, Id } from '@/core/records/common'
+import type {
+  ParkingSpotsUpdate,
+  ServiceFacility,
+  ServiceFacilityWrite,
+  VisitorFacility,
+} from '@/core/records/ec/facilities'
+
+export const ecFacilityApi = {
+  list: (facilityType?: string) => ecHttp.list<VisitorFacility>('/api/v1/ec/facility/list', { facilityType }),
+  adminList: (query: EcPageQuery & { keyword?: string; facilityType?: string }) =>
+    ecHttp.get<PageReply<ServiceFacility>>('/api/v1/ec/facility/admin/list', query),
+  detail: (id: Id) => ecHttp.get<unknown>(at`/api/v1/ec/facility/${id}`),
+  create: (body: ServiceFacilityWrite) => ecHttp.post<unknown>('/api/v1/ec/facility', body),
+  update: (id: Id, body: ServiceFacilityWrite) => ecHttp.put<unknown>(at`/api/v1/ec/facility/${id}`, body),
+  remove: (id: Id) => ecHttp.del<unknown>(at`/api/v1/ec/facility/${id}`),
+  updateParking: (id: Id, body: ParkingSpotsUpdate) =>
+    ecHttp.put<unknown>(at`/api/v1/ec/facility/${id}/parking`, body),
+}
