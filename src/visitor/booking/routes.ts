@@ -15,7 +15,7 @@ export const visitorRoutes = [
   page('transit', 'ec-h5-transit', '交通预约', soon),
   page('my-bookings', 'ec-h5-my-bookings', '我的预约', soon),
   page('hanfu', 'ec-h5-hanfu', '汉服租赁', soon),
-  page('appointment', 'ec-h5-appointment', '项目预约', soon),
+  page('appointment', 'ec-h5-appointment', '项目预约', () => import('./ec-h5-appointment/Appointment.vue')),
   page('member-card', 'ec-h5-member-card', '我的会员卡', () => import('./ec-h5-member-card/MemberCard.vue')),
   page('annual-pass', 'ec-h5-annual-pass', '我的年卡', () => import('./ec-h5-annual-pass/AnnualPass.vue')),
   page('visitor', 'ec-h5-visitor', '常用出行人', () => import('./ec-h5-visitor/Visitor.vue')),

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
-import { emptyLine, mostTickets, problemsOf, type TravellerLine } from './travellerLines'
+import { emptyLine, type TravellerLine } from '../shared/travellers'
+import { mostTickets, problemsOf } from './travellerLines'
 
 const line = (change: Partial<TravellerLine> = {}) => ({
   ...emptyLine(),

@@ -1,23 +1,9 @@
 import { plainCertNo } from '@/core/lib/typed'
 import type { Traveller } from '@/core/records/ec/orders'
 import type { Problems } from '@/visitor/ui'
-import { isUnder14 } from '../shared/travellers'
+import { isUnder14, type TravellerLine } from '../shared/travellers'
 
 const MOST_TICKETS = 10
-
-/** What is typed about one traveller. */
-export interface TravellerLine extends Required<Traveller> {
-  /** The saved traveller it was taken from. */
-  visitorId?: number
-}
-
-export const emptyLine = (): TravellerLine => ({
-  name: '',
-  certType: 'idcard',
-  certNo: '',
-  phone: '',
-  guardian: '',
-})
 
 /** How many tickets one order may have. */
 export const mostTickets = (stockLeft: number | null | undefined): number =>

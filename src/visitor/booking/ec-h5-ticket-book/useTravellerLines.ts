@@ -1,6 +1,6 @@
 import { ref, type Ref } from 'vue'
 import { onBeforeRouteLeave, useRoute, useRouter } from 'vue-router'
-import { emptyLine, type TravellerLine } from './travellerLines'
+import { emptyLine, type TravellerLine } from '../shared/travellers'
 
 /** Visitors come back from here to what they were typing. */
 const DETOURS = ['/login/h5', '/ec/h5/visitor']

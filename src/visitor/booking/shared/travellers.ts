@@ -1,4 +1,5 @@
 import { plainCertNo } from '@/core/lib/typed'
+import type { Traveller } from '@/core/records/ec/orders'
 import { CERT_TYPES, type RealnameVisitor } from '@/core/records/travellers'
 
 const GUARDIAN_UNTIL = 14
@@ -27,3 +28,21 @@ export function isUnder14(certType: string, typedCertNo: string, form: keyof typ
 /** The certificate of a saved traveller, as far as the service shows it. */
 export const savedCertText = ({ certType, certNoMask }: RealnameVisitor): string =>
   `${certType === 'idcard' ? CERT_TYPES.idcard : certType} ${certNoMask}`
+
+/** What is typed about somebody who comes along. */
+export interface TravellerLine extends Required<Traveller> {
+  /** The saved traveller it was taken from. */
+  visitorId?: number
+}
+
+export const emptyLine = (): TravellerLine => ({
+  name: '',
+  certType: 'idcard',
+  certNo: '',
+  phone: '',
+  guardian: '',
+})
+
+/** One line for each person: blank ones are added, or the last ones go. */
+export const linesFor = (people: number, lines: TravellerLine[]): TravellerLine[] =>
+  Array.from({ length: people }, (_, index) => lines[index] ?? emptyLine())

@@ -1,0 +1,140 @@
+import { expect, test, vi } from 'vitest'
+import { loseReply, openClient, screen, waitFor, within } from '#testing'
+import { ecAppointmentApi } from '@/core/api/ec/appointments'
+
+const KAYAK = 2
+const WORKSHOP = 3
+const NOW = '2027-03-09 09:30'
+const CREATE = '/api/v1/ec/appointment/record/create'
+const TIMESLOTS = '/api/v1/ec/appointment/timeslot/list'
+
+const open = (now = NOW) => openClient('/ec/h5/appointment', { as: 'tourist01', now })
+type User = Awaited<ReturnType<typeof open>>['user']
+
+async function openForm(user: User, project: string) {
+  await user.click(await screen.findByRole('button', { name: project }))
+  return within(await screen.findByRole('dialog', { name: project }))
+}
+const slotButton = (time: string) => screen.findByRole('button', { name: new RegExp(`^${time}`) })
+const bookingsOf = async (projectName: string) =>
+  (await ecAppointmentApi.records({ page: 1, size: 50 })).list!.filter(
+    (one) => one.projectName === projectName,
+  )
+
+test('books for a parent and a child by name, once, although the reply gets lost', async () => {
+  const { user, network } = await open()
+  const form = await openForm(user, '玻璃栈道体验')
+  await user.click(form.getByRole('button', { name: /^明天/ }))
+  await user.click(await slotButton('14:00'))
+  await user.type(form.getByLabelText('预约手机号'), '1391234000')
+  await user.click(form.getByText('提交预约'))
+  await form.findByText('请填写正确的手机号')
+  await user.type(form.getByLabelText('预约手机号'), '7')
+
+  await user.click(form.getByRole('button', { name: '增加' }))
+  const names = form.getAllByLabelText('姓名')
+  const numbers = form.getAllByLabelText('18 位身份证号')
+  await user.type(names[0]!, '李安娜')
+  await user.type(numbers[0]!, '110105 19900307 0025')
+  await user.type(names[1]!, '李小满')
+  await user.type(numbers[1]!, '110105201901010040')
+  await user.click(form.getByText('提交预约'))
+  await screen.findByText('「李小满」未满 14 周岁，须填写监护人姓名')
+  expect(await bookingsOf('玻璃栈道体验')).toEqual([])
+
+  await user.type(form.getByLabelText(/^监护人姓名/), '李安娜')
+  network.intercept(CREATE, loseReply)
+  await user.click(form.getByText('提交预约'))
+  await screen.findByText('实名预约成功')
+  await screen.findByText('我的场次 2027-03-10 14:00 · 提醒 13:00 / 13:30')
+  expect(await bookingsOf('玻璃栈道体验')).toMatchObject([{ qty: 2, slotDate: '2027-03-10' }])
+})
+
+test('keeps what was typed when somebody else takes the last place, and books no other slot instead', async () => {
+  const { user } = await open()
+  const [slot] = (await ecAppointmentApi.timeslots({ projectId: WORKSHOP, date: '2027-03-10' })).filter(
+    ({ remain }) => remain === 1,
+  )
+  const form = await openForm(user, '贝壳拓印工坊')
+  await user.click(form.getByRole('button', { name: /^明天/ }))
+  await user.click(await slotButton(slot!.startTime))
+  await user.type(form.getByLabelText('联系人姓名'), '李安娜')
+  await user.type(form.getByLabelText('预约手机号'), '13912340007')
+
+  const other = { phone: '13912340008', contactName: '', qty: 1, realname: null }
+  await ecAppointmentApi.createRecord({ projectId: WORKSHOP, timeslotId: slot!.timeslotId, ...other })
+  await user.click(form.getByText('提交预约'))
+  await screen.findByText('该时段已约满，请选择其他时段')
+  await waitFor(async () => expect((await slotButton(slot!.startTime)).matches(':disabled')).toBe(true))
+  expect(form.getByLabelText<HTMLInputElement>('联系人姓名').value).toBe('李安娜')
+
+  await user.click(form.getByText('提交预约'))
+  await form.findByText('请选择时段')
+})
+
+test('offers no slot of the day before while those of the chosen day are on their way', async () => {
+  const { user, network } = await open()
+  const form = await openForm(user, '海湾皮划艇')
+  await slotButton('14:00')
+  let arrive = () => {}
+  network.intercept(`${TIMESLOTS}?projectId=${KAYAK}&date=2027-03-10`, async (pass) => {
+    await new Promise<void>((resolve) => (arrive = resolve))
+    return pass()
+  })
+  await user.click(form.getByRole('button', { name: /^明天/ }))
+  await waitFor(() => expect(form.queryByRole('button', { name: /^14:00/ })).toBeNull())
+  await user.click(form.getByText('提交预约'))
+  await form.findByText('请选择时段')
+
+  await user.click(form.getByRole('button', { name: /^周四/ }))
+  await user.click(await slotButton('15:00'))
+  arrive()
+  await user.type(form.getByLabelText('预约手机号'), '13912340007')
+  await user.click(form.getByText('提交预约'))
+  await screen.findByText('预约成功')
+  expect(await bookingsOf('海湾皮划艇')).toContainEqual(
+    expect.objectContaining({ slotDate: '2027-03-11', startTime: '15:00' }),
+  )
+})
+
+/** Opened at 9:20 with a kayak booked for 10:00, whose reminder comes at 9:30. */
+async function openBeforeReminder() {
+  const client = await openClient('/ec/h5/mine', { as: 'tourist01', now: '2027-03-09 09:20' })
+  const slots = await ecAppointmentApi.timeslots({ projectId: KAYAK, date: '2027-03-09' })
+  const { timeslotId } = slots.find(({ startTime }) => startTime === '10:00')!
+  const booking = { phone: '13912340007', contactName: '', qty: 1, realname: null }
+  await ecAppointmentApi.createRecord({ projectId: KAYAK, timeslotId, ...booking })
+  await client.router.push('/ec/h5/appointment')
+  await screen.findByText('我的场次 2027-03-09 10:00 · 提醒 09:30')
+  return client
+}
+const itIsTime = () => vi.setSystemTime(new Date('2027-03-09T09:40'))
+
+test('reminds once of what is about to begin, at the next look', async () => {
+  const { user } = await openBeforeReminder()
+  itIsTime()
+  await user.click(screen.getByRole('tab', { name: '我的预约' }))
+  const notice = within(await screen.findByRole('dialog', { name: '预约提醒' }))
+  notice.getByText(
+    '您预约的「海湾皮划艇」即将开始，场次 2027-03-09 10:00，请提前到场核销。（本场共安排 1 次提醒，提前 30 分钟开始）',
+  )
+  await user.click(notice.getByText('知道了'))
+  expect(Object.keys(JSON.parse(localStorage.getItem('ec_appt_reminded')!))).toEqual(['P2:0'])
+})
+
+test('doesn’t remind of a booking that was just cancelled', async () => {
+  const { user, network } = await openBeforeReminder()
+  await user.click(screen.getByRole('tab', { name: '我的预约' }))
+  const [cancel] = await screen.findAllByText('取消预约')
+  itIsTime()
+  await user.click(cancel!)
+  await user.click(await screen.findByText('确定'))
+  await screen.findByText('已取消')
+
+  const looks = () => network.calls.filter((call) => call.includes('/record/list')).length
+  const before = looks()
+  await user.click(screen.getByRole('tab', { name: '我的预约' }))
+  await waitFor(() => expect(looks()).toBe(before + 1))
+  await waitFor(() => expect(document.querySelector('[aria-busy="true"]')).toBeNull())
+  expect(localStorage.getItem('ec_appt_reminded')).toBeNull()
+})
