@@ -1,7 +1,13 @@
 import { page, soon } from '@/core/routes'
 
 export const routes = [
-  page('guide/poi', 'ec-admin-guide-poi', '导览点位', soon, 'ec:guide:manage'),
+  page(
+    'guide/poi',
+    'ec-admin-guide-poi',
+    '导览点位',
+    () => import('./ec-admin-guide-poi/GuidePoi.vue'),
+    'ec:guide:manage',
+  ),
   page('guide/route', 'ec-admin-guide-route', '游览路线', soon, 'ec:guide:manage'),
   page('tour-guide', 'ec-admin-tour-guide', '导游预约', soon, 'ec:tourguide:manage'),
   page('hanfu', 'ec-admin-hanfu', '汉服租赁', soon, 'ec:hanfu:manage'),

@@ -1,4 +1,5 @@
-import type { PoiImportResult, ScenicPoi } from '../../../src/core/records/ec/guide'
+import { fromTable } from '../../../src/core/records/common'
+import { POI_TYPES, type PoiImportResult, type ScenicPoi } from '../../../src/core/records/ec/guide'
 import type { Call } from '../../core/call'
 import { lines, takeLines } from '../../core/imports'
 import { fieldsFrom, optional, saying } from '../../core/input'
@@ -35,7 +36,7 @@ export function importPoints(call: Call): PoiImportResult {
   const failures = refused.map(({ item, ...where }) => ({
     ...where,
     poiName: String(item.poiName ?? ''),
-    poiType: String(item.poiType ?? ''),
+    poiType: fromTable(POI_TYPES, String(item.poiType)) ?? String(item.poiType ?? ''),
   }))
   const { length: total } = rows
   return { total, success: total - failures.length, fail: failures.length, failures }

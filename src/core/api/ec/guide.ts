@@ -1,10 +1,10 @@
 import { at, ecHttp } from '@/core/http'
 import type { EcPage, EcPageQuery, Id } from '@/core/records/common'
 import type {
+  ListedPoi,
   OfferedPoi,
   PoiImportResult,
   PoiImportRow,
-  ScenicPoi,
   ScenicPoiWrite,
 } from '@/core/records/ec/guide'
 
@@ -12,11 +12,11 @@ export const ecGuideApi = {
   /** Everything that the phone shows; with a page, what a route's stops are chosen from. */
   pois: (query?: EcPageQuery) => ecHttp.list<OfferedPoi>('/api/v1/ec/guide/poi/list', query),
   adminPois: (query: EcPageQuery & { keyword?: string; poiType?: string }) =>
-    ecHttp.get<Partial<EcPage<ScenicPoi>>>('/api/v1/ec/guide/poi/admin/list', query),
+    ecHttp.get<Partial<EcPage<ListedPoi>>>('/api/v1/ec/guide/poi/admin/list', query),
   poiTypes: () => ecHttp.get<unknown>('/api/v1/ec/guide/poi/types'),
   importPois: (rows: PoiImportRow[]) =>
     ecHttp.post<Partial<PoiImportResult> | null>('/api/v1/ec/guide/poi/import', { rows }),
-  poiDetail: (id: Id) => ecHttp.get<ScenicPoi>(at`/api/v1/ec/guide/poi/${id}`),
+  poiDetail: (id: Id) => ecHttp.get<ListedPoi>(at`/api/v1/ec/guide/poi/${id}`),
   createPoi: (body: ScenicPoiWrite) => ecHttp.post<unknown>('/api/v1/ec/guide/poi', body),
   updatePoi: (id: Id, body: ScenicPoiWrite) => ecHttp.put<unknown>(at`/api/v1/ec/guide/poi/${id}`, body),
   removePoi: (id: Id) => ecHttp.del<unknown>(at`/api/v1/ec/guide/poi/${id}`),

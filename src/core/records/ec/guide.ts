@@ -30,6 +30,11 @@ export interface ScenicPoi {
   status: 0 | 1
 }
 
+/** A point in the office's list. Older ones lack fields, or have their name under the phone's word for it. */
+export type ListedPoi = Pick<ScenicPoi, 'id'> & {
+  [Field in keyof ScenicPoi]?: ScenicPoi[Field] | null
+} & { poiName?: string }
+
 /** What the office's form sends. The picture comes only with a spreadsheet. */
 export type ScenicPoiWrite = Pick<
   ScenicPoi,

@@ -1,0 +1,139 @@
+import * as XLSX from '@e965/xlsx'
+import { afterEach, beforeEach, describe, expect, it } from 'vitest'
+import { openClient, screen, waitFor, within } from '#testing'
+import { points } from '#demo/ec/guide/pointBook'
+import { ecGuideApi } from '@/core/api/ec/guide'
+
+type Opened = Awaited<ReturnType<typeof openClient>>
+
+const open = () => openClient('/ec/admin/guide/poi', { as: 'manager' })
+
+async function rowOf(name: string) {
+  return within((await screen.findByText(name, { selector: 'td *' })).closest('tr')!)
+}
+
+const button = (name: string) => screen.getByRole('button', { name })
+const kept = ({ service }: Opened) => points(service.world.tenant(1))
+/** What the visitors' guide asks for. */
+const onThePhone = async (name: string) => (await ecGuideApi.pois()).filter(({ poiName }) => poiName === name)
+
+describe('points of the guide', () => {
+  it('appear on the phone as they were saved, and only while they are in use', async () => {
+    const { user } = await open()
+    await user.click(await screen.findByText('新增点位'))
+    await user.click(await screen.findByText('保存'))
+    await screen.findByText('请选择点位类型')
+    await screen.findByText('请输入经度')
+
+    await user.type(screen.getByLabelText('点位名称'), '海豹湾')
+    await user.click(screen.getByLabelText('点位类型', { selector: '.el-dialog *' }))
+    await user.click(await screen.findByText('景点', { selector: '.el-select-dropdown__item *' }))
+    await user.type(screen.getByLabelText('经度'), '200')
+    await user.type(screen.getByLabelText('纬度'), '26.91')
+    await user.click(screen.getByText('保存'))
+    await screen.findByText('经度须为 -180 到 180 之间的数字')
+    await user.clear(screen.getByLabelText('经度'))
+    await user.type(screen.getByLabelText('经度'), '120.2201234')
+    await user.click(screen.getByText('保存'))
+    await screen.findByText('点位已创建')
+    expect(await onThePhone('海豹湾')).toMatchObject([
+      { poiType: '景点', longitude: 120.220123, latitude: 26.91, openTime: '' },
+    ])
+
+    await user.click((await rowOf('海豹湾')).getByText('编辑'))
+    await user.click(await screen.findByRole('switch'))
+    await user.click(screen.getByText('保存'))
+    await screen.findByText('点位已更新')
+    expect(await onThePhone('海豹湾')).toEqual([])
+  })
+
+  it('keep what an edit did not touch, to the character', async () => {
+    const opened = await open()
+    const before = { ...kept(opened).get(7) }
+    expect(before.address).toContain(' ')
+    await opened.user.click((await rowOf('东大门')).getByText('编辑'))
+    await opened.user.type(await screen.findByPlaceholderText('如：08:00-18:00（可留空）'), '（节假日延长）')
+    await opened.user.click(screen.getByText('保存'))
+    await screen.findByText('点位已更新')
+    expect(kept(opened).get(7)).toEqual({ ...before, openTime: '08:00-17:30（节假日延长）' })
+  })
+
+  it('go after a question, the last one of a page with its page', async () => {
+    const opened = await open()
+    for (const { id } of kept(opened).all().slice(21)) kept(opened).remove(id)
+    const { user } = opened
+    await user.click(await screen.findByText('2', { selector: '.el-pager li' }))
+    await user.click((await rowOf('东停车场')).getByText('删除'))
+    await screen.findByText('确定删除点位「东停车场」吗？')
+    await user.click(screen.getByText('删除', { selector: '.el-message-box *' }))
+    await rowOf('千层岩崖')
+    screen.getByText('共 20 个点位')
+  })
+})
+
+describe('the import', () => {
+  beforeEach(() => void (window.XLSX = XLSX))
+  afterEach(() => void delete window.XLSX)
+
+  async function preview({ user }: Opened, file: File) {
+    await user.click(screen.getByText('表格导入'))
+    await user.click(await screen.findByText('我已填好，下一步'))
+    await user.upload(document.querySelector<HTMLInputElement>('input[type=file]')!, file)
+    await user.click(button('解析并自检'))
+    await screen.findByText(/共解析/)
+  }
+
+  it('takes 450 of 500 rows, says where the others stand, and doubles nothing', async () => {
+    const rows = Array.from({ length: 500 }, (_, at) => ({
+      名称: `${at + 1} 号观景点`,
+      类型: at % 10 === 4 ? '景区' : '景点',
+      经度: 120.2 + at / 10_000,
+      纬度: 26.9,
+      // Only the service knows of this rule.
+      排序: at === 499 ? -1 : at,
+    }))
+    const book = XLSX.utils.book_new(XLSX.utils.json_to_sheet(rows))
+    const bytes = XLSX.write(book, { type: 'array', bookType: 'xlsx' }) as ArrayBuffer
+    const opened = await open()
+    const { user } = opened
+    const before = kept(opened).all().length
+    await preview(opened, new File([bytes], '点位.xlsx'))
+    screen.getByText('发现 50 处问题')
+    screen.getByText('第 6 行 · 点位类型「景区」无法识别')
+    screen.getByText('…… 其余 42 处见下方表格')
+    ;(await rowOf('495 号观景点')).getByText('496')
+
+    await user.click(button('确认导入 450 行'))
+    await screen.findByText('共 450 行，成功 449 行，失败 1 行')
+    ;(await rowOf('500 号观景点')).getByText('501')
+    expect(kept(opened).all()).toHaveLength(before + 449)
+
+    await user.click(button('重新选择文件'))
+    await user.click(button('解析并自检'))
+    await user.click(await screen.findByText('确认导入 450 行'))
+    await screen.findByText('共 450 行，成功 0 行，失败 450 行')
+    expect(kept(opened).all()).toHaveLength(before + 449)
+  })
+
+  it('reads a text file in the national encoding', async () => {
+    const opened = await open()
+    await preview(
+      opened,
+      new File([inNationalEncoding('名称,类型,经度,纬度\n赶海滩,景点,120.21,26.9')], 'a.csv'),
+    )
+    await opened.user.click(button('确认导入 1 行'))
+    await opened.user.click(await screen.findByText('完成'))
+    await screen.findByText('成功导入 1 个点位')
+    await waitFor(async () => expect(await onThePhone('赶海滩')).toHaveLength(1))
+  })
+})
+
+/** Browsers only read this encoding, so its letters are looked up among all pairs of bytes. */
+function inNationalEncoding(text: string): Uint8Array<ArrayBuffer> {
+  const decoder = new TextDecoder('gb18030')
+  const bytesOf = new Map<string, number[]>()
+  for (let high = 0xb0; high < 0xf8; high++)
+    for (let low = 0xa1; low < 0xff; low++)
+      bytesOf.set(decoder.decode(new Uint8Array([high, low])), [high, low])
+  return new Uint8Array([...text].flatMap((letter) => bytesOf.get(letter) ?? letter.charCodeAt(0)))
+}

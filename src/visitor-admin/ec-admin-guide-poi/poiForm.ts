@@ -1,0 +1,47 @@
+import type { ListedPoi, PoiType, ScenicPoiWrite } from '@/core/records/ec/guide'
+import { poiTypeCode } from './poiTypes'
+
+export interface PoiForm {
+  name: string
+  poiType: PoiType | ''
+  address: string
+  longitude?: number
+  latitude?: number
+  audioUrl: string
+  openTime: string
+  intro: string
+  triggerRadius?: number
+  sortOrder: number
+  status: 0 | 1
+}
+
+/** Without a point: the form of a new one. */
+export const formOf = (poi: Partial<ListedPoi> = {}): PoiForm => ({
+  name: poi.name || poi.poiName || '',
+  poiType: poiTypeCode(poi.poiType ?? '') as PoiType | '',
+  address: poi.address ?? '',
+  longitude: poi.longitude ?? undefined,
+  latitude: poi.latitude ?? undefined,
+  audioUrl: poi.audioUrl ?? '',
+  openTime: poi.openTime ?? '',
+  intro: poi.intro ?? '',
+  triggerRadius: poi.triggerRadius ?? undefined,
+  sortOrder: poi.sortOrder ?? 0,
+  status: poi.status === 0 ? 0 : 1,
+})
+
+/** Only called once the form's rules hold, so that type and position are there. */
+export const writeOf = (form: PoiForm): ScenicPoiWrite => ({
+  name: form.name.trim(),
+  poiType: form.poiType as PoiType,
+  longitude: form.longitude!,
+  latitude: form.latitude!,
+  audioUrl: form.audioUrl.trim() || undefined,
+  openTime: form.openTime.trim() || undefined,
+  intro: form.intro.trim() || undefined,
+  // To the character as it was, where nobody touched it.
+  address: form.address || undefined,
+  triggerRadius: form.triggerRadius ?? undefined,
+  sortOrder: form.sortOrder,
+  status: form.status,
+})
