@@ -1,6 +1,7 @@
 import { people } from '../../accounts/people'
 import { daysUntil } from '../../core/days'
 import { createDice } from '../../core/dice'
+import { by } from '../../core/kept'
 import { makeVisitor, type Person } from '../../core/visitors'
 import type { Scope } from '../../core/world'
 import type { Appointment, Barred, Project, Timeslot } from './appointmentBook'
@@ -92,7 +93,7 @@ const absentee: Person = { ...makeVisitor(createDice(71)), name: '贺迟迟' }
 /** Bookings of past days, with those who came and those who didn't, and of the coming week. */
 export function seedAppointments(scope: Scope): Appointment[] {
   const dice = createDice(20_110)
-  const seeded: Appointment[] = []
+  const seeded: Array<Omit<Appointment, 'recordId'>> = []
 
   /** Most have come to what is over; to what is going on, half of them. */
   function statusNow(start: number): Appointment['status'] {
@@ -105,9 +106,8 @@ export function seedAppointments(scope: Scope): Appointment[] {
     const { id: timeslotId, projectId, date: slotDate, startTime, endTime } = slot
     const project = SEEDED.find(({ id }) => id === projectId)!
     const start = new Date(`${slotDate}T${startTime}`).getTime()
-    const bookedAgo = scope.now() - Math.min(start, scope.now()) + (2 + dice.below(40)) * 3600_000
+    const bookedAgo = scope.now() - Math.min(start, scope.now()) + (90 + dice.below(2600)) * 60_000
     seeded.push({
-      recordId: seeded.length + 1,
       userId: 0,
       projectId,
       projectName: project.name,
@@ -149,7 +149,7 @@ export function seedAppointments(scope: Scope): Appointment[] {
   const visitor = people.find(({ username }) => username === 'tourist01')!
   const { userId, realName: name, phone } = visitor
   book(kayak, 2, { name, phone, idNo: '' }, { userId, status: 0 })
-  return seeded
+  return seeded.sort(by('createTime')).map((one, i) => ({ ...one, recordId: i + 1 }))
 }
 
 export const seedBlacklist = (scope: Scope): Barred[] => [

@@ -1,0 +1,84 @@
+import { expect, it } from 'vitest'
+import { loseReply, openClient, screen, waitFor, within } from '#testing'
+import { projects, timeslots } from '#demo/ec/appointments/appointmentBook'
+
+const NOW = '2027-03-09 09:30'
+const PATH = '/ec/admin/appointment/project'
+const open = () => openClient(PATH, { as: 'manager', now: NOW })
+
+const rowOf = async (name: string) =>
+  within((await screen.findByText(name, { selector: 'b' })).closest('tr')!)
+const drawer = async (name: string) =>
+  within((await screen.findByText(`时段管理 · ${name}`)).closest<HTMLElement>('.el-drawer')!)
+
+it('makes a project once, though the answer is lost, and fills a day with its slots', async () => {
+  const { user, network, service } = await open()
+  await user.click(await screen.findByText('新增项目'))
+  await user.click(await screen.findByText('保存'))
+  await screen.findByText('请输入项目名称')
+  await user.type(screen.getByLabelText('项目名称'), '礁石攀岩')
+  const undo = network.intercept('/api/v1/ec/appointment/project', (pass) => {
+    if (!network.calls.at(-1)!.startsWith('POST')) return pass()
+    undo()
+    return loseReply(pass)
+  })
+  await user.click(screen.getByText('保存'))
+  await screen.findByText('项目已创建')
+  const scope = service.world.tenant(1)
+  const made = projects(scope).where(({ name }) => name === '礁石攀岩')
+  expect(made).toMatchObject([{ capacity: null, dailyLimit: null, priceYuan: null, remindBefore: [30] }])
+
+  await user.click((await rowOf('礁石攀岩')).getByText('时段'))
+  const panel = await drawer('礁石攀岩')
+  await panel.findByText('暂无时段，点击上方按钮批量生成')
+  await user.click(panel.getByText('批量生成时段'))
+  await user.type(await screen.findByLabelText('日期'), '2027-03-10{Enter}')
+  await user.type(screen.getByLabelText('开始时间'), '09:00{Enter}')
+  await user.type(screen.getByLabelText('结束时间'), '11:30{Enter}')
+  await user.click(screen.getByText('生成'))
+  await screen.findByText('时段已生成')
+  await panel.findByText('09:00 - 10:00')
+  await panel.findByText('10:00 - 11:00')
+
+  await user.click(panel.getAllByText('删除')[0]!)
+  await screen.findByText('已删除时段')
+  await waitFor(() => expect(panel.queryByText('09:00 - 10:00')).toBeNull())
+  expect(timeslots(scope).where(({ projectId }) => projectId === made[0]!.id)).toHaveLength(1)
+})
+
+it('turns the hot mark over once, though the answer is lost', async () => {
+  const { user, network, service } = await open()
+  const undo = network.intercept('/api/v1/ec/appointment/project/3/refresh-hot', (pass) => {
+    undo()
+    return loseReply(pass)
+  })
+  await user.click((await rowOf('贝壳拓印工坊')).getByText('设热门'))
+  await screen.findByText('已设为热门')
+  expect(projects(service.world.tenant(1)).get(3).hot).toBe(true)
+  await waitFor(async () => (await rowOf('贝壳拓印工坊')).getByText('取消热门'))
+})
+
+it('keeps slots that can’t be read anew, and says why one with bookings stays', async () => {
+  const { user, network } = await open()
+  await user.click((await rowOf('海湾皮划艇')).getByText('时段'))
+  const panel = await drawer('海湾皮划艇')
+  await panel.findAllByText('2027-03-09')
+  const undo = network.disconnect('/api/v1/ec/appointment/timeslot/list')
+  await user.click(panel.getByText('刷新'))
+  await screen.findByText(/无法连接|网络|加载时段失败/)
+  panel.getAllByText('2027-03-09')
+  undo()
+
+  const tomorrow = panel.getAllByText('2027-03-10')[0]!.closest('tr')! // Somebody of the demo has booked it.
+  await user.click(within(tomorrow).getByText('删除'))
+  await screen.findByText('该时段还有待核销的预约，请先核销或取消')
+})
+
+it('deletes a project after asking', async () => {
+  const { user } = await open()
+  await user.click((await rowOf('灯塔夜观星空')).getByText('删除'))
+  await screen.findByText('确定删除项目「灯塔夜观星空」吗？')
+  await user.click(screen.getByText('删除', { selector: '.el-message-box__btns *' }))
+  await screen.findByText('已删除')
+  await waitFor(() => expect(screen.queryByText('灯塔夜观星空')).toBeNull())
+})
