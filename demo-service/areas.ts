@@ -17,6 +17,7 @@ import { deviceArea } from './devices/devices'
 import { appearanceArea } from './ec/appearance/appearance'
 import { appointmentArea } from './ec/appointments/appointments'
 import { bookingArea } from './ec/bookings/bookings'
+import { costumeArea } from './ec/costumes/costumes'
 import { couponArea } from './ec/coupons/coupons'
 import { distributionArea } from './ec/distribution/distribution'
 import { facilityArea } from './ec/facilities/facilities'
@@ -44,6 +45,7 @@ import { checkinArea } from './ec/visitors/checkins'
 import { visitedThingArea } from './ec/visitors/visitedThings'
 import { profileArea } from './ec/visitors/profiles'
 import { visitorArea } from './ec/visitors/visitors'
+import { tourGuideArea } from './ec/tourGuides/tourGuides'
 import { memberAccountArea } from './memberAccounts/memberAccounts'
 import { offlineTicketArea } from './offlineTickets/offlineTickets'
 import type { OrderListener } from './orders/orderNews'
@@ -91,6 +93,7 @@ export const areas: Area[] = [
   appearanceArea,
   appointmentArea,
   bookingArea,
+  costumeArea,
   couponArea,
   distributionArea,
   facilityArea,
@@ -112,6 +115,7 @@ export const areas: Area[] = [
   productArea,
   productAdminArea,
   productReviewArea,
+  tourGuideArea,
   ticketBridgeArea,
   ticketShopArea,
   checkinArea,

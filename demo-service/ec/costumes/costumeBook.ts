@@ -1,0 +1,138 @@
+import { fromTable } from '../../../src/core/records/common'
+import {
+  HANFU_CATEGORIES,
+  type HanfuCategoryCount,
+  type HanfuOrder,
+  type HanfuOrderWrite,
+  type HanfuStyle,
+  type HanfuStyleWrite,
+} from '../../../src/core/records/ec/costumes'
+import type { MyOrderRow } from '../../../src/core/records/ec/orders'
+import type { Caller } from '../../core/call'
+import { refuse } from '../../core/refusal'
+import { sceneryOf } from '../../core/scenery'
+import { records, type Scope } from '../../core/world'
+import { orderBook } from '../../orders/orderBook'
+
+export interface Style extends HanfuStyleWrite {
+  hanfuId: number
+}
+
+export interface Rental extends HanfuOrder {
+  userId: number
+}
+
+type Seed = [
+  name: string,
+  category: keyof typeof HANFU_CATEGORIES,
+  price: number,
+  deposit: number,
+  stock: number,
+  hotLevel: string,
+  intro: string,
+]
+
+const SEEDS: Seed[] = [
+  ['齐胸襦裙·云霓', 'FEMALE', 68, 200, 12, '火爆', '轻纱大袖，适合栈道与灯塔取景，含披帛与腰封。'],
+  ['明制马面裙·潮汐', 'FEMALE', 88, 300, 6, '热门', '织金马面配立领长衫，春秋两季均可穿着。'],
+  ['宋制褙子·素汐', 'FEMALE', 58, 200, 3, '', '素雅轻便，行动方便，适合全天游览。'],
+  ['圆领袍·听涛', 'MALE', 68, 200, 8, '热门', '唐制圆领袍，含幞头与革带。'],
+  ['道袍·远山', 'MALE', 58, 200, 5, '', '明制道袍，宽袖直身，可与素汐成对。'],
+  ['童装短褐·小渔郎', 'KID', 38, 100, 9, '新品', '适合身高 100 至 140 厘米的孩子。'],
+  ['珍珠步摇发饰', 'ACCESSORY', 15, 50, 20, '', '含发簪与步摇一对，造型师可代为佩戴。'],
+  ['油纸伞·青岚', 'ACCESSORY', 10, 40, 0, '', '手绘山海纹，晴雨皆可入镜。'],
+]
+
+export const styles = records<Style>(
+  'hanfuId',
+  () =>
+    SEEDS.map(([name, category, price, deposit, stock, hotLevel, intro]) => ({
+      ...{ name, category, price, deposit, stock, hotLevel, intro },
+      coverImage: sceneryOf(name),
+      status: 1,
+    })),
+  '款式不存在或已删除',
+)
+
+export const rentals = records<Rental>(
+  'orderNo',
+  (scope) => [
+    {
+      orderNo: 'HF20261205001',
+      userId: 9,
+      hanfuId: 2,
+      hanfuName: '明制马面裙·潮汐',
+      startDate: scope.day(-9),
+      days: 1,
+      qty: 1,
+      contactName: '叶初晴',
+      phone: '13900010009',
+      amountYuan: 388,
+      createTime: scope.time(-10 * 86_400_000),
+    },
+  ],
+  '租赁单不存在',
+)
+
+export const isOffered = ({ status }: Style): boolean => status === 1
+
+export const styleView = (style: Style): HanfuStyle => ({
+  ...style,
+  categoryDesc: fromTable(HANFU_CATEGORIES, style.category) ?? style.category,
+})
+
+/** How many styles visitors find in each category; the ones without any are left out. */
+export const categoryCounts = (scope: Scope): HanfuCategoryCount[] =>
+  Object.keys(HANFU_CATEGORIES)
+    .map((category) => ({
+      category,
+      count: styles(scope).where((style) => isOffered(style) && style.category === category).length,
+    }))
+    .filter(({ count }) => count > 0)
+
+/** The pieces are set aside at once, whenever they are fetched. */
+export function rentCostume(scope: Scope, { userId }: Caller, request: HanfuOrderWrite): Rental {
+  const { hanfuId, startDate, days, qty } = request
+  const style = styles(scope).get(hanfuId)
+  if (!isOffered(style)) refuse(`「${style.name}」已停止出租，请选择其他款式`)
+  if (startDate < scope.day()) refuse('取衣日期已过，请重新选择')
+  if (!style.stock) refuse(`「${style.name}」已租完，请选择其他款式`)
+  if (qty > style.stock) refuse(`「${style.name}」仅剩 ${style.stock} 件，请减少数量`)
+
+  style.stock -= qty
+  return rentals(scope).add({
+    ...request,
+    userId,
+    orderNo: orderBook(scope).nextNumber('HF'),
+    hanfuName: style.name,
+    amountYuan: Math.round((style.price * days + style.deposit) * qty * 100) / 100,
+    createTime: scope.time(),
+  })
+}
+
+/** The last day of a rental. */
+function lastDayOf({ startDate, days }: Rental): string {
+  const last = new Date(`${startDate}T12:00:00Z`)
+  last.setUTCDate(last.getUTCDate() + days - 1)
+  return last.toISOString().slice(0, 10)
+}
+
+/** A visitor's own rentals, for the list of orders of every service. */
+export const rentalRows = (scope: Scope, userId: number): MyOrderRow[] =>
+  rentals(scope)
+    .where((one) => one.userId === userId)
+    .map((one) => {
+      const isOver = lastDayOf(one) < scope.day()
+      return {
+        bizType: 'HANFU',
+        bizTypeName: '汉服',
+        orderNo: one.orderNo,
+        status: isOver ? 4 : 1,
+        statusText: isOver ? '已完成' : '已预约',
+        title: one.hanfuName,
+        subtitle: `${one.startDate} 取衣，租 ${one.days} 天，${one.qty} 件`,
+        coverImage: styles(scope).find(one.hanfuId)?.coverImage,
+        createTime: one.createTime,
+        amountYuan: one.amountYuan,
+      }
+    })

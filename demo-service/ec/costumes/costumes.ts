@@ -1,0 +1,76 @@
+import {
+  HANFU_CATEGORIES,
+  HANFU_HOT_LEVELS,
+  type HanfuOrderWrite,
+  type HanfuStyleWrite,
+} from '../../../src/core/records/ec/costumes'
+import { allow, guests, signedIn, type Area } from '../../core/access'
+import type { Call } from '../../core/call'
+import {
+  day,
+  flag,
+  idIn,
+  mobile,
+  oneOf,
+  optional,
+  saying,
+  text,
+  whole,
+  yuan,
+  type Fields,
+} from '../../core/input'
+import { addTo, asAdded, changeIn, listOf, pageOf, removeFrom } from '../../core/kept'
+import { own } from '../../core/own'
+import { categoryCounts, isOffered, rentals, rentCostume, styles, styleView } from './costumeBook'
+
+const style: Fields<HanfuStyleWrite> = {
+  name: saying('请输入款式名称', text(60)),
+  category: oneOf(HANFU_CATEGORIES),
+  price: saying('请填写租赁价', yuan),
+  deposit: saying('请填写押金', yuan),
+  stock: saying('请填写库存', whole()),
+  status: flag,
+  coverImage: optional(text(300)),
+  intro: optional(text(1000)),
+  hotLevel: optional(oneOf(HANFU_HOT_LEVELS)),
+}
+
+const order: Fields<HanfuOrderWrite> = {
+  hanfuId: idIn(styles),
+  startDate: saying('请选择取衣日期', day),
+  days: saying('租期为 1 到 30 天', whole(1, 30)),
+  qty: saying('请填写租赁数量', whole(1)),
+  contactName: optional(text(40), ''),
+  phone: saying('请输入正确的手机号', mobile),
+}
+
+function rent({ scope, user, read }: Call) {
+  const { orderNo, startDate } = rentCostume(scope, user, read(order))
+  return { orderNo, tip: `请于 ${startDate} 到码头街汉服馆取衣` }
+}
+
+export const costumeArea: Area = {
+  ...guests({
+    'GET /api/v1/ec/hanfu/list': listOf(styles, {
+      same: ['category'],
+      only: isOffered,
+      order: asAdded,
+      view: styleView,
+    }),
+    'GET /api/v1/ec/hanfu/categories': ({ scope }) => categoryCounts(scope),
+  }),
+  ...signedIn({
+    'POST /api/v1/ec/hanfu/order/create': rent,
+    'GET /api/v1/ec/hanfu/order/my': listOf(own(rentals)),
+  }),
+  ...allow('ec:hanfu:manage', {
+    'GET /api/v1/ec/hanfu/manage/page': pageOf(styles, {
+      search: ['name'],
+      same: ['category', 'status'],
+      view: styleView,
+    }),
+    'POST /api/v1/ec/hanfu': addTo(styles, style),
+    'PUT /api/v1/ec/hanfu/{id}': changeIn(styles, style),
+    'DELETE /api/v1/ec/hanfu/{id}': removeFrom(styles),
+  }),
+}
