@@ -1,8 +1,18 @@
+import {
+  BOOKING_STATUS,
+  type ServiceBooking,
+  type ServiceBookingRequest,
+  type ShowSession,
+} from '../../../src/core/records/ec/bookings'
 import { guests, signedIn, type Area } from '../../core/access'
-import { key, oneOf, optional, saying, text, whole } from '../../core/input'
-import { addTo, listOf } from '../../core/kept'
+import { key, mobile, oneOf, optional, saying, text, whole, type Fields } from '../../core/input'
+import { addTo, asAdded, listOf, named } from '../../core/kept'
+import type { Scope } from '../../core/world'
 import { maskName } from '../../core/visitors'
 import { isShown, reviews } from '../reviewBook'
+import { book, cancelBooking, myBookings, takenPlaces, type Booking } from './bookingBook'
+import { isComing, sessions, type Session } from './showBook'
+import { lines } from './transitBook'
 
 const comment = {
   bizType: oneOf(['PRODUCT', 'SHOW', 'TRANSIT'] as const),
@@ -11,7 +21,43 @@ const comment = {
   score: optional(whole(1, 5)),
 }
 
+const booking: Fields<ServiceBookingRequest> = {
+  bizType: oneOf(['SHOW', 'TRANSIT'] as const),
+  bizId: key,
+  qty: saying('每次可预约 1 到 10 位', whole(1, 10)),
+  phone: saying('请填写正确的 11 位手机号', mobile),
+  contactName: optional(text(20), ''),
+  remark: optional(text(50), ''),
+}
+
+const shownSession = ({ seats, ...session }: Session, scope: Scope): ShowSession => ({
+  ...session,
+  leftSeat: seats - takenPlaces(scope, { ...session, bizType: 'SHOW', bizId: String(session.sessionId) }),
+})
+
+const shownBooking = ({ userId: _owner, ...one }: Booking): ServiceBooking => ({
+  ...one,
+  statusText: BOOKING_STATUS[one.status],
+})
+
 export const bookingArea: Area = {
+  'GET /api/v1/ec/show/list': guests(
+    listOf(sessions, {
+      only: (session, { scope }) => isComing(session, scope),
+      order: asAdded,
+      view: (session, { scope }) => shownSession(session, scope),
+    }),
+  ),
+  'GET /api/v1/ec/transit/list': guests(
+    listOf(lines, { order: asAdded, view: ({ placesADay: _places, ...line }) => line }),
+  ),
+  ...signedIn({
+    'POST /api/v1/ec/booking/create': ({ scope, user, read }) =>
+      shownBooking(book(scope, user, read(booking))),
+    'GET /api/v1/ec/booking/mine': listOf(myBookings, { same: ['status'], view: shownBooking }),
+    'POST /api/v1/ec/booking/cancel': (call) => cancelBooking(named(myBookings, call)),
+  }),
+
   'GET /api/v1/ec/comment/list': guests(
     listOf(reviews, {
       same: ['bizType', 'bizId'],

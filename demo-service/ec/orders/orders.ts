@@ -16,6 +16,7 @@ import {
 import { startPayment, takeConfirmations } from '../../payments/paymentBook'
 import { merchants } from '../merchants/merchantBook'
 import { createShopOrder } from './checkout'
+import { serviceRows } from './serviceRows'
 import {
   cancel,
   myShopOrders,
@@ -29,12 +30,13 @@ import {
 import { shopOrderView, shopRow } from './shopOrderViews'
 import { askRefund } from './shopRefunds'
 
+/** Everything that the visitor has ordered or booked, the latest first. */
 function myOrders(call: Call): MyOrderRow[] {
   takeConfirmations(call.scope)
-  return myShopOrders(call)
+  const shopRows = myShopOrders(call)
     .all()
     .map((order) => shopRow(call.scope, order))
-    .sort((a, b) => b.createTime.localeCompare(a.createTime))
+  return [...shopRows, ...serviceRows(call)].sort((a, b) => b.createTime.localeCompare(a.createTime))
 }
 
 /** What the member account doesn't pay. */

@@ -1,0 +1,103 @@
+import { randomInt } from 'node:crypto'
+import type { ServiceBooking, ServiceBookingRequest } from '../../../src/core/records/ec/bookings'
+import type { Caller } from '../../core/call'
+import { own } from '../../core/own'
+import { refuse } from '../../core/refusal'
+import { records, type Scope } from '../../core/world'
+import { sessionOffer } from './showBook'
+import { lineOffer } from './transitBook'
+
+/** What can be booked: a show's session, or today on a line. */
+export interface Offer extends Required<Pick<ServiceBooking, 'bizName' | 'sessionDate' | 'venue'>> {
+  sessionTime: string
+  coverImage?: string
+  priceYuan: number
+  places: number
+}
+
+export interface Booking
+  extends
+    Omit<ServiceBooking, 'statusText' | keyof Offer>,
+    Omit<Offer, 'priceYuan' | 'places'>,
+    ServiceBookingRequest {
+  userId: number
+  createTime: string
+}
+
+const OPEN = 0
+const CANCELLED = 2
+
+const bookingNo = (day: string) => `YY${day.replaceAll('-', '')}${String(randomInt(1e6)).padStart(6, '0')}`
+
+/** What one of the demo's visitors did with earlier ones. */
+function pastBookings(scope: Scope): Array<Partial<Booking>> {
+  const made = (daysAgo: number): Partial<Booking> => ({
+    userId: 9,
+    phone: '13900010009',
+    contactName: '叶初晴',
+    bookingNo: bookingNo(scope.day(-daysAgo)),
+    sessionDate: scope.day(-daysAgo),
+    createTime: scope.time(-daysAgo * 86_400_000),
+    qty: 2,
+  })
+  return [
+    {
+      ...made(12),
+      ...{
+        bizType: 'SHOW',
+        bizId: '0',
+        bizName: '渔鼓非遗小剧场',
+        venue: '老码头戏台',
+        sessionTime: '15:00-15:50',
+      },
+      ...{ status: CANCELLED, verifyCode: '418305', amountYuan: 76 },
+    },
+    {
+      ...made(9),
+      ...{ bizType: 'TRANSIT', bizId: '1', bizName: '岩汐索道', venue: '东门下站', sessionTime: '' },
+      ...{ status: 1, verifyCode: '905172', amountYuan: 90 },
+    },
+  ]
+}
+
+export const bookings = records<Booking>('bookingNo', pastBookings, '预约不存在')
+export const myBookings = own(bookings)
+
+type Occasion = Pick<Booking, 'bizType' | 'bizId' | 'sessionDate'>
+
+/** Places that somebody holds or has used. */
+export function takenPlaces(scope: Scope, { bizType, bizId, sessionDate }: Occasion): number {
+  return bookings(scope)
+    .where(
+      (one) =>
+        one.status !== CANCELLED &&
+        one.bizType === bizType &&
+        one.bizId === bizId &&
+        one.sessionDate === sessionDate,
+    )
+    .reduce((sum, { qty }) => sum + qty, 0)
+}
+
+export function book(scope: Scope, { userId }: Caller, request: ServiceBookingRequest): Booking {
+  const offerOf = request.bizType === 'SHOW' ? sessionOffer : lineOffer
+  const { priceYuan, places, ...offer } = offerOf(scope, request.bizId)
+  const left = places - takenPlaces(scope, { ...request, ...offer })
+  if (left <= 0) refuse('已约满，请选择其他场次或线路')
+  if (request.qty > left) refuse(`余位不足，仅剩 ${left} 位`)
+  return bookings(scope).add({
+    ...request,
+    ...offer,
+    userId,
+    bookingNo: bookingNo(scope.day()),
+    verifyCode: String(randomInt(100_000, 1_000_000)),
+    status: OPEN,
+    amountYuan: Math.round(priceYuan * request.qty * 100) / 100,
+    createTime: scope.time(),
+  })
+}
+
+/** Its places can be booked again. Once more it changes nothing, for whoever got no answer. */
+export function cancelBooking(booking: Booking): void {
+  if (booking.status === 1) refuse('该预约已核销，不能取消')
+  booking.status = CANCELLED
+}
