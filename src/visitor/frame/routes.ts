@@ -1,4 +1,4 @@
-import { page, soon } from '@/core/routes'
+import { page } from '@/core/routes'
 import { frameFirst } from './frameFirst'
 
 export const visitorRoutes = [
@@ -9,8 +9,8 @@ export const visitorRoutes = [
     frameFirst(() => import('./ec-h5-home/Home.vue')),
   ),
   page('mine', 'ec-h5-mine', '我的', () => import('./ec-h5-mine/Mine.vue')),
-  page('favorites', 'ec-h5-favorites', '我的收藏', soon),
-  page('footprint', 'ec-h5-footprint', '浏览足迹', soon),
+  page('favorites', 'ec-h5-favorites', '我的收藏', () => import('./ec-h5-favorites/Favorites.vue')),
+  page('footprint', 'ec-h5-footprint', '浏览足迹', () => import('./ec-h5-footprint/Footprint.vue')),
   page(
     'more-modules',
     'ec-h5-more-modules',

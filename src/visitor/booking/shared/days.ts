@@ -1,8 +1,13 @@
 import { weekdayText } from '@/core/lib/calendar'
 import { formatDate } from '@/core/lib/dates'
+import { NO_VALUE } from '@/core/lib/money'
 
 export const dayLabel = (date: string): string => (date === formatDate() ? '今天' : weekdayText(date))
 
+/** 03 月 09 日; what is no whole date stands as it is. */
+export const dayText = (date = ''): string =>
+  date.length < 10 ? date || NO_VALUE : `${date.slice(5, 7)} 月 ${date.slice(8, 10)} 日`
+
 /** 03 月 09 日 周二 */
 export const longDayText = (date: string): string =>
-  weekdayText(date) && `${date.slice(5, 7)} 月 ${date.slice(8, 10)} 日 ${weekdayText(date)}`
+  weekdayText(date) && `${dayText(date)} ${weekdayText(date)}`

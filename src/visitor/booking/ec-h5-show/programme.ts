@@ -1,0 +1,26 @@
+import { weekdayText } from '@/core/lib/calendar'
+import type { ShowSession } from '@/core/records/ec/bookings'
+
+export interface ProgrammeDay {
+  /** As the service writes it; empty for sessions without a date. */
+  date: string
+  day: string
+  /** "3 月 · 周二" */
+  month: string
+  sessions: ShowSession[]
+}
+
+/** The sessions by their days, in the order of the service. */
+export function programme(sessions: ShowSession[]): ProgrammeDay[] {
+  const days = new Map<string, ShowSession[]>()
+  for (const session of sessions) {
+    const date = session.sessionDate ?? ''
+    days.set(date, [...(days.get(date) ?? []), session])
+  }
+  return [...days].map(([date, ofDay]) => ({
+    date,
+    day: date.slice(8, 10) || '--',
+    month: [`${Number(date.slice(5, 7)) || '--'} 月`, weekdayText(date)].filter(Boolean).join(' · '),
+    sessions: ofDay,
+  }))
+}
