@@ -19,7 +19,6 @@ export const ecBookingApi = {
   addComment: (body: CommentWrite) => ecHttp.post<unknown>('/api/v1/ec/comment/add', body),
   createBooking: (body: ServiceBookingRequest) =>
     ecHttp.post<ServiceBooking>('/api/v1/ec/booking/create', body),
-  myBookings: (status?: BookingStatus) =>
-    ecHttp.list<ServiceBooking>('/api/v1/ec/booking/mine', { status }),
+  myBookings: (status?: BookingStatus) => ecHttp.list<ServiceBooking>('/api/v1/ec/booking/mine', { status }),
   cancelBooking: (bookingNo: string) => ecHttp.post<unknown>('/api/v1/ec/booking/cancel', { bookingNo }),
 }
