@@ -166,6 +166,10 @@ describe('a booking', () => {
     vi.setSystemTime(new Date(`${DAY}T14:20`))
     await callAs('tourist01', service)
     await expect(ecAppointmentApi.cancelRecord(recordId)).rejects.toThrow('场次已开始')
+    const isBooked = async () => (await ecAppointmentApi.projects()).at(-1)!.bookedByMe
+    expect(await isBooked()).toBe(true)
+    vi.setSystemTime(new Date(`${DAY}T15:00`))
+    expect(await isBooked()).toBe(false) // Its queue is over.
     vi.setSystemTime(new Date('2027-03-11T09:00'))
     await callAs('tourist01', service)
     expect(await mine()).toMatchObject([{ status: 3, statusDesc: '已过期' }, {}])

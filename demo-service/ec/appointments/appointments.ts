@@ -75,12 +75,15 @@ function waitingFor(scope: Scope, { id }: Project): number {
   )
 }
 
-/** The caller's next appointment for a project. */
+/** The caller's next appointment for a project; one that was missed this morning doesn't hide it. */
 function nextOf({ scope, caller }: Call, { id }: Project): Appointment | undefined {
   if (!caller) return undefined
+  const now = formatMinute(scope.now())
+  const startOf = ({ slotDate, startTime }: Appointment) => `${slotDate} ${startTime}`
   return appointments(scope)
     .where((one) => one.userId === caller.userId && one.projectId === id && isOpen(scope, one))
-    .sort((a, b) => `${a.slotDate}${a.startTime}`.localeCompare(`${b.slotDate}${b.startTime}`))[0]
+    .filter(({ slotDate, endTime }) => `${slotDate} ${endTime}` > now)
+    .sort((a, b) => startOf(a).localeCompare(startOf(b)))[0]
 }
 
 /** One record for the office and for visitors, under the names that each of them reads. */

@@ -65,7 +65,7 @@ it('keeps slots that can’t be read anew, and says why one with bookings stays'
   await panel.findAllByText('2027-03-09')
   const undo = network.disconnect('/api/v1/ec/appointment/timeslot/list')
   await user.click(panel.getByText('刷新'))
-  await screen.findByText(/无法连接|网络|加载时段失败/)
+  await screen.findByText(/无法连接到服务/)
   panel.getAllByText('2027-03-09')
   undo()
 
