@@ -15,6 +15,8 @@ async function park() {
   return {
     guest: async <T>(name: string, body?: object): Promise<T> => (await call('', name, body)).data,
     refusal: async (name: string, body?: object): Promise<string> => (await call('', name, body)).message,
+    managerRefusal: async (name: string, body: object): Promise<string> =>
+      (await call(token, name, body)).message,
     manager: async <T>(name: string, body?: object): Promise<T> => {
       const reply = await call(token, name, body)
       expect(reply.message).toBe('')
@@ -61,6 +63,30 @@ it('greets only signed-in visitors by name', async () => {
     (await ask<{ items: MarqueeItem[] }>('GET welcome/marquee')).items.map(({ content }) => content).join()
   expect(await texts(guest)).not.toMatch(/欢迎回到|nickname/)
   expect(await texts(manager)).toContain('沈知远，欢迎回到')
+})
+
+it.each([
+  ['PAGE', 'https://elsewhere.example/'],
+  ['PAGE', '//elsewhere.example/'],
+  ['PAGE', ''],
+  ['URL', 'javascript:alert(1)'],
+  ['URL', 'weixin://pay'],
+])('keeps no module that would open a %s "%s"', async (jumpType, jumpTarget) => {
+  const { manager, managerRefusal } = await park()
+  const [module] = await manager<HomeModule[]>('GET module/admin/list')
+  expect(await managerRefusal('POST module/save', { ...module, jumpType, jumpTarget })).toMatch(/应以/)
+  expect((await manager<HomeModule[]>('GET module/admin/list'))[0]).toEqual(module)
+})
+
+it('returns to the default when a visitor’s own skin is withdrawn', async () => {
+  const { manager } = await park()
+  const current = async () =>
+    (await manager<OfferedSkin[]>('GET skin/list')).find((skin) => skin.current)?.code
+  await manager('PUT skin/apply', { code: 'CARTOON' })
+  expect(await current()).toBe('CARTOON')
+  const { list } = await manager<{ list: Skin[] }>('GET skin/admin/list?keyword=cartoon')
+  await manager('PUT skin/admin/toggle-c-end', { id: list[0]!.id, enabled: 0 })
+  expect(await current()).toBe('NATURE')
 })
 
 it('lets no guest change what others see', async () => {

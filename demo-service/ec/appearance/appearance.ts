@@ -1,9 +1,18 @@
+import { safeLink } from '../../../src/core/lib/link'
 import {
+  HOME_GRID_SIZE,
+  MODULE_JUMP_TYPES,
+  MODULE_OWNER_TYPES,
+  PRICE_CONTROL_TYPES,
   WELCOME_TEXT_TYPES,
   type HomeModule,
   type OfferedSkin,
+  type SkinWrite,
+  type VisitorTheme,
   type WelcomeText,
+  type WelcomeTextWrite,
 } from '../../../src/core/records/ec/appearance'
+import { mixColor, shadesOf } from '../../../src/core/visitorApp/shades'
 import { allow, guests, type Area } from '../../core/access'
 import type { Call } from '../../core/call'
 import { keepFile } from '../../core/files'
@@ -29,16 +38,24 @@ import { categories } from '../products/productBook'
 import { DEFAULT_SKIN, modules, newModule, newSkin, skins, themes, welcomeTexts } from './looks'
 
 const inOrder = by('sortOrder')
-const colour = matching(/^#[0-9a-f]{6}$/i)
+const colour = saying('颜色应为 # 加六位十六进制数，如 #0d9488', matching(/^#[0-9a-f]{6}$/i))
 
 /** The skins that signed-in visitors picked. */
 const pickedSkins = remembered(() => new Map<number, string>())
 
+/** A pick counts for its visitor alone, and only as long as the skin is offered. */
 function offeredSkins({ scope, caller }: Call): OfferedSkin[] {
-  const offered = skins(scope).where((skin) => skin.status === 1 && skin.cEndEnabled === 1)
-  const picked = (caller && pickedSkins(scope).get(caller.userId)) ?? DEFAULT_SKIN
-  return offered.sort(inOrder).map(({ code, name, primary, secondary, coverImage, bgImage }) => {
-    return { code, name, primary, secondary, coverImage, bgImage, current: code === picked }
+  const offered = skins(scope)
+    .where((skin) => skin.status === 1 && skin.cEndEnabled === 1)
+    .sort(inOrder)
+  const picked = caller && pickedSkins(scope).get(caller.userId)
+  const inUse =
+    offered.find(({ code }) => code === picked) ??
+    offered.find(({ code }) => code === DEFAULT_SKIN) ??
+    offered[0]
+  return offered.map((skin) => {
+    const { code, name, primary, secondary, coverImage, bgImage } = skin
+    return { code, name, primary, secondary, coverImage, bgImage, current: skin === inUse }
   })
 }
 
@@ -49,23 +66,26 @@ function pickSkin(call: Call): void {
 }
 
 async function uploadSkin(call: Call) {
-  const given = call.read({ name: saying('请填写皮肤名称', text(40)), remark: optional(text(200), '') })
+  const given = call.read({
+    name: saying('请填写皮肤名称，最多 30 个字', text(30)),
+    remark: optional(text(200), ''),
+  })
   const cover = await keepFile(call, ['picture'], { field: 'cover' })
   const background = call.form.get('bg') ? await keepFile(call, ['picture'], { field: 'bg' }) : undefined
-  skins(call).add({
+  const skin = skins(call).add({
     ...newSkin,
     ...given,
-    code: `SKIN_${call.scope.now().toString(36).toUpperCase()}`,
     primary: '#2E8B6F',
     secondary: '#A8D5BA',
     coverImage: cover.url,
     bgImage: background?.url ?? '',
   })
+  skin.code = `SKIN_${skin.id}`
   return { tip: '皮肤已上传，确认效果后再上架游客端' }
 }
 
-const skin = {
-  name: saying('请填写皮肤名称', text(40)),
+const skin: Fields<SkinWrite> = {
+  name: saying('请填写皮肤名称，最多 30 个字', text(30)),
   primary: colour,
   secondary: colour,
   sortOrder: whole(0, 999),
@@ -86,6 +106,15 @@ function applyTheme(call: Call): void {
   for (const one of themes(call).all()) one.applied = one === applied
 }
 
+/** The theme in use restyles the default skin: all that its colour touches, not only the marks. */
+function themeRow(one: VisitorTheme): VisitorTheme {
+  if (!one.applied) return one
+  const secondaryColor = mixColor(one.primaryColor, 0.55)
+  const { primaryDark, headerBg, bg } = shadesOf(one.primaryColor, secondaryColor)
+  const variables = { '--ec-primary-dark': primaryDark, '--ec-header-bg': headerBg, '--ec-brand-bg': bg }
+  return { ...one, themeCode: DEFAULT_SKIN, secondaryColor, cssVarsJson: JSON.stringify(variables) }
+}
+
 const namesVisitor = ({ content }: WelcomeText) => content.includes('{nickname}')
 
 /** A guest gets no text that would show a bare placeholder. */
@@ -98,7 +127,7 @@ function marquee({ scope, caller }: Call) {
   return { items, logged: !!caller }
 }
 
-const welcomeText: Fields<Omit<WelcomeText, 'id' | 'typeDesc' | 'withNickname'>> = {
+const welcomeText: Fields<WelcomeTextWrite> = {
   content: saying('请填写文案内容', text(200)),
   type: oneOf(WELCOME_TEXT_TYPES),
   loginOnly: flag,
@@ -107,24 +136,32 @@ const welcomeText: Fields<Omit<WelcomeText, 'id' | 'typeDesc' | 'withNickname'>>
 }
 
 const homeModule: Fields<Omit<HomeModule, 'id' | 'moduleKey' | 'status'>> = {
-  moduleName: text(8),
-  icon: text(40),
+  moduleName: saying('请填模块名称，最多 8 个字', text(8)),
+  icon: saying('请选择图标', text(40)),
   iconColor: colour,
   sortOrder: whole(0, 999),
-  jumpType: oneOf(['CATEGORY', 'PAGE', 'URL', 'NONE'] as const),
+  jumpType: oneOf(MODULE_JUMP_TYPES),
   jumpTarget: optional(text(300), ''),
   categoryCode: optional(codeIn(categories), ''),
-  ownerType: oneOf(['PLATFORM', 'MERCHANT', 'BOTH'] as const),
-  priceControl: oneOf(['PLATFORM', 'MERCHANT'] as const),
+  ownerType: oneOf(MODULE_OWNER_TYPES),
+  priceControl: oneOf(PRICE_CONTROL_TYPES),
   remark: optional(text(120), ''),
 }
 
 const moduleKey = saying('模块编码只能用小写字母、数字和下划线', matching(/^[a-z0-9_]{1,40}$/))
 
+/** Every visitor's phone opens the target: it must be a page of the client, or one of the web. */
+function checkTarget({ jumpType, jumpTarget }: Pick<HomeModule, 'jumpType' | 'jumpTarget'>): void {
+  const link = safeLink(jumpTarget, 'http://own.invalid')
+  if (jumpType === 'PAGE' && !link?.startsWith('/')) refuse('页面路由应以 / 开头，如 /ec/h5/hanfu')
+  if (jumpType === 'URL' && !link) refuse('外链地址应以 http:// 或 https:// 开头')
+}
+
 /** A module keeps the code with which it was made. */
 function saveModule(call: Call) {
   const table = modules(call)
   const fields = call.read(homeModule)
+  checkTarget(fields)
   if (call.input.id) return table.change(call.input.id, fields)
   const key = call.read({ moduleKey })
   if (table.where((one) => one.moduleKey === key.moduleKey).length) refuse('模块编码已被使用')
@@ -133,6 +170,8 @@ function saveModule(call: Call) {
 
 function sortModules(call: Call) {
   const { rows } = call.read({ rows: many(group({ id, sortOrder: whole(0, 999) })) })
+  // All or none: a module that is gone leaves the others where they are.
+  for (const row of rows) modules(call).get(row.id)
   for (const row of rows) modules(call).change(row.id, row)
   return allModules(call)
 }
@@ -143,14 +182,10 @@ export const appearanceArea: Area = {
   ...guests({
     'GET /api/v1/ec/skin/list': offeredSkins,
     'PUT /api/v1/ec/skin/apply': pickSkin,
-    // The theme in use restyles the default skin.
-    'GET /api/v1/ec/theme/list': listOf(themes, {
-      order: asAdded,
-      view: (one) => (one.applied ? { ...one, themeCode: DEFAULT_SKIN } : one),
-    }),
+    'GET /api/v1/ec/theme/list': listOf(themes, { order: asAdded, view: themeRow }),
     'GET /api/v1/ec/welcome/marquee': marquee,
     'GET /api/v1/ec/module/list': listOf(modules, { only: ({ status }) => status === 1, order: inOrder }),
-    'GET /api/v1/ec/module/grid-size': () => 10,
+    'GET /api/v1/ec/module/grid-size': () => HOME_GRID_SIZE,
   }),
   ...allow('ec:skin:manage', {
     'GET /api/v1/ec/skin/admin/list': pageOf(skins, {

@@ -2,12 +2,12 @@
  * A link target from data, when it leads to a web page or into this client; else undefined, so that
  * no "javascript:" or app link from data ever opens, and no foreign host ("//host") that looks like an own path. An own page comes back as its path, for the router.
  */
-export function safeLink(target: string | null | undefined): string | undefined {
+export function safeLink(target: string | null | undefined, own = location.origin): string | undefined {
   const text = target?.trim() ?? ''
   if (!/^(\/(?![/\\])|https?:)/i.test(text)) return undefined
   try {
-    const url = new URL(text, location.origin)
-    return url.origin === location.origin ? url.pathname + url.search + url.hash : url.href
+    const url = new URL(text, own)
+    return url.origin === own ? url.pathname + url.search + url.hash : url.href
   } catch {
     return undefined
   }

@@ -1,9 +1,19 @@
 import { at, ecHttp } from '@/core/http'
 import { formOf } from '@/core/http/form'
 import { fetchWithProgress, type UploadProgress } from '@/core/http/upload'
+import type { PageReply } from '@/core/lib/paging'
 import type { Id } from '@/core/records/common'
 import type { ImageUploadResult } from '@/core/records/ec/pictures'
-import type { HomeModule, MarqueeItem, OfferedSkin } from '@/core/records/ec/appearance'
+import type {
+  HomeModule,
+  HomeModuleWrite,
+  MarqueeItem,
+  OfferedSkin,
+  Skin,
+  SkinWrite,
+  WelcomeText,
+  WelcomeTextWrite,
+} from '@/core/records/ec/appearance'
 
 export interface SkinUpload {
   name?: string
@@ -15,17 +25,19 @@ export interface SkinUpload {
 export const ecModuleApi = {
   list: () => ecHttp.list<HomeModule>('/api/v1/ec/module/list'),
   gridSize: () => ecHttp.get<unknown>('/api/v1/ec/module/grid-size'),
-  adminList: () => ecHttp.get<unknown>('/api/v1/ec/module/admin/list'),
-  save: (body: object) => ecHttp.post<unknown>('/api/v1/ec/module/save', body),
+  adminList: () => ecHttp.list<HomeModule>('/api/v1/ec/module/admin/list'),
+  save: (body: HomeModuleWrite) => ecHttp.post<unknown>('/api/v1/ec/module/save', body),
   toggle: (id: Id, status: number) => ecHttp.post<unknown>('/api/v1/ec/module/toggle', { id, status }),
-  sort: (rows: object[]) => ecHttp.post<unknown>('/api/v1/ec/module/sort', { rows }),
+  sort: (rows: Array<Pick<HomeModule, 'id' | 'sortOrder'>>) =>
+    ecHttp.post<HomeModule[] | null>('/api/v1/ec/module/sort', { rows }),
   remove: (id: Id) => ecHttp.post<unknown>('/api/v1/ec/module/delete', { id }),
 }
 
 export const ecWelcomeApi = {
   marquee: () => ecHttp.list<MarqueeItem>('/api/v1/ec/welcome/marquee'),
-  adminList: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/welcome/admin/list', query),
-  save: (body: object) => ecHttp.post<unknown>('/api/v1/ec/welcome/admin/save', body),
+  adminList: (query?: object) => ecHttp.get<PageReply<WelcomeText>>('/api/v1/ec/welcome/admin/list', query),
+  save: (body: WelcomeTextWrite & { id?: number }) =>
+    ecHttp.post<unknown>('/api/v1/ec/welcome/admin/save', body),
   changeStatus: (id: Id, status: number) =>
     ecHttp.put<unknown>('/api/v1/ec/welcome/admin/status', { id, status }),
   remove: (id: Id) => ecHttp.del<unknown>(at`/api/v1/ec/welcome/admin/${id}`),
@@ -34,12 +46,16 @@ export const ecWelcomeApi = {
 export const ecSkinApi = {
   list: () => ecHttp.list<OfferedSkin>('/api/v1/ec/skin/list'),
   apply: (code: string) => ecHttp.put<void>('/api/v1/ec/skin/apply', { code }),
-  adminList: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/skin/admin/list', query),
+  adminList: (query?: object) => ecHttp.get<PageReply<Skin>>('/api/v1/ec/skin/admin/list', query),
   upload: ({ name, remark, cover, bg }: SkinUpload, onProgress?: UploadProgress) =>
-    ecHttp.post<unknown>('/api/v1/ec/skin/admin/upload', formOf({ name, remark, cover, bg }), {
-      fetch: onProgress && fetchWithProgress(onProgress),
-    }),
-  update: (id: Id, body: object) => ecHttp.put<unknown>(at`/api/v1/ec/skin/admin/${id}`, body),
+    ecHttp.post<{ tip?: string } | null>(
+      '/api/v1/ec/skin/admin/upload',
+      formOf({ name, remark, cover, bg }),
+      {
+        fetch: onProgress && fetchWithProgress(onProgress),
+      },
+    ),
+  update: (id: Id, body: SkinWrite) => ecHttp.put<unknown>(at`/api/v1/ec/skin/admin/${id}`, body),
   toggleCEnd: (id: Id, enabled: number) =>
     ecHttp.put<unknown>('/api/v1/ec/skin/admin/toggle-c-end', { id, enabled }),
   remove: (id: Id) => ecHttp.del<unknown>(at`/api/v1/ec/skin/admin/${id}`),

@@ -1,7 +1,7 @@
 import { at, ecHttp } from '@/core/http'
 import { formOf } from '@/core/http/form'
 import type { Id } from '@/core/records/common'
-import type { VisitorTheme } from '@/core/records/ec/appearance'
+import type { ThemeWrite, VisitorTheme } from '@/core/records/ec/appearance'
 import type {
   Coupon,
   CouponItemLine,
@@ -88,9 +88,9 @@ export const ecProfileApi = {
 
 export const ecVisitorApi = {
   themes: () => ecHttp.list<VisitorTheme>('/api/v1/ec/theme/list'),
-  applyTheme: (body: object) => ecHttp.put<unknown>('/api/v1/ec/theme/apply', body),
-  createTheme: (body: object) => ecHttp.post<unknown>('/api/v1/ec/theme', body),
-  updateTheme: (id: Id, body: object) => ecHttp.put<unknown>(at`/api/v1/ec/theme/${id}`, body),
+  applyTheme: (body: { id: Id }) => ecHttp.put<unknown>('/api/v1/ec/theme/apply', body),
+  createTheme: (body: ThemeWrite) => ecHttp.post<unknown>('/api/v1/ec/theme', body),
+  updateTheme: (id: Id, body: ThemeWrite) => ecHttp.put<unknown>(at`/api/v1/ec/theme/${id}`, body),
   removeTheme: (id: Id) => ecHttp.del<unknown>(at`/api/v1/ec/theme/${id}`),
   favorites: (targetType?: TargetType) =>
     ecHttp.list<FavoriteItem>('/api/v1/ec/favorite/list', { targetType }),

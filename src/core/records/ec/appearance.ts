@@ -25,6 +25,11 @@ export interface Skin extends Omit<OfferedSkin, 'current'> {
   remark: string
 }
 
+export type SkinWrite = Pick<
+  Skin,
+  'name' | 'primary' | 'secondary' | 'sortOrder' | 'status' | 'cEndEnabled' | 'remark'
+>
+
 export const SKIN_SOURCES = { SPEC: '规范内置', CUSTOM: '后台上传' } as const
 export type SkinSource = keyof typeof SKIN_SOURCES
 
@@ -35,6 +40,9 @@ export interface VisitorTheme {
   primaryColor: string
   coverUrl: string
   applied: boolean
+  /** Older names for the same. */
+  active?: boolean
+  isApplied?: boolean
   /** The built-in skin that this theme restyles; only a theme in use has one. */
   themeCode?: string
   themeName?: string
@@ -43,6 +51,8 @@ export interface VisitorTheme {
   /** A JSON object of style variables. */
   cssVarsJson?: string
 }
+
+export type ThemeWrite = Pick<VisitorTheme, 'name' | 'primaryColor'> & { coverUrl?: string }
 
 export const WELCOME_TEXT_TYPES = { WELCOME: '欢迎语', COMFORT: '舒适度播报', NOTICE: '公告通知' } as const
 export type WelcomeTextType = keyof typeof WELCOME_TEXT_TYPES
@@ -59,10 +69,27 @@ export interface WelcomeText {
   status: 0 | 1
 }
 
+export type WelcomeTextWrite = Omit<WelcomeText, 'id' | 'typeDesc' | 'withNickname'>
+
 export type MarqueeItem = Pick<WelcomeText, 'content' | 'type'>
 
-export type ModuleJumpType = 'CATEGORY' | 'PAGE' | 'URL' | 'NONE'
-export type ModuleOwnerType = 'PLATFORM' | 'MERCHANT' | 'BOTH'
+/** So many modules lead on the home page. */
+export const HOME_GRID_SIZE = 10
+
+/** What a tap on a module does. */
+export const MODULE_JUMP_TYPES = {
+  CATEGORY: '商品分类',
+  PAGE: '前端页面',
+  URL: '外链',
+  NONE: '暂无',
+} as const
+export type ModuleJumpType = keyof typeof MODULE_JUMP_TYPES
+
+export const MODULE_OWNER_TYPES = { PLATFORM: '平台自营', MERCHANT: '商家运营', BOTH: '平台+商家' } as const
+export type ModuleOwnerType = keyof typeof MODULE_OWNER_TYPES
+
+/** Who sets the prices behind a module. */
+export const PRICE_CONTROL_TYPES = { PLATFORM: '平台', MERCHANT: '商家' } as const
 
 /** A service on the visitor app's home page. */
 export interface HomeModule {
@@ -77,7 +104,14 @@ export interface HomeModule {
   jumpTarget: string
   categoryCode: string
   ownerType: ModuleOwnerType
-  priceControl: 'PLATFORM' | 'MERCHANT'
+  priceControl: keyof typeof PRICE_CONTROL_TYPES
   remark: string
   status: 0 | 1
 }
+
+/** Optional texts are left out when they are empty. Whether it is listed is changed by a call of its own. */
+export type HomeModuleWrite = Omit<
+  HomeModule,
+  'id' | 'moduleKey' | 'jumpTarget' | 'categoryCode' | 'remark' | 'status'
+> &
+  Partial<Pick<HomeModule, 'id' | 'moduleKey' | 'jumpTarget' | 'categoryCode' | 'remark'>>

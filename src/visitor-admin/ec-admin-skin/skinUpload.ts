@@ -1,0 +1,9 @@
+/** What is about to become a new skin. */
+export interface SkinUploadForm {
+  name: string
+  remark: string
+  cover?: File
+  bg?: File
+}
+
+export const newUpload = (): SkinUploadForm => ({ name: '', remark: '' })

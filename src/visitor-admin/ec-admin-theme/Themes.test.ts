@@ -1,0 +1,39 @@
+import { expect, it } from 'vitest'
+import { openClient, screen, waitFor, within } from '#testing'
+
+const PATH = '/ec/admin/theme'
+
+const cardOf = async (name: string) => within(await screen.findByRole('article', { name }))
+
+it('changes the colours of the visitor app with the theme in use, of which there is one', async () => {
+  const { user, router } = await openClient(PATH, { as: 'manager' })
+  for (const name of ['礁石青', '晚霞红']) {
+    await user.click((await cardOf(name)).getByText('应用'))
+    await user.click(within(await screen.findByRole('dialog', { name: '应用确认' })).getByText('应用'))
+    await (await cardOf(name)).findByRole('button', { name: '使用中' })
+  }
+  expect(screen.getAllByRole('button', { name: '使用中' })).toHaveLength(1)
+
+  await router.push('/ec/h5/home')
+  const variable = (name: string) =>
+    document.querySelector<HTMLElement>('.visitor')?.style.getPropertyValue(name)
+  await waitFor(() => expect(variable('--ec-primary')).toBe('#B8523C'))
+  expect(variable('--ec-header-bg')).toContain('#B8523C')
+})
+
+it('makes a theme only with a name and a colour', async () => {
+  const { user, network } = await openClient(PATH, { as: 'manager' })
+  await user.click(await screen.findByText('新增主题'))
+  const dialog = within(await screen.findByRole('dialog', { name: '新增主题' }))
+  const colour = dialog.getByRole('textbox', { name: '主色' })
+  await user.clear(colour)
+  await user.click(dialog.getByText('保存'))
+  await dialog.findByText('请输入主题名称')
+  await dialog.findByText('请选择主色')
+  expect(network.calls.some((call) => call.startsWith('POST /api/v1/ec/theme'))).toBe(false)
+
+  await user.type(dialog.getByLabelText('主题名称'), '星夜')
+  await user.type(colour, '#223355')
+  await user.click(dialog.getByText('保存'))
+  ;(await cardOf('星夜')).getByText('#223355')
+})

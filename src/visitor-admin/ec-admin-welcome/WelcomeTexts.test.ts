@@ -1,0 +1,52 @@
+import { expect, it } from 'vitest'
+import { openClient, screen, waitFor, within } from '#testing'
+
+const PATH = '/ec/admin/welcome'
+
+const rowOf = async (text: string) =>
+  within((await screen.findByText(text, { selector: 'td *' })).closest('tr')!)
+/** The texts of the strip, of which a second copy follows the first. */
+const passing = () =>
+  [...document.querySelectorAll('.marquee ul:first-child li')].map((text) => text.textContent.trim())
+
+it('gives visitors the texts as they are written here', async () => {
+  const { user, router } = await openClient(PATH, { as: 'manager' })
+  await user.click((await rowOf('当前体感较舒适，适合栈道漫步')).getByText('停用'))
+  await screen.findByText('已停用')
+
+  await user.click((await rowOf('欢迎来到澄湾岩汐国家地质公园')).getByText('编辑'))
+  const dialog = within(await screen.findByRole('dialog', { name: '编辑文案' }))
+  const content = dialog.getByLabelText('文案内容')
+  await user.clear(content)
+  await user.type(content, '今日有雨，栈道慢行')
+  await user.click(dialog.getByText('保存'))
+  await waitFor(() =>
+    expect(passing()).toEqual([
+      '{nickname}，欢迎回到澄湾岩汐！',
+      '今日有雨，栈道慢行',
+      '今日低潮 15:20，赶海区 14:00 起开放',
+    ]),
+  )
+
+  await router.push('/ec/h5/home')
+  await waitFor(() =>
+    expect(passing()).toEqual([
+      '沈知远，欢迎回到澄湾岩汐！',
+      '今日有雨，栈道慢行',
+      '今日低潮 15:20，赶海区 14:00 起开放',
+    ]),
+  )
+})
+
+it('does not mistake a failed load for a strip without texts', async () => {
+  let reconnect = () => {}
+  const { user } = await openClient(PATH, {
+    as: 'manager',
+    prepare: ({ network }) => void (reconnect = network.disconnect('/api/v1/ec/welcome/admin/list')),
+  })
+  const again = await screen.findByText('重新加载')
+  expect(screen.queryByText('还没有配置欢迎语')).toBeNull()
+  reconnect()
+  await user.click(again)
+  await waitFor(() => expect(passing()).toHaveLength(4))
+})
