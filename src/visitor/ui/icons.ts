@@ -8,7 +8,6 @@ import { moduleIcons } from '@/core/visitorApp/moduleIcons'
 export const icons = {
   ...frameIcons,
   ...moduleIcons,
-  Skin: 'M8 4l4 2.5L16 4l5 4-2.5 3.5-2-1.5v10h-9V10l-2 1.5L3 8z',
   ArrowLeft: 'M15 5l-7 7 7 7',
   ArrowRight: 'M9 5l7 7-7 7',
   ArrowDown: 'M5 9l7 7 7-7',
@@ -40,8 +39,6 @@ export const icons = {
   Coupon: 'M3 6h18v4a2 2 0 0 0 0 4v4H3v-4a2 2 0 0 0 0-4zM9.5 9v6M14 10h3M14 14h3',
   Wallet: 'M4 7h16v13H4zM4 7l11-3.5V7M20 11.5h-4.5a2 2 0 0 0 0 4H20',
   Heart: 'M12 20S4 15 4 9.3A4.3 4.3 0 0 1 12 7a4.3 4.3 0 0 1 8 2.3C20 15 12 20 12 20z',
-  Bell: 'M6 17v-6a6 6 0 0 1 12 0v6l1.5 1h-15zM10 21h4',
-  QrCode: 'M4 4h6v6H4zM14 4h6v6h-6zM4 14h6v6H4zM14 14h2v2M20 14v2M14 20h2M20 20h-2v-2',
   Food: 'M3.5 11h17a8.5 8.5 0 0 1-17 0zM8 19.5h8M9 8V4.5M12.5 8V3.5M16 8V5',
   Brush: 'M9.5 13.5L18 4l2 2-9.5 8.5M9.5 13.5a3 3 0 0 0-4.5 2.5c0 2-1 3-2 3.5 4 1 8.5 0 8-4z',
   Medal: 'M12 10a5 5 0 1 0 0 10 5 5 0 0 0 0-10M8.5 11L5 4h4.5L12 9l2.5-5H19l-3.5 7',
