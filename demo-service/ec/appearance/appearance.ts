@@ -81,7 +81,7 @@ async function uploadSkin(call: Call) {
     bgImage: background?.url ?? '',
   })
   skin.code = `SKIN_${skin.id}`
-  return { tip: '皮肤已上传，确认效果后再上架游客端' }
+  return { tip: '皮肤已上传。演示服务不提取主色，请在「编辑」中设定后再上架' }
 }
 
 const skin: Fields<SkinWrite> = {

@@ -43,6 +43,6 @@ it('takes a new skin with its cover, and offers it to nobody yet', async () => {
   await user.upload(chooser!, new File([PNG], '海.png', { type: 'image/png' }))
   await dialog.findByText('海.png')
   await user.click(dialog.getByText('上传'))
-  await screen.findByText('皮肤已上传，确认效果后再上架游客端')
+  await screen.findByText('皮肤已上传。演示服务不提取主色，请在「编辑」中设定后再上架')
   ;(await cardOf('椰风海韵')).getByText('未上架游客端')
 })

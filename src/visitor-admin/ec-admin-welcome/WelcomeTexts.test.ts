@@ -46,6 +46,7 @@ it('does not mistake a failed load for a strip without texts', async () => {
   })
   const again = await screen.findByText('重新加载')
   expect(screen.queryByText('还没有配置欢迎语')).toBeNull()
+  expect(screen.queryByText(/前 0 条/)).toBeNull()
   reconnect()
   await user.click(again)
   await waitFor(() => expect(passing()).toHaveLength(4))
