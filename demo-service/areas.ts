@@ -22,6 +22,7 @@ import { couponArea } from './ec/coupons/coupons'
 import { distributionArea } from './ec/distribution/distribution'
 import { facilityArea } from './ec/facilities/facilities'
 import { guideArea } from './ec/guide/guide'
+import { guideRouteArea } from './ec/guide/routes'
 import { counterArea } from './ec/merchants/counter'
 import { applicationArea } from './ec/merchants/applications'
 import { grantArea } from './ec/merchants/grants'
@@ -98,6 +99,7 @@ export const areas: Area[] = [
   distributionArea,
   facilityArea,
   guideArea,
+  guideRouteArea,
   counterArea,
   applicationArea,
   grantArea,

@@ -139,3 +139,6 @@ export const points = records<ScenicPoi>(
     })),
   '点位不存在或已删除',
 )
+
+/** The number of a seeded point, for other seeds: it may have been removed before they are first asked for. */
+export const seededPointId = (wanted: string): number => SEEDS.findIndex(([name]) => name === wanted) + 1

@@ -1,10 +1,13 @@
 import { at, ecHttp } from '@/core/http'
 import type { EcPage, EcPageQuery, Id } from '@/core/records/common'
 import type {
+  GuideRoute,
+  GuideRouteWrite,
   ListedPoi,
   OfferedPoi,
   PoiImportResult,
   PoiImportRow,
+  RouteStopWrite,
   ScenicPoiWrite,
 } from '@/core/records/ec/guide'
 
@@ -20,13 +23,13 @@ export const ecGuideApi = {
   createPoi: (body: ScenicPoiWrite) => ecHttp.post<unknown>('/api/v1/ec/guide/poi', body),
   updatePoi: (id: Id, body: ScenicPoiWrite) => ecHttp.put<unknown>(at`/api/v1/ec/guide/poi/${id}`, body),
   removePoi: (id: Id) => ecHttp.del<unknown>(at`/api/v1/ec/guide/poi/${id}`),
-  routes: () => ecHttp.get<unknown>('/api/v1/ec/guide/route/list'),
-  routeDetail: (routeId: Id) => ecHttp.get<unknown>(at`/api/v1/ec/guide/route/${routeId}`),
-  createRoute: (body: object) => ecHttp.post<unknown>('/api/v1/ec/guide/route', body),
-  updateRoute: (routeId: Id, body: object) =>
+  routes: () => ecHttp.list<GuideRoute>('/api/v1/ec/guide/route/list'),
+  routeDetail: (routeId: Id) => ecHttp.get<GuideRoute>(at`/api/v1/ec/guide/route/${routeId}`),
+  createRoute: (body: GuideRouteWrite) => ecHttp.post<unknown>('/api/v1/ec/guide/route', body),
+  updateRoute: (routeId: Id, body: GuideRouteWrite) =>
     ecHttp.put<unknown>(at`/api/v1/ec/guide/route/${routeId}`, body),
   removeRoute: (routeId: Id) => ecHttp.del<unknown>(at`/api/v1/ec/guide/route/${routeId}`),
-  replaceNodes: (routeId: Id, body: object) =>
+  replaceNodes: (routeId: Id, body: { nodes: RouteStopWrite[] }) =>
     ecHttp.put<unknown>(at`/api/v1/ec/guide/route/${routeId}/nodes`, body),
   audioSupport: () => ecHttp.list<string>('/api/v1/ec/guide/audio/support'),
 }

@@ -75,3 +75,46 @@ export interface PoiImportResult {
   fail: number
   failures: PoiImportFailure[]
 }
+
+/** A stop as the office saves it. One point may be a stop twice. */
+export interface RouteStopWrite {
+  poiId: Id
+  /** How long to stay, in minutes. */
+  durationMin: number | null
+}
+
+/** A stop as office and phone read it. One whose point was removed has no name any more. */
+export interface RouteStop extends RouteStopWrite {
+  nodeId: Id
+  order: number
+  name?: string
+  poiName?: string
+  remark?: string
+}
+
+/** A recommended way through the park, but for its stops, which are saved as a whole by themselves. */
+export interface GuideRouteWrite {
+  name: string
+  description?: string
+  distanceKm: number | null
+  durationMin: number | null
+}
+
+/** The same route as the phone reads it. */
+export interface VisitorRoute {
+  routeId: Id
+  routeName: string
+  routeTypeDesc?: string
+  description?: string
+  durationText?: string
+  nodeCount: number
+  distanceMeters?: number | null
+  coverImage?: string
+  nodes?: RouteStop[]
+}
+
+/** One reply serves both, each by its own names. */
+export interface GuideRoute extends GuideRouteWrite, VisitorRoute {
+  id: Id
+  description?: string
+}

@@ -1,0 +1,66 @@
+import { expect, it } from 'vitest'
+import { openClient, screen, waitFor, within } from '#testing'
+import { points } from '#demo/ec/guide/pointBook'
+import { ecVisitorApi } from '@/core/api/ec/visitors'
+
+const PATH = '/ec/h5/guide'
+const dialog = async (name: string) => within(await screen.findByRole('dialog', { name }))
+const footprints = async () =>
+  (await ecVisitorApi.footprintList()).map(({ targetType, title }) => `${targetType} ${title}`)
+
+it('opens points and routes, and remembers them for a visitor', async () => {
+  const { user } = await openClient(PATH, { as: 'tourist01' })
+  await user.click(await screen.findByRole('button', { name: /^老灯塔.+石砌灯塔/ }))
+  const point = await dialog('老灯塔')
+  point.getByText('支持语音讲解（mp3 / wav）')
+  await user.click(point.getByRole('button', { name: '收藏' }))
+  await waitFor(async () => expect(await ecVisitorApi.favorites('POI')).toMatchObject([{ title: '老灯塔' }]))
+  await user.click(point.getByRole('button', { name: '关闭' }))
+
+  await user.click(screen.getByRole('tab', { name: '推荐路线' }))
+  await user.click(screen.getByRole('button', { name: /^亲子观鸟线/ }))
+  const route = await dialog('亲子观鸟线')
+  route.getByText('约 2 小时 · 3 站')
+  expect(route.getAllByRole('listitem').map((stop) => stop.textContent)).toEqual([
+    '游客中心建议停留 10 分钟',
+    '盐田观鸟台建议停留 50 分钟',
+    '盐田草坪建议停留 40 分钟',
+  ])
+  await waitFor(async () => expect(await footprints()).toEqual(['ROUTE 亲子观鸟线', 'POI 老灯塔']))
+})
+
+it('lets a finger choose between markers that lie too close together', async () => {
+  const { user } = await openClient(PATH)
+  await user.click(await screen.findByRole('button', { name: '医务室' }))
+  const choice = await dialog('这里的点位')
+  await user.click(choice.getByRole('button', { name: /^游客中心/ }))
+  await dialog('游客中心')
+})
+
+it('opens a route whose point was removed', async () => {
+  const { user } = await openClient(PATH, {
+    prepare: ({ service }) => {
+      const book = points(service.world.tenant(1))
+      book.remove(book.where(({ name }) => name === '盐田观鸟台')[0]!.id)
+    },
+  })
+  await user.click(await screen.findByRole('tab', { name: '推荐路线' }))
+  await user.click(screen.getByRole('button', { name: /^亲子观鸟线/ }))
+  const stops = (await dialog('亲子观鸟线')).getAllByRole('listitem')
+  expect(stops[1]!.textContent).toMatch(/^该点位已撤下/)
+})
+
+it('does without the audio formats, but never shows a failed load as an empty park', async () => {
+  let connectAgain = () => {}
+  const { user } = await openClient(PATH, {
+    prepare: ({ network }) => {
+      network.disconnect('/api/v1/ec/guide/audio')
+      connectAgain = network.disconnect('/api/v1/ec/guide/route')
+    },
+  })
+  const again = await screen.findByRole('button', { name: '重新加载' })
+  expect(screen.queryByText('景区地图点位（待配置）')).toBeNull()
+  connectAgain()
+  await user.click(again)
+  await screen.findByText('语音讲解：mp3 / wav')
+})
