@@ -1,7 +1,7 @@
 import { page, soon } from '@/core/routes'
 
 export const visitorRoutes = [
-  page('facility', 'ec-h5-facility', '周边服务', soon),
+  page('facility', 'ec-h5-facility', '周边服务', () => import('./ec-h5-facility/Facility.vue')),
   page('guide', 'ec-h5-guide', '景区导览', () => import('./ec-h5-guide/Guide.vue')),
   page('tour-guide', 'ec-h5-tour-guide', '导游预约', soon),
   page('ticket', 'ec-h5-ticket', '门票预约', () => import('./ec-h5-ticket/Ticket.vue')),

@@ -32,6 +32,7 @@ export const MAP_HEIGHT = 280
 const MAP_WIDTH = 336
 
 const PIN = 20
+const DOT = 8
 const FINGER = 16
 const NAME_HEIGHT = 16
 const LETTER = 11
@@ -58,8 +59,11 @@ const overlap = (a: Box, b: Box) =>
 const isOnMap = ({ x, y, width, height }: Box) =>
   x >= 0 && y >= 0 && x + width <= MAP_WIDTH && y + height <= MAP_HEIGHT
 
+const hasPosition = ({ longitude, latitude }: Mapped) =>
+  typeof longitude === 'number' && typeof latitude === 'number'
+
 function positions<Point extends Mapped>(points: Point[]) {
-  const placed = points.filter(({ longitude, latitude }) => longitude != null && latitude != null)
+  const placed = points.filter(hasPosition)
   const longitudes = placed.map(({ longitude }) => longitude!)
   const latitudes = placed.map(({ latitude }) => latitude!)
   const west = Math.min(...longitudes)
@@ -94,6 +98,7 @@ export function markersOf<Point extends Mapped>(points: Point[]): Array<Marker<P
     if (!isDot) taken.push(pin)
     return { ...place, isDot }
   })
+  taken.push(...withPins.filter(({ isDot }) => isDot).map(({ x, y }) => around(x, y, DOT, DOT)))
 
   return withPins.map(({ point, left, top, x, y, isDot }) => {
     const free = isDot
