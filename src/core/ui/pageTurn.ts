@@ -6,10 +6,10 @@
  * it again, several times for each click.
  */
 
+import { wantsCalm } from '@/core/lib/motion'
+
 const DURATION = 180
 const TIMING = { duration: DURATION, easing: 'ease' }
-
-const wantsCalm = () => matchMedia('(prefers-reduced-motion: reduce)').matches
 
 export function leave(page: Element, done: () => void): void {
   if (wantsCalm()) return done()

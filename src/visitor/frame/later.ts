@@ -3,6 +3,7 @@
  * `EcH5Shell` imports directly before they show anything.
  */
 export { default as CartButton } from './CartButton.vue'
+export { default as PlaceWeather } from './weather/PlaceWeather.vue'
 export { fetchOffered, fetchThemes } from './serviceSkins'
 export { default as SidePanel } from './SidePanel.vue'
 export { default as WelcomeMarquee } from './WelcomeMarquee.vue'
