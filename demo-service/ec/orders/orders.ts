@@ -36,7 +36,9 @@ function myOrders(call: Call): MyOrderRow[] {
   const shopRows = myShopOrders(call)
     .all()
     .map((order) => shopRow(call.scope, order))
-  return [...shopRows, ...serviceRows(call)].sort((a, b) => b.createTime.localeCompare(a.createTime))
+  return [...shopRows, ...serviceRows(call.scope, call.user.userId)].sort((a, b) =>
+    b.createTime.localeCompare(a.createTime),
+  )
 }
 
 /** What the member account doesn't pay. */

@@ -1,28 +1,57 @@
+import { PROJECT_BOOKING_STATUS } from '../../../src/core/records/ec/appointments'
 import { BOOKING_STATUS } from '../../../src/core/records/ec/bookings'
 import type { MyOrderRow } from '../../../src/core/records/ec/orders'
-import type { Call } from '../../core/call'
-import { myBookings } from '../bookings/bookingBook'
+import type { Scope } from '../../core/world'
+import { appointments, recordNoOf, statusOf } from '../appointments/appointmentBook'
+import { bookings } from '../bookings/bookingBook'
+import { rentalRows } from '../costumes/costumeBook'
+import { guideOrderRows } from '../tourGuides/guideBook'
 import { SHOP_STATUS } from './shopOrders'
 
-const bookingStatus = { 0: SHOP_STATUS.toUse, 1: SHOP_STATUS.verified, 2: SHOP_STATUS.cancelled } as const
+/** What the states of a booking are to a list of orders; one that nobody used is over as well. */
+const ORDER_STATUS = {
+  0: SHOP_STATUS.toUse,
+  1: SHOP_STATUS.verified,
+  2: SHOP_STATUS.cancelled,
+  3: SHOP_STATUS.done,
+} as const
 
-/** Shows and lines within the park. */
-const bookingRows = (call: Call): MyOrderRow[] =>
-  myBookings(call)
-    .all()
+const placeRows = (scope: Scope, userId: number): MyOrderRow[] =>
+  bookings(scope)
+    .where((one) => one.userId === userId)
     .map((one) => ({
       bizType: one.bizType,
       bizTypeName: one.bizType === 'SHOW' ? '演出' : '交通',
       orderNo: one.bookingNo,
-      status: bookingStatus[one.status],
+      status: ORDER_STATUS[one.status],
       statusText: BOOKING_STATUS[one.status],
       title: one.bizName,
-      subtitle: `${one.sessionDate} ${one.sessionTime} · ${one.qty} 人`,
+      subtitle: `${one.sessionDate} ${one.sessionTime}`.trim() + `，${one.qty} 人`,
       coverImage: one.coverImage,
       createTime: one.createTime,
       amountYuan: one.amountYuan,
       detailUrl: '/ec/h5/my-bookings',
     }))
 
-/** What the caller has booked of the park's services, as the list of all orders shows it. */
-export const serviceRows = (call: Call): MyOrderRow[] => bookingRows(call)
+const appointmentRows = (scope: Scope, userId: number): MyOrderRow[] =>
+  appointments(scope)
+    .where((one) => one.userId === userId)
+    .map((one) => {
+      const status = statusOf(scope, one)
+      return {
+        bizType: 'APPOINTMENT',
+        bizTypeName: '项目预约',
+        orderNo: recordNoOf(one),
+        status: ORDER_STATUS[status],
+        statusText: PROJECT_BOOKING_STATUS[status],
+        title: one.projectName,
+        subtitle: `${one.slotDate} ${one.startTime}，${one.qty} 人`,
+        createTime: one.createTime,
+        amountYuan: one.priceYuan * one.qty,
+        detailUrl: '/ec/h5/appointment',
+      }
+    })
+
+/** What a visitor has booked of the park's services, as the list of all orders shows it. */
+export const serviceRows = (scope: Scope, userId: number): MyOrderRow[] =>
+  [placeRows, appointmentRows, rentalRows, guideOrderRows].flatMap((rowsOf) => rowsOf(scope, userId))

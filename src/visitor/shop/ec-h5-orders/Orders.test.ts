@@ -47,7 +47,18 @@ describe('my orders', () => {
     await waitFor(() => expect(router.currentRoute.value.path).toBe(`/ec/h5/order/${orderNo}`))
   })
 
-  it('lists bookings of other services, and says when one has no page', async () => {
+  it('lists what was booked of every service, each by its kind', async () => {
+    const { user, router } = await openClient('/ec/h5/orders', { as: 'tourist01' })
+    await screen.findByText('全部服务')
+    for (const kind of ['演出', '交通', '项目预约', '汉服', '导游'])
+      await screen.findByRole('button', { name: new RegExp(`^${kind} \\d`) })
+    await user.click(screen.getByRole('button', { name: /^交通/ }))
+    await waitFor(() => expect(screen.queryByText('渔鼓非遗小剧场')).toBeNull())
+    await user.click(await screen.findByText('岩汐索道'))
+    await waitFor(() => expect(router.currentRoute.value.path).toBe('/ec/h5/my-bookings'))
+  })
+
+  it('says when a booking has no page', async () => {
     const { user } = await openClient('/ec/h5/orders', {
       as: 'tourist01',
       prepare: ({ network }) =>

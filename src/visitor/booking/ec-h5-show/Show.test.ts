@@ -1,0 +1,94 @@
+import { expect, it } from 'vitest'
+import { DEMO_TENANT_ID } from '#demo/core/world'
+import { bookings } from '#demo/ec/bookings/bookingBook'
+import { sessions } from '#demo/ec/bookings/showBook'
+import type { DemoService } from '#demo/index'
+import { loseReply, openClient, screen, waitFor, within } from '#testing'
+
+const NOW = '2027-03-09 08:00'
+const CREATE = '/api/v1/ec/booking/create'
+
+const park = ({ world }: DemoService) => world.tenant(DEMO_TENANT_ID)
+const madeIn = (service: DemoService) => bookings(park(service)).where(({ status }) => status === 0)
+
+/** With one session only, which has so many seats. */
+const withSeats =
+  (seats: number) =>
+  ({ service }: { service: DemoService }) => {
+    const [first, ...others] = sessions(park(service)).all()
+    Object.assign(first!, { seats })
+    for (const { sessionId } of others) sessions(park(service)).remove(sessionId)
+  }
+
+const dialog = async (name: string) => within(await screen.findByRole('dialog', { name }))
+
+it('books seats with the account’s own name and number, and shows the code', async () => {
+  const { user, router, service } = await openClient('/ec/h5/show', {
+    as: 'tourist01',
+    now: NOW,
+    prepare: withSeats(3),
+  })
+  await user.click(await screen.findByRole('button', { name: '立即预约 ›' }))
+  const form = await dialog('确认预约')
+  expect(form.getByLabelText('联系人')).toHaveProperty('value', '叶初晴')
+  await user.clear(form.getByLabelText('手机号'))
+  await user.type(form.getByLabelText('手机号'), '1390001')
+  await user.click(form.getByRole('button', { name: '确认预约' }))
+  await form.findByText('请填写正确的 11 位手机号')
+  await user.type(form.getByLabelText('手机号'), '0009')
+  await user.click(form.getByRole('button', { name: '增加' }))
+  await user.click(form.getByRole('button', { name: '增加' }))
+  expect(form.getByRole('button', { name: '增加' })).toHaveProperty('disabled', true)
+  await user.dblClick(form.getByRole('button', { name: '确认预约' }))
+
+  const done = await dialog('预约成功')
+  expect(madeIn(service)).toMatchObject([{ qty: 3, phone: '13900010009', userId: 9 }])
+  done.getByText(madeIn(service)[0]!.verifyCode)
+  await screen.findByRole('button', { name: '已售罄' })
+  await user.click(done.getByRole('button', { name: '查看我的预约' }))
+  await waitFor(() => expect(router.currentRoute.value.path).toBe('/ec/h5/my-bookings'))
+})
+
+it('keeps what was typed when somebody else takes the last seats', async () => {
+  const { user, service } = await openClient('/ec/h5/show', {
+    as: 'tourist01',
+    now: NOW,
+    prepare: withSeats(3),
+  })
+  await user.click(await screen.findByRole('button', { name: '立即预约 ›' }))
+  const form = await dialog('确认预约')
+  await user.click(form.getByRole('button', { name: '增加' }))
+  await user.type(form.getByLabelText('备注'), '请安排连座')
+  sessions(park(service)).all()[0]!.seats = 1
+  await user.click(form.getByRole('button', { name: '确认预约' }))
+  await screen.findByText('余位不足，仅剩 1 位')
+  await waitFor(() => expect(form.getByRole('textbox', { name: '份数' })).toHaveProperty('value', '1'))
+  expect(form.getByLabelText('备注')).toHaveProperty('value', '请安排连座')
+  await user.click(form.getByRole('button', { name: '确认预约' }))
+  await dialog('预约成功')
+  expect(madeIn(service)).toMatchObject([{ qty: 1, remark: '请安排连座' }])
+})
+
+it('finds a booking whose answer got lost, and books no second one', async () => {
+  const { user, service } = await openClient('/ec/h5/show', {
+    as: 'tourist01',
+    now: NOW,
+    prepare: (given) => {
+      withSeats(30)(given)
+      given.network.intercept(CREATE, loseReply)
+    },
+  })
+  await user.click(await screen.findByRole('button', { name: '立即预约 ›' }))
+  await user.click((await dialog('确认预约')).getByRole('button', { name: '确认预约' }))
+  ;(await dialog('预约成功')).getByText(/预约已生效/)
+  expect(madeIn(service)).toHaveLength(1)
+})
+
+it('opens nothing for a session that is sold out, and says where its theatre is', async () => {
+  const { user } = await openClient('/ec/h5/show', { now: NOW, prepare: withSeats(0) })
+  await user.click(await screen.findByRole('button', { name: '已售罄' }))
+  await screen.findByText('该场次已售罄')
+  expect(screen.queryByRole('dialog')).toBeNull()
+  await user.click(screen.getByRole('button', { name: '导航' }))
+  await screen.findByText('暂无剧场坐标')
+})

@@ -1,0 +1,52 @@
+import { expect, it } from 'vitest'
+import { openClient, screen, waitFor, within } from '#testing'
+import { ecVisitorApi } from '@/core/api/ec/visitors'
+import type { TargetType, VisitedThing } from '@/core/records/ec/visitors'
+
+const FISH: VisitedThing = { targetType: 'PRODUCT', targetId: 1, title: '黄鱼鲞礼盒', coverImage: null }
+const CLIFFS: VisitedThing = { targetType: 'POI', targetId: 1, title: '', coverImage: null }
+
+it('clears the footprints of the chosen kind only', async () => {
+  const { user, router } = await openClient('/ec/h5/mine', { as: 'tourist01' })
+  await ecVisitorApi.recordFootprint(FISH)
+  await ecVisitorApi.recordFootprint(CLIFFS)
+  await router.push('/ec/h5/footprint')
+  expect((await screen.findByText('（无标题）')).closest('a')).toHaveProperty('pathname', '/ec/h5/guide')
+
+  await user.click(screen.getByRole('tab', { name: '点位' }))
+  await waitFor(() => expect(screen.queryByText('黄鱼鲞礼盒')).toBeNull())
+  await user.click(await screen.findByRole('button', { name: '清空' }))
+  await user.click(await screen.findByRole('button', { name: '确定' }))
+  await screen.findByText('暂无浏览足迹，去逛逛吧')
+  expect(screen.queryByRole('button', { name: '清空' })).toBeNull()
+  await user.click(screen.getByRole('tab', { name: '全部' }))
+  await user.click(await screen.findByText('黄鱼鲞礼盒'))
+  await waitFor(() => expect(router.currentRoute.value.path).toBe('/ec/h5/product/1'))
+})
+
+it('takes a favourite away after asking', async () => {
+  const { user, router } = await openClient('/ec/h5/mine', { as: 'tourist01' })
+  await ecVisitorApi.addFavorite(FISH)
+  await router.push('/ec/h5/favorites')
+  await user.click(await screen.findByRole('button', { name: '取消收藏黄鱼鲞礼盒' }))
+  await user.click(within(await screen.findByRole('dialog')).getByRole('button', { name: '确定' }))
+  await screen.findByText('暂无收藏')
+})
+
+it('shows a favourite of an unknown kind by its code, leading nowhere', async () => {
+  const item = {
+    ...FISH,
+    targetType: 'VOYAGE' as TargetType,
+    favoriteId: 1,
+    createTime: '2027-03-09T08:00:00',
+  }
+  await openClient('/ec/h5/favorites', {
+    as: 'tourist01',
+    prepare: ({ network }) =>
+      void network.intercept('/api/v1/ec/favorite/list', async () =>
+        Response.json({ code: 0, data: [item] }),
+      ),
+  })
+  await screen.findByText('VOYAGE')
+  expect(screen.getByText('黄鱼鲞礼盒').closest('a')).toBeNull()
+})
