@@ -1,6 +1,7 @@
 /**
- * A link target from data, when it leads to a web page or into this client; else undefined, so that
- * no "javascript:" or app link from data ever opens, and no foreign host ("//host") that looks like an own path. An own page comes back as its path, for the router.
+ * A link target from data, when it leads to a web page or into this client; else undefined, so that no
+ * "javascript:" or app link from data ever opens, and no foreign host ("//host") that looks like an own path.
+ * An own page comes back as its path, for the router. Whoever has no page of its own names an origin.
  */
 export function safeLink(target: string | null | undefined, own = location.origin): string | undefined {
   const text = target?.trim() ?? ''
