@@ -72,6 +72,27 @@ test('keeps what was typed when somebody else takes the last place, and books no
   await form.findByText('请选择时段')
 })
 
+test('finds a booking that took the last place and whose answer was lost, once the record can be read', async () => {
+  const { user, network } = await open()
+  const slots = await ecAppointmentApi.timeslots({ projectId: WORKSHOP, date: '2027-03-10' })
+  const form = await openForm(user, '贝壳拓印工坊')
+  await user.click(form.getByRole('button', { name: /^明天/ }))
+  await user.click(await slotButton(slots.find(({ remain }) => remain === 1)!.startTime))
+  await user.type(form.getByLabelText('预约手机号'), '13912340007')
+
+  let reconnect = () => {}
+  network.intercept(CREATE, (pass) => {
+    reconnect = network.disconnect('/api/v1/ec/appointment/record/list')
+    return loseReply(pass)
+  })
+  await user.click(form.getByText('提交预约'))
+  await user.click(await screen.findByText('知道了'))
+  reconnect()
+  await user.click(await form.findByText('查询结果'))
+  await screen.findByText('预约成功')
+  expect(await bookingsOf('贝壳拓印工坊')).toHaveLength(1)
+})
+
 test('offers no slot of the day before while those of the chosen day are on their way', async () => {
   const { user, network } = await open()
   const form = await openForm(user, '海湾皮划艇')

@@ -1,0 +1,88 @@
+import { expect, test, type Browser } from '@playwright/test'
+import { signInAs, signInBySms } from './demo'
+
+const PROJECT = '云海滑索'
+const VISITOR = { name: '宋听澜', phone: '13922200451' }
+const BARRED = { name: '万又迟', phone: '13922200452' }
+
+/** Far enough ahead that no hour of the day matters: the visitor's phone gets there by its clock. */
+function inThreeDays() {
+  const day = new Date()
+  day.setDate(day.getDate() + 3)
+  return day.toLocaleDateString('sv')
+}
+
+async function openOnPhone(browser: Browser, phone: string) {
+  const context = await browser.newContext({ viewport: { width: 390, height: 844 }, hasTouch: true })
+  const page = await context.newPage()
+  await page.goto('/ec/h5/appointment')
+  await page.getByRole('button', { name: '去登录' }).click()
+  await signInBySms(page, phone)
+  return page
+}
+
+test('a project of the office is booked, its visitor reminded and let in, and who is barred is refused', async ({
+  browser,
+}) => {
+  const day = inThreeDays()
+  const office = await (await browser.newContext()).newPage()
+  const dialog = (name: string) => office.getByRole('dialog', { name })
+  await signInAs(office, 'manager')
+  await office.goto('/ec/admin/appointment/project')
+  await office.getByRole('button', { name: '新增项目' }).click()
+  await dialog('新增项目').getByLabel('项目名称').fill(PROJECT)
+  await dialog('新增项目').getByRole('button', { name: '保存' }).click()
+  await office.getByRole('row', { name: PROJECT }).getByRole('button', { name: '时段' }).click()
+  await office.getByRole('button', { name: '批量生成时段' }).click()
+  for (const [field, typed] of [
+    ['选择日期', day],
+    ['开始时间', '14:00'],
+    ['结束时间', '16:00'],
+  ] as const) {
+    await dialog('批量生成时段').getByPlaceholder(field).fill(typed)
+    await dialog('批量生成时段').getByPlaceholder(field).press('Enter')
+  }
+  await dialog('批量生成时段').getByRole('button', { name: '生成' }).click()
+  await expect(office.getByRole('row', { name: `${day} 15:00 - 16:00` })).toBeVisible()
+
+  await office.goto('/ec/admin/appointment/blacklist')
+  await office.getByRole('button', { name: '新增黑名单' }).click()
+  await dialog('新增黑名单').getByLabel('姓名').fill(BARRED.name)
+  await dialog('新增黑名单').getByLabel('手机号').fill(BARRED.phone)
+  await dialog('新增黑名单').getByRole('button', { name: '保存' }).click()
+  await expect(office.getByRole('row', { name: BARRED.name })).toBeVisible()
+
+  const phone = await openOnPhone(browser, VISITOR.phone)
+  const other = await openOnPhone(browser, BARRED.phone)
+  for (const [page, { name, phone: number }] of [
+    [phone, VISITOR],
+    [other, BARRED],
+  ] as const) {
+    await page.getByRole('button', { name: PROJECT }).click()
+    await page.getByRole('button', { name: day.slice(5).replace('-', '/') }).click()
+    await page.getByRole('button', { name: /^14:00-15:00/ }).click()
+    await page.getByLabel('联系人姓名').fill(name)
+    await page.getByLabel('预约手机号').fill(number)
+    await page.getByRole('button', { name: '提交预约' }).click()
+  }
+  await expect(phone.getByText(`我的场次 ${day} 14:00 · 提醒 13:30`)).toBeVisible()
+  await expect(other.getByText(/已被限制预约/)).toBeVisible()
+  await expect(other.getByLabel('联系人姓名')).toHaveValue(BARRED.name)
+
+  await phone.clock.setFixedTime(new Date(`${day}T13:40`))
+  await phone.reload()
+  const reminder = phone.getByRole('dialog', { name: '预约提醒' })
+  await expect(reminder).toContainText(`您预约的「${PROJECT}」即将开始，场次 ${day} 14:00`)
+  await reminder.getByRole('button', { name: '知道了' }).click()
+
+  await office.goto('/ec/admin/appointment/record')
+  await office.getByPlaceholder('预约号 / 姓名 / 手机号').fill(VISITOR.phone)
+  await office.getByRole('button', { name: '查询' }).click()
+  const booking = office.getByRole('row', { name: VISITOR.name })
+  await booking.getByRole('button', { name: '核销' }).click()
+  await dialog('核销确认').getByRole('button', { name: '核销' }).click()
+  await expect(booking).toContainText('已核销')
+
+  await phone.getByRole('tab', { name: '我的预约' }).click()
+  await expect(phone.getByText('已核销')).toBeVisible()
+})
