@@ -97,9 +97,10 @@ export function seedAppointments(scope: Scope): Appointment[] {
 
   /** Most have come to what is over; to what is going on, half of them. */
   function statusNow(start: number): Appointment['status'] {
-    if (dice.chance(0.06)) return 2
+    const lot = dice.below(100)
     const passed = scope.now() - start
-    return passed > 0 && dice.chance(passed > 3600_000 ? 0.9 : 0.5) ? 1 : 0
+    const came = passed > 3600_000 ? 90 : passed > 0 ? 50 : 0
+    return lot >= 94 ? 2 : lot < came ? 1 : 0
   }
 
   function book(slot: Seeded<Timeslot>, qty: number, person: Person, more: Partial<Appointment> = {}): void {
@@ -133,17 +134,17 @@ export function seedAppointments(scope: Scope): Appointment[] {
     if (daysAgo % 4 === 0) book(slots[4]!, 1, absentee, { status: 0 })
   }
 
-  seedTimeslots(scope).forEach((slot) => {
+  for (const slot of seedTimeslots(scope)) {
     const daysAhead = daysUntil(scope, slot.date)
     // The workshop is nearly booked out for days; elsewhere fewer have booked the further off it is.
     const isSought = slot.projectId === 3 && daysAhead < 5
     let left = isSought ? slot.quota - dice.below(2) : dice.below(Math.max(1, 8 - daysAhead))
     while (left > 0) {
       const qty = Math.min(left, 1 + dice.below(3))
-      book(slot, qty, makeVisitor(dice), isSought ? { status: 0 } : {})
+      book(slot, qty, makeVisitor(dice))
       left -= qty
     }
-  })
+  }
 
   const kayak = seedTimeslots(scope).find(({ projectId, date }) => projectId === 2 && date === scope.day(1))!
   const visitor = people.find(({ username }) => username === 'tourist01')!
