@@ -2,9 +2,9 @@ import { expect, test } from '@playwright/test'
 import { signInAs } from './demo'
 
 const SHEET = `点位名称,点位类型,经度,纬度,点位介绍
-海豹湾,景点,120.2245,26.9051,退潮后在礁石上晒太阳
-海豹湾,景区,120.2245,26.9051,
-海豹湾观景台,休息区,120.2242,26.9053,备有望远镜`
+海豹湾,景点,121.9515,30.1301,退潮后在礁石上晒太阳
+海豹湾,景区,121.9515,30.1301,
+海豹湾观景台,休息区,121.9512,30.1303,备有望远镜`
 
 test('the office imports points, and the guide on the phone shows them after its next load', async ({
   browser,

@@ -13,7 +13,7 @@ async function rowsOf(sheet: object[]): Promise<PoiImportRow[]> {
   return (await readRows(new Blob([bytes]), poiColumns)).rows
 }
 
-const GOOD = { 名称: '潮音洞', 类型: '景点', 经度: '120.2214', 纬度: '26.9083' }
+const GOOD = { 名称: '潮音洞', 类型: '景点', 经度: '121.9484', 纬度: '30.1333' }
 
 it.each<[object, string[], string[]?]>([
   [{}, []],
@@ -50,8 +50,8 @@ it('takes the template as it was downloaded', async () => {
   expect(rows[0]).toEqual({
     poiName: '景点示例1',
     poiType: 'SCENIC',
-    longitude: 120.2136,
-    latitude: 26.9042,
+    longitude: 121.9406,
+    latitude: 30.1292,
     address: '福建省澄湾市望潮区滨海大道示例路 1 号',
     openTime: '08:00-18:00',
     intro: '景点介绍文字，可留空',

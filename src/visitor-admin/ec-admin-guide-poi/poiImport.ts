@@ -6,7 +6,7 @@ import { poiTypeCode } from './poiTypes'
 
 const STATUS_WORDS = ['', '启用', '停用', '1', '0', '是', '否']
 
-const SAMPLE_POINT = { longitude: 120.2136, latitude: 26.9042 }
+const SAMPLE_POINT = { longitude: 121.9406, latitude: 30.1292 }
 
 export const sampleRows = () =>
   Object.values(POI_TYPES)
