@@ -60,7 +60,7 @@ export const rentals = records<Rental>(
     {
       orderNo: 'HF20261205001',
       userId: 9,
-      hanfuId: 2,
+      hanfuId: 1002,
       hanfuName: '明制马面裙·潮汐',
       startDate: scope.day(-9),
       days: 1,

@@ -84,7 +84,7 @@ export const guideOrders = records<Booking>(
     {
       orderNo: 'DY20261120001',
       userId: 9,
-      guideId: 3,
+      guideId: 1003,
       guideName: '陈望海',
       contactName: '叶初晴',
       phone: '13900010009',
