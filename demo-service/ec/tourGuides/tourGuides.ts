@@ -20,7 +20,7 @@ import {
   type Fields,
   type Reader,
 } from '../../core/input'
-import { addTo, changeIn, listOf, pageOf, removeFrom } from '../../core/kept'
+import { addTo, asAdded, changeIn, listOf, pageOf, removeFrom } from '../../core/kept'
 import { own } from '../../core/own'
 import { refuse } from '../../core/refusal'
 import { bookGuide, guideOrders, guides, guideView } from './guideBook'
@@ -61,7 +61,7 @@ function book({ scope, user, read }: Call) {
 
 export const tourGuideArea: Area = {
   'GET /api/v1/ec/guide/list': guests(
-    listOf(guides, { only: ({ status }) => status === 1, view: guideView }),
+    listOf(guides, { only: ({ status }) => status === 1, order: asAdded, view: guideView }),
   ),
   ...signedIn({
     'POST /api/v1/ec/guide/order/create': book,

@@ -1,0 +1,77 @@
+import { expect, test } from 'vitest'
+import { loseReply, openClient, screen, waitFor, within } from '#testing'
+import { rentals, styles } from '#demo/ec/costumes/costumeBook'
+
+const PATH = '/ec/h5/hanfu'
+const NOW = '2027-03-09 09:00'
+const ORDER = '/api/v1/ec/hanfu/order/create'
+
+const cell = async (name: string) =>
+  within((await screen.findByText(name, { selector: '.name' })).closest('button')!)
+
+async function openForm(user: Awaited<ReturnType<typeof openClient>>['user'], name: string) {
+  await user.click(await screen.findByText(name))
+  await user.click(await screen.findByText('去租赁'))
+  await screen.findByText('租赁下单')
+}
+
+test('rents pieces once though the answer is lost, and takes them off the stock shown', async () => {
+  const { user, network, service } = await openClient(PATH, { as: 'tourist01', now: NOW })
+  await openForm(user, '道袍·远山')
+  const [moreDays, morePieces] = screen.getAllByLabelText('增加')
+  await user.click(moreDays!)
+  await user.click(morePieces!)
+  screen.getByText('¥632.00') // (58 × 2 days + 200) × 2
+
+  const day = screen.getByLabelText(/取衣日期/)
+  await user.clear(day)
+  await user.type(day, '2027-03-08')
+  await user.click(screen.getByText('确认租赁'))
+  await screen.findByText('请选择今天或之后的日期')
+  await user.clear(day)
+  await user.type(day, '2027-03-09')
+
+  network.intercept(ORDER, loseReply)
+  await user.click(screen.getByText('确认租赁'))
+  await user.click(await screen.findByText('知道了'))
+  ;(await cell('道袍·远山')).getByText('库存 3')
+  expect(network.calls.filter((call) => call.includes(ORDER))).toHaveLength(1)
+  expect(styles(service.world.tenant(1)).get(1005).stock).toBe(3)
+})
+
+test('keeps what was typed when the last piece went meanwhile, and shows that it is gone', async () => {
+  const { user, service } = await openClient(PATH, { as: 'tourist01', now: NOW })
+  await openForm(user, '宋制褙子·素汐')
+  const phone = screen.getByLabelText<HTMLInputElement>(/手机号/)
+  await user.clear(phone)
+  await user.type(phone, '13800001111')
+  const scope = service.world.tenant(1)
+  styles(scope).get(1003).stock = 0
+  const before = rentals(scope).all().length
+
+  await user.click(screen.getByText('确认租赁'))
+  await screen.findByText('「宋制褙子·素汐」已租完，请选择其他款式')
+  expect(phone.value).toBe('13800001111')
+  expect(rentals(scope).all()).toHaveLength(before)
+  await waitFor(async () => (await cell('宋制褙子·素汐')).getByText('库存 0'))
+})
+
+test('marks the category whose styles are shown, also when the next one fails to load', async () => {
+  const { user, network } = await openClient(PATH)
+  await user.click(await screen.findByText('男装 2'))
+  await waitFor(() => expect(screen.queryByText('齐胸襦裙·云霓')).toBeNull())
+  network.disconnect('/api/v1/ec/hanfu/list')
+  await user.click(screen.getByText('童装 1'))
+  await screen.findByText('重新加载')
+  screen.getByText('圆领袍·听涛')
+  expect(screen.getByRole('tab', { selected: true }).textContent).toContain('男装')
+})
+
+test('sends guests to the login page, and back', async () => {
+  const { user, router } = await openClient(PATH, { now: NOW })
+  await openForm(user, '道袍·远山')
+  await user.type(screen.getByLabelText(/手机号/), '13800001111')
+  await user.click(screen.getByText('确认租赁'))
+  await screen.findByText('请先登录后再下单')
+  await waitFor(() => expect(router.currentRoute.value.query.redirect).toBe(PATH))
+})
