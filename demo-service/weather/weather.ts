@@ -30,7 +30,8 @@ function forecast(place: Spot, { scope, read }: Call) {
     current: {
       weather_code: code,
       temperature_2m: temperature,
-      apparent_temperature: temperature + humidity / 20 - wind / 6,
+      // Damp air weighs only when it is warm.
+      apparent_temperature: temperature + (temperature > 20 ? humidity / 20 : 0) - wind / 8,
       relative_humidity_2m: humidity,
       wind_speed_10m: wind,
     },

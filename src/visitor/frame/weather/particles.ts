@@ -57,8 +57,9 @@ const fall =
     particle.x = between([0, width])
   }
 
+const sail = fall(800, 16, [-50, -10])
 const flutter: Move = (particle, moment) => {
-  fall(800, 16, [-50, -10])(particle, moment)
+  sail(particle, moment)
   particle.rot += particle.spin * moment.steps
 }
 
