@@ -17,6 +17,7 @@ import { deviceArea } from './devices/devices'
 import { appearanceArea } from './ec/appearance/appearance'
 import { appointmentArea } from './ec/appointments/appointments'
 import { bookingArea } from './ec/bookings/bookings'
+import { buddyArea } from './ec/buddies/buddies'
 import { costumeArea } from './ec/costumes/costumes'
 import { couponArea } from './ec/coupons/coupons'
 import { distributionArea } from './ec/distribution/distribution'
@@ -94,6 +95,7 @@ export const areas: Area[] = [
   appearanceArea,
   appointmentArea,
   bookingArea,
+  buddyArea,
   costumeArea,
   couponArea,
   distributionArea,

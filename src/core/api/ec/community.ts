@@ -1,21 +1,5 @@
 import { at, ecHttp } from '@/core/http'
-import { formOf } from '@/core/http/form'
 import type { Id } from '@/core/records/common'
-
-export const ecBuddyApi = {
-  list: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/buddy/list', query),
-  detail: (id: Id) => ecHttp.get<unknown>(at`/api/v1/ec/buddy/${id}`),
-  publish: (body: object) => ecHttp.post<unknown>('/api/v1/ec/buddy/publish', body),
-  message: (body: object) => ecHttp.post<unknown>('/api/v1/ec/buddy/message', body),
-  join: (body: object) => ecHttp.post<unknown>('/api/v1/ec/buddy/join', body),
-  mine: () => ecHttp.get<unknown>('/api/v1/ec/buddy/mine'),
-  uploadVoice: (file: File) => ecHttp.post<unknown>('/api/v1/ec/buddy/voice/upload', formOf({ file })),
-  adminList: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/buddy/admin/list', query),
-  adminStatus: (id: Id, status: number) =>
-    ecHttp.post<unknown>('/api/v1/ec/buddy/admin/status', { id, status }),
-  adminMessageStatus: (id: Id, status: number) =>
-    ecHttp.post<unknown>('/api/v1/ec/buddy/admin/message/status', { id, status }),
-}
 
 export const ecDriveApi = {
   routes: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/drive/route/list', query),

@@ -1,0 +1,63 @@
+import { expect, it } from 'vitest'
+import { callAs } from '#testing'
+import { ecBuddyApi } from '@/core/api/ec/buddies'
+import { DEMO_TENANT_ID } from '../../core/world'
+import { posts } from './buddyBook'
+
+const near = { page: 1, size: 10, sort: 'near', lng: 121.94, lat: 30.13 } as const
+
+// Post 1 is somebody's trip on foot, post 5 looks for other cars, post 3 is the demo visitor's own.
+it('gives phone numbers to those who travel together, as each post has promised', async () => {
+  const service = await callAs('tourist01')
+  const phoneOf = async (id: number) => (await ecBuddyApi.detail(id))!.contactPhone
+  expect([await phoneOf(1), await phoneOf(5)]).toEqual([undefined, undefined])
+  for (const postId of [1, 5]) await ecBuddyApi.join({ postId, userName: '晴天', phone: '13900010009' })
+  expect([await phoneOf(1), await phoneOf(5)]).toEqual(['13700020001', '137****0004'])
+
+  await callAs('leader01', service)
+  expect(await ecBuddyApi.detail(1)).toMatchObject({
+    userName: '陈**',
+    joiners: [{ userName: '白*' }, { userName: '晴*' }],
+  })
+  expect(JSON.stringify([await ecBuddyApi.detail(1), await ecBuddyApi.list(near)])).not.toMatch(/1[3-9]\d{9}/)
+  await callAs('manager', service)
+  expect(await phoneOf(5)).toBe('13700020004')
+})
+
+it('hides a post from all but its author, and a blocked message from everybody', async () => {
+  const service = await callAs('manager')
+  const { messages } = (await ecBuddyApi.detail(3))!
+  await ecBuddyApi.adminMessageStatus(messages![0]!.id, 2)
+  await ecBuddyApi.adminStatus(3, 4)
+  expect(await ecBuddyApi.detail(3)).toMatchObject({ msgCount: 1, messages: [{ status: 2 }] })
+
+  await callAs('tourist01', service)
+  expect(await ecBuddyApi.detail(3)).toMatchObject({ statusText: '已隐藏', msgCount: 0, messages: [] })
+  expect(await ecBuddyApi.mine()).toMatchObject([{ id: 3, status: 4 }])
+
+  await callAs('leader01', service)
+  await expect(ecBuddyApi.detail(3)).rejects.toThrow('搭子帖不存在或已被删除')
+  const say = ecBuddyApi.message({ postId: 3, msgType: 'TEXT', content: '还在吗' })
+  await expect(say).rejects.toThrow('搭子帖不存在或已被删除')
+  expect((await ecBuddyApi.list({ ...near, keyword: '日出' })).total).toBe(0)
+  await expect(ecBuddyApi.adminStatus(3, 0)).rejects.toThrow()
+})
+
+it('gives the last place to one of two, and none twice', async () => {
+  const service = await callAs('tourist01')
+  posts(service.world.tenant(DEMO_TENANT_ID)).change(2, { expectNum: 1 })
+  const join = (userName: string) => ecBuddyApi.join({ postId: 2, userName })
+  const both = await Promise.allSettled([join('晴天'), join('晴天')])
+  expect(both.map(({ status }) => status)).toEqual(['fulfilled', 'rejected'])
+  await callAs('leader01', service)
+  await expect(join('长风')).rejects.toThrow('已满员')
+})
+
+it('keeps only recordings of its own, and no page in their place', async () => {
+  await callAs('tourist01')
+  const voice = { postId: 1, msgType: 'VOICE', voiceSeconds: 3 } as const
+  for (const voiceUrl of ['https://example.com/a.webm', 'javascript:alert(1)'])
+    await expect(ecBuddyApi.message({ ...voice, voiceUrl })).rejects.toThrow('录音地址无效')
+  const page = new File(['<script>alert(1)</script>'], 'voice_1.webm', { type: 'audio/webm' })
+  await expect(ecBuddyApi.uploadVoice(page)).rejects.toThrow('不支持的文件格式')
+})

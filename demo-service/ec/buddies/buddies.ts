@@ -1,0 +1,146 @@
+import {
+  BUDDY_STATUS,
+  GENDER_LIMITS,
+  type BuddyMessageStatus,
+  type BuddyPostWrite,
+} from '../../../src/core/records/ec/buddies'
+import { allow, guests, signedIn, type Area } from '../../core/access'
+import type { Call } from '../../core/call'
+import { keepFile } from '../../core/files'
+import {
+  day,
+  degrees,
+  matching,
+  mobile,
+  oneOf,
+  optional,
+  saying,
+  text,
+  whole,
+  yuan,
+  type Fields,
+} from '../../core/input'
+import { changeIn, filtered, listOf, paged, pageOf } from '../../core/kept'
+import { own } from '../../core/own'
+import {
+  addMessage,
+  isHidden,
+  joinPost,
+  messages,
+  messagesFor,
+  postDetail,
+  postFor,
+  posts,
+  postView,
+  publishPost,
+  type Post,
+} from './buddyBook'
+
+const phone = saying('手机号格式不对', optional(mobile, ''))
+
+const written: Fields<BuddyPostWrite> = {
+  title: saying('标题为 1 到 60 字', text(60)),
+  destName: saying('目的地 / 玩法为 1 到 40 字', text(40)),
+  meetPoint: optional(text(40)),
+  longitude: optional(degrees(180)),
+  latitude: optional(degrees(90)),
+  goDate: optional(day),
+  days: saying('行程天数须为 1 到 30 的整数', whole(1, 30)),
+  budgetYuan: saying('人均预算最多两位小数', optional(yuan)),
+  expectNum: saying('期望人数须为 1 到 50 的整数', whole(1, 50)),
+  genderLimit: oneOf(GENDER_LIMITS) as Fields<BuddyPostWrite>['genderLimit'],
+  content: optional(text(300)),
+  contactPhone: phone,
+}
+
+const joiner = {
+  userName: saying('请填个称呼', text(20)),
+  phone,
+  remark: optional(text(60)),
+}
+
+const spoken = {
+  // Another address would make the phone of everybody who listens ask a stranger's server.
+  voiceUrl: saying('录音地址无效，请重新录制', matching(/^\/api\/v1\/files\/[\w-]{1,60}$/)),
+  voiceSeconds: whole(1, 60),
+}
+
+const METRES_PER_DEGREE = 111_320
+
+/** Good enough for a day's trip; nothing when either place isn't known. */
+function metresTo({ longitude, latitude }: Post, { query }: Call): number | undefined {
+  const [lng, lat] = [Number(query.lng || NaN), Number(query.lat || NaN)]
+  if (longitude === undefined || latitude === undefined || Number.isNaN(lng + lat)) return undefined
+  const east = (longitude - lng) * Math.cos((lat * Math.PI) / 180)
+  return Math.hypot(east, latitude - lat) * METRES_PER_DEGREE
+}
+
+const distanceText = (metres: number) =>
+  metres < 1000 ? `${Math.max(10, Math.round(metres / 10) * 10)} m` : `${(metres / 1000).toFixed(1)} km`
+
+const lastWord = (call: Call, post: Post) => messagesFor(call, post).at(-1)?.createTime ?? post.createTime
+
+/** Those that still look for people come first, then as the visitor chose. */
+function listed(call: Call) {
+  const far = (post: Post) => metresTo(post, call) ?? Infinity
+  const newest = (a: Post, b: Post) => b.createTime.localeCompare(a.createTime)
+  const orders: Record<string, typeof newest> = {
+    near: (a, b) => far(a) - far(b) || newest(a, b),
+    active: (a, b) => lastWord(call, b).localeCompare(lastWord(call, a)),
+  }
+  const order = orders[call.query.sort ?? ''] ?? newest
+  const rows = filtered(posts(call).all(), call, {
+    search: ['title', 'destName', 'meetPoint'],
+    only: (post) => !isHidden(post),
+    order: (a, b) => Math.sign(a.status) - Math.sign(b.status) || order(a, b),
+  })
+  return paged(rows, call, (post) => {
+    const metres = metresTo(post, call)
+    return { ...postView(call, post), distanceText: metres === undefined ? undefined : distanceText(metres) }
+  })
+}
+
+function read(call: Call) {
+  const post = postFor(call, call.params.id)
+  if (call.caller?.userId !== post.userId && !call.may('ec:buddy:manage')) post.viewCount++
+  return postDetail(call, post)
+}
+
+function say(call: Call): void {
+  const { msgType } = call.read({ msgType: oneOf(['TEXT', 'VOICE'] as const) })
+  const said =
+    msgType === 'VOICE' ? call.read(spoken) : call.read({ content: saying('留言为 1 到 200 字', text(200)) })
+  addMessage(call, postFor(call, call.input.postId), { msgType, ...said })
+}
+
+export const buddyArea: Area = {
+  ...guests({
+    'GET /api/v1/ec/buddy/list': listed,
+    'GET /api/v1/ec/buddy/{id}': read,
+  }),
+  ...signedIn({
+    'GET /api/v1/ec/buddy/mine': listOf(own(posts), { view: (post, call) => postView(call, post) }),
+    'POST /api/v1/ec/buddy/publish': (call) => ({
+      id: publishPost(call, call.read(written), 'TRAVEL').id,
+      tip: '发布成功，有人报名或留言都会显示在这里',
+    }),
+    'POST /api/v1/ec/buddy/message': say,
+    'POST /api/v1/ec/buddy/join': (call) => {
+      joinPost(call, postFor(call, call.input.postId), call.read(joiner))
+      return { tip: '报名成功，可以和发起人联系了' }
+    },
+    'POST /api/v1/ec/buddy/voice/upload': (call) => keepFile(call, ['sound'], { most: 5 }),
+  }),
+  ...allow('ec:buddy:manage', {
+    'GET /api/v1/ec/buddy/admin/list': pageOf(posts, {
+      same: ['status'],
+      view: (post, call) => postView(call, post),
+    }),
+    'POST /api/v1/ec/buddy/admin/status': changeIn(posts, {
+      status: oneOf(BUDDY_STATUS) as Fields<Post>['status'],
+    }),
+    'POST /api/v1/ec/buddy/admin/message/status': changeIn(messages, {
+      status: oneOf<BuddyMessageStatus>([1, 2]),
+    }),
+  }),
+}

@@ -1,0 +1,125 @@
+/*
+ * Posts of visitors who look for companions, with who joined and what was said. Those of the self-drive pages
+ * stand here too: they open on the same screen and are moderated with the others.
+ */
+import { maskPhone } from '../../../src/core/lib/phone'
+import {
+  BUDDY_STATUS,
+  type BuddyJoinRequest,
+  type BuddyMessage,
+  type BuddyPost,
+  type BuddyPostDetail,
+  type BuddyPostWrite,
+} from '../../../src/core/records/ec/buddies'
+import type { Call } from '../../core/call'
+import { refuse } from '../../core/refusal'
+import { maskName } from '../../core/visitors'
+import { records } from '../../core/world'
+import { seedMessages, seedPosts } from './buddySeeds'
+
+export interface Joiner extends Omit<BuddyJoinRequest, 'postId'> {
+  userId: number
+}
+
+export interface Post extends BuddyPostWrite, Pick<BuddyPost, 'status' | 'createTime' | 'viewCount'> {
+  id: number
+  userId: number
+  userName: string
+  /** DRIVE: looks for other cars. Its form promises that even those who travel together see masked numbers. */
+  kind: 'TRAVEL' | 'DRIVE'
+  imagesJson?: string
+  joiners: Joiner[]
+}
+
+export interface Message extends BuddyMessage {
+  id: number
+  postId: number
+}
+
+const HIDDEN = 4
+const BLOCKED = 2
+
+export const posts = records<Post>('id', seedPosts, '搭子帖不存在或已被删除')
+export const messages = records<Message>('id', seedMessages, '留言不存在或已被删除')
+
+export const isHidden = ({ status }: Post) => status === HIDDEN
+
+const isBy = ({ caller }: Call, { userId }: { userId: unknown }) => caller?.userId === userId
+const moderates = (call: Call) => call.may('ec:buddy:manage')
+
+/** A post that a moderator has hidden is gone for everybody else but its author. */
+export function postFor(call: Call, id: unknown): Post {
+  const post = posts(call).get(id)
+  return isHidden(post) && !isBy(call, post) && !moderates(call) ? refuse(posts(call).missing) : post
+}
+
+/** What was said under a post, without what a moderator has blocked. */
+export const messagesFor = (call: Call, { id }: Post): Message[] =>
+  messages(call).where(({ postId, status }) => postId === id && (status !== BLOCKED || moderates(call)))
+
+const nameFor = (call: Call, one: { userId: unknown; userName: string }) =>
+  isBy(call, one) || moderates(call) ? one.userName : maskName(one.userName)
+
+/** Phone numbers are for those who travel together, as far as the post's form promised. */
+function phoneFor(call: Call, post: Post, owner: { userId: unknown }, phone = ''): string | undefined {
+  if (!phone || isBy(call, owner) || moderates(call)) return phone
+  const isAuthor = isBy(call, post)
+  const isCompanion = owner === post && post.joiners.some((joiner) => isBy(call, joiner))
+  if (!isAuthor && !isCompanion) return undefined
+  return post.kind === 'DRIVE' ? maskPhone(phone) : phone
+}
+
+/** A post in a list, as its reader may see it. */
+export function postView(call: Call, post: Post): BuddyPost {
+  const { joiners, kind: _kind, ...told } = post
+  return {
+    ...told,
+    userName: nameFor(call, post),
+    contactPhone: phoneFor(call, post, post, post.contactPhone),
+    joinedNum: joiners.length,
+    msgCount: messagesFor(call, post).length,
+    statusText: BUDDY_STATUS[post.status].text,
+  }
+}
+
+export const postDetail = (call: Call, post: Post): BuddyPostDetail => ({
+  ...postView(call, post),
+  joiners: post.joiners.map((joiner) => ({
+    userId: joiner.userId,
+    userName: isBy(call, post) ? joiner.userName : nameFor(call, joiner),
+    phone: phoneFor(call, post, joiner, joiner.phone),
+  })),
+  messages: messagesFor(call, post).map((message) => ({ ...message, userName: nameFor(call, message) })),
+})
+
+const nameOf = ({ user }: Call) => user.realName || user.username
+
+/** `kind` says which form it comes from, and so what was promised about phone numbers. */
+export function publishPost(call: Call, written: BuddyPostWrite, kind: Post['kind']): Post {
+  if (written.goDate && written.goDate < call.scope.day()) refuse('出发日期不能早于今天')
+  return posts(call).add({
+    ...written,
+    kind,
+    ...{ userId: call.user.userId, userName: nameOf(call), createTime: call.scope.time() },
+    ...{ status: 0, viewCount: 0, joiners: [] },
+  })
+}
+
+export function joinPost(call: Call, post: Post, joiner: Omit<Joiner, 'userId'>): void {
+  if (isBy(call, post)) refuse('这是你自己发起的招募')
+  if (post.joiners.some((one) => isBy(call, one))) refuse('你已经报名了')
+  if (post.status !== 0) refuse(`该招募${BUDDY_STATUS[post.status].text}，不能报名`)
+  if (post.joiners.length >= post.expectNum) refuse('已满员')
+  post.joiners.push({ ...joiner, userId: call.user.userId })
+}
+
+export const addMessage = (
+  call: Call,
+  post: Post,
+  said: Pick<Message, 'msgType' | 'content' | 'voiceUrl' | 'voiceSeconds'>,
+): Message =>
+  messages(call).add({
+    ...said,
+    ...{ postId: post.id, userId: call.user.userId, userName: nameOf(call), status: 1 },
+    createTime: call.scope.time(),
+  })
