@@ -37,8 +37,9 @@ it('does not unmark what it had not read yet: an empty star marks', async () => 
   expect(await marked()).toEqual(['烤虾干'])
 })
 
-it('sends a guest to sign in, and back', async () => {
-  const { user, router } = await openClient('/ec/h5/product/3')
+it('sends a guest to sign in, and back, and keeps no footprint', async () => {
+  const { user, router, network } = await openClient('/ec/h5/product/3')
   await user.click(await star(false))
   await waitFor(() => expect(router.currentRoute.value.fullPath).toBe('/login/h5?redirect=/ec/h5/product/3'))
+  expect(network.calls.filter((call) => call.startsWith('POST'))).toEqual([])
 })

@@ -14,7 +14,7 @@ export const kindOf = ({ targetType }: Kind): string => fromTable(TARGET_TYPES, 
 
 export function pageOf({ targetType, targetId }: VisitedThing): string | undefined {
   if (targetType === 'PRODUCT') return `/ec/h5/product/${encodeURIComponent(targetId)}`
-  return targetType in TARGET_TYPES ? '/ec/h5/guide' : undefined
+  return fromTable(TARGET_TYPES, targetType) && '/ec/h5/guide'
 }
 
 const ICONS: Record<TargetType, IconName> = { PRODUCT: 'Goods', POI: 'Location', ROUTE: 'Guide' }

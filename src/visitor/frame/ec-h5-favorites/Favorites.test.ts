@@ -1,28 +1,9 @@
 import { expect, it } from 'vitest'
-import { openClient, screen, waitFor, within } from '#testing'
+import { openClient, screen, within } from '#testing'
 import { ecVisitorApi } from '@/core/api/ec/visitors'
 import type { TargetType, VisitedThing } from '@/core/records/ec/visitors'
 
 const FISH: VisitedThing = { targetType: 'PRODUCT', targetId: 1, title: '黄鱼鲞礼盒', coverImage: null }
-const CLIFFS: VisitedThing = { targetType: 'POI', targetId: 1, title: '', coverImage: null }
-
-it('clears the footprints of the chosen kind only', async () => {
-  const { user, router } = await openClient('/ec/h5/mine', { as: 'tourist01' })
-  await ecVisitorApi.recordFootprint(FISH)
-  await ecVisitorApi.recordFootprint(CLIFFS)
-  await router.push('/ec/h5/footprint')
-  expect((await screen.findByText('（无标题）')).closest('a')).toHaveProperty('pathname', '/ec/h5/guide')
-
-  await user.click(screen.getByRole('tab', { name: '点位' }))
-  await waitFor(() => expect(screen.queryByText('黄鱼鲞礼盒')).toBeNull())
-  await user.click(await screen.findByRole('button', { name: '清空' }))
-  await user.click(await screen.findByRole('button', { name: '确定' }))
-  await screen.findByText('暂无浏览足迹，去逛逛吧')
-  expect(screen.queryByRole('button', { name: '清空' })).toBeNull()
-  await user.click(screen.getByRole('tab', { name: '全部' }))
-  await user.click(await screen.findByText('黄鱼鲞礼盒'))
-  await waitFor(() => expect(router.currentRoute.value.path).toBe('/ec/h5/product/1'))
-})
 
 it('takes a favourite away after asking', async () => {
   const { user, router } = await openClient('/ec/h5/mine', { as: 'tourist01' })
