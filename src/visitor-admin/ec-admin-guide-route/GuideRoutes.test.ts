@@ -43,8 +43,11 @@ describe('guide routes', () => {
     const stay = stops.getByLabelText('第 2 站停留时长')
     await user.clear(stay)
     await user.type(stay, '45')
+    await user.clear(stops.getByLabelText('第 3 站停留时长'))
     await user.click(stops.getByText('保存节点'))
-    await (await drawer()).findByText('路线节点（3）')
+    const saved = await drawer()
+    await saved.findByText('路线节点（3）')
+    saved.getByText('— 分钟')
 
     await router.push('/ec/h5/guide')
     await user.click(await screen.findByRole('tab', { name: '推荐路线' }))
