@@ -21,6 +21,7 @@ import { buddyArea } from './ec/buddies/buddies'
 import { costumeArea } from './ec/costumes/costumes'
 import { couponArea } from './ec/coupons/coupons'
 import { distributionArea } from './ec/distribution/distribution'
+import { driveArea } from './ec/drive/drive'
 import { facilityArea } from './ec/facilities/facilities'
 import { guideArea } from './ec/guide/guide'
 import { guideRouteArea } from './ec/guide/routes'
@@ -99,6 +100,7 @@ export const areas: Area[] = [
   costumeArea,
   couponArea,
   distributionArea,
+  driveArea,
   facilityArea,
   guideArea,
   guideRouteArea,

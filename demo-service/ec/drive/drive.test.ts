@@ -1,0 +1,54 @@
+import { expect, it } from 'vitest'
+import { callAs } from '#testing'
+import { DEMO_TENANT_ID } from '#demo/core/world'
+import { ecDriveApi } from '@/core/api/ec/drive'
+import type { DriveSignupWrite } from '@/core/records/ec/drive'
+import { decideSignup, driveActivities, driveSignups, placesTaken } from './driveBook'
+
+const request = { contactName: '叶初晴', contactPhone: '13900010009', peopleCount: 2, carCount: 1 }
+
+/** An activity that can be joined, with so many places left. */
+async function openActivity(left: number) {
+  const service = await callAs('tourist01')
+  const scope = service.world.tenant(DEMO_TENANT_ID)
+  const [{ id: activityId }] = (await ecDriveApi.activities({ scope: 'upcoming' })) as [{ id: number }]
+  driveActivities(scope).change(activityId, { quota: placesTaken(scope, activityId) + left })
+  const remain = async () => (await ecDriveApi.activityDetail(activityId))!.remain
+  const signUp = (more: Partial<DriveSignupWrite> = {}) =>
+    ecDriveApi.signup({ activityId, ...request, ...more })
+  return { service, scope, activityId, remain, signUp }
+}
+
+it('gives the last places to one of two visitors, and back once they cancel', async () => {
+  const { service, scope, activityId, remain, signUp } = await openActivity(3)
+  await signUp()
+  await expect(signUp({ peopleCount: 1 })).rejects.toThrow('您已报名该活动')
+  await callAs('leader01', service)
+  await expect(signUp()).rejects.toThrow('名额不足，仅剩 1 位')
+
+  await callAs('tourist01', service)
+  await ecDriveApi.cancelSignup(activityId)
+  await ecDriveApi.cancelSignup(activityId)
+  expect(await remain()).toBe(3)
+
+  await callAs('leader01', service)
+  await signUp()
+  const [cancelled] = driveSignups(scope).where(({ status }) => status === 2)
+  expect(() => decideSignup(scope, cancelled!.id, 1)).toThrow('名额不足，仅剩 1 位')
+})
+
+it('keeps no whole ID number', async () => {
+  const { scope, signUp } = await openActivity(3)
+  await signUp({ idCard: '11010519491231002X' })
+  expect(driveSignups(scope).all().at(-1)!.idCard).toBe('110105********002X')
+})
+
+it('takes nobody after the deadline, and lets nobody leave after the start', async () => {
+  const { scope, activityId, signUp } = await openActivity(9)
+  driveActivities(scope).change(activityId, { signupDeadline: scope.time(-1000) })
+  await expect(signUp()).rejects.toThrow('报名已截止')
+  driveActivities(scope).change(activityId, { signupDeadline: '' })
+  await signUp()
+  driveActivities(scope).change(activityId, { startTime: scope.time(-1000) })
+  await expect(ecDriveApi.cancelSignup(activityId)).rejects.toThrow('活动已开始')
+})

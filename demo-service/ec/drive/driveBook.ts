@@ -1,0 +1,131 @@
+import {
+  DRIVE_ACTIVITY_STATUS,
+  DRIVE_DIFFICULTY,
+  DRIVE_SIGNUP_STATUS,
+  type DriveActivity,
+  type DriveActivityWrite,
+  type DriveRoute,
+  type DriveRouteWrite,
+  type DriveSignup,
+  type DriveSignupStatus,
+  type DriveSignupWrite,
+} from '../../../src/core/records/ec/drive'
+import type { Caller } from '../../core/call'
+import { refuse } from '../../core/refusal'
+import { maskId } from '../../core/visitors'
+import { records, type Scope } from '../../core/world'
+import { orderBook } from '../../orders/orderBook'
+import { activitySeeds, signupSeeds } from './activitySeeds'
+import { ROUTE_SEEDS } from './routeSeeds'
+
+interface Route extends DriveRouteWrite {
+  id: number
+  viewCount: number
+}
+
+export interface Activity extends DriveActivityWrite {
+  id: number
+  viewCount: number
+}
+
+export interface Signup extends Omit<DriveSignup, 'statusDesc'> {
+  id: number
+  userId: number
+  /** For everybody who comes along. */
+  feeYuan: number
+}
+
+const CANCELLED = 2
+
+export const driveRoutes = records<Route>(
+  'id',
+  () => ROUTE_SEEDS.map((route) => ({ ...route })),
+  '线路不存在或已下架',
+)
+export const driveActivities = records<Activity>('id', activitySeeds, '活动不存在或已取消')
+export const driveSignups = records<Signup>('id', signupSeeds, '报名记录不存在')
+
+const liveSignups = (scope: Scope, activityId: unknown) =>
+  driveSignups(scope).where((one) => one.activityId === activityId && one.status !== CANCELLED)
+
+/** Waiting signups hold their places too. */
+export const placesTaken = (scope: Scope, activityId: unknown): number =>
+  liveSignups(scope, activityId).reduce((sum, { peopleCount }) => sum + peopleCount, 0)
+
+export const routeView = (scope: Scope, route: Route): DriveRoute => ({
+  ...route,
+  difficultyDesc: DRIVE_DIFFICULTY[route.difficulty],
+  signupCount: driveActivities(scope)
+    .where(({ routeId }) => routeId === route.id)
+    .reduce((sum, { id }) => sum + placesTaken(scope, id), 0),
+})
+
+/** Until the deadline, or until it starts when there is none. */
+const isOpen = (scope: Scope, { status, signupDeadline, startTime }: Activity) =>
+  status === 1 && scope.time() < (signupDeadline || startTime)
+
+export function activityView(scope: Scope, activity: Activity): DriveActivity {
+  const route = driveRoutes(scope).find(activity.routeId)
+  const joined = placesTaken(scope, activity.id)
+  return {
+    ...activity,
+    joined,
+    remain: Math.max(0, activity.quota - joined),
+    signupOpen: isOpen(scope, activity),
+    statusDesc: DRIVE_ACTIVITY_STATUS[activity.status],
+    coverImage: route?.coverImage,
+    merchantName: route?.merchantName,
+    route: route && { routeName: route.routeName },
+  }
+}
+
+export const signupView = ({ userId: _visitor, ...signup }: Signup): DriveSignup => ({
+  ...signup,
+  statusDesc: DRIVE_SIGNUP_STATUS[signup.status],
+})
+
+function requirePlaces(scope: Scope, { id, quota }: Activity, people: number): void {
+  const left = quota - placesTaken(scope, id)
+  if (left <= 0) refuse('名额已满，请选择其他活动')
+  if (people > left) refuse(`名额不足，仅剩 ${left} 位`)
+}
+
+const liveSignupOf = (scope: Scope, activityId: unknown, userId: number) =>
+  liveSignups(scope, activityId).find((one) => one.userId === userId)
+
+export function signUp(scope: Scope, { userId }: Caller, request: DriveSignupWrite): Signup {
+  const activity = driveActivities(scope).get(request.activityId)
+  if (activity.status === 4) refuse('活动已取消')
+  if (!isOpen(scope, activity)) refuse('报名已截止')
+  if (liveSignupOf(scope, activity.id, userId)) refuse('您已报名该活动，可在「我的自驾报名」查看')
+  requirePlaces(scope, activity, request.peopleCount)
+  return driveSignups(scope).add({
+    ...request,
+    idCard: request.idCard && maskId(request.idCard),
+    userId,
+    signupNo: orderBook(scope).nextNumber('ZJ'),
+    feeYuan: Math.round(activity.feeYuan * request.peopleCount * 100) / 100,
+    status: 0,
+    signupTime: scope.time(),
+  })
+}
+
+/** Its places are free again. Once more it changes nothing, for whoever got no answer. */
+export function cancelOwnSignup(scope: Scope, { userId }: Caller, activityId: unknown): void {
+  const { id, startTime } = driveActivities(scope).get(activityId)
+  const signup = liveSignupOf(scope, id, userId)
+  if (!signup) return
+  if (startTime <= scope.time()) refuse('活动已开始，不能取消报名')
+  signup.status = CANCELLED
+}
+
+/** What the office decides. One that was cancelled has given its places away, and needs free ones again. */
+export function decideSignup(scope: Scope, id: unknown, status: DriveSignupStatus): void {
+  const signup = driveSignups(scope).get(id)
+  const { activityId, userId, peopleCount } = signup
+  if (signup.status === CANCELLED && status !== CANCELLED) {
+    if (liveSignupOf(scope, activityId, userId)) refuse('该游客已重新报名，请处理新的报名')
+    requirePlaces(scope, driveActivities(scope).get(activityId), peopleCount)
+  }
+  signup.status = status
+}

@@ -1,0 +1,61 @@
+import { at, ecHttp } from '@/core/http'
+import type { Id } from '@/core/records/common'
+import type {
+  DriveActivity,
+  DriveActivityScope,
+  DriveActivityStatus,
+  DriveActivityWrite,
+  DriveDifficulty,
+  DriveRoute,
+  DriveRouteWrite,
+  DriveShare,
+  DriveShareStatus,
+  DriveShareType,
+  DriveShareWrite,
+  DriveSignup,
+  DriveSignupReceipt,
+  DriveSignupStatus,
+  DriveSignupWrite,
+  MyDriveSignup,
+} from '@/core/records/ec/drive'
+
+export const ecDriveApi = {
+  routes: (query?: { keyword?: string; difficulty?: DriveDifficulty; sort?: 'default' }) =>
+    ecHttp.list<DriveRoute>('/api/v1/ec/drive/route/list', query),
+  routeDetail: (id: Id) => ecHttp.get<DriveRoute | null>(at`/api/v1/ec/drive/route/${id}`),
+  activities: (query?: { scope?: DriveActivityScope; routeId?: Id }) =>
+    ecHttp.list<DriveActivity>('/api/v1/ec/drive/activity/list', query),
+  activityDetail: (id: Id) => ecHttp.get<DriveActivity | null>(at`/api/v1/ec/drive/activity/${id}`),
+  signup: (body: DriveSignupWrite) =>
+    ecHttp.post<DriveSignupReceipt | null>('/api/v1/ec/drive/activity/signup', body),
+  cancelSignup: (activityId: Id) =>
+    ecHttp.post<{ tip?: string } | null>(at`/api/v1/ec/drive/activity/cancel/${activityId}`),
+  mySignups: () => ecHttp.list<MyDriveSignup>('/api/v1/ec/drive/activity/mine'),
+  shares: (query?: { shareType?: DriveShareType }) =>
+    ecHttp.list<DriveShare>('/api/v1/ec/drive/share/list', query),
+  shareDetail: (id: Id) => ecHttp.get<DriveShare | null>(at`/api/v1/ec/drive/share/${id}`),
+  publishShare: (body: DriveShareWrite) =>
+    ecHttp.post<{ tip?: string } | null>('/api/v1/ec/drive/share/publish', body),
+  like: (id: Id) => ecHttp.post<{ likeCount?: number } | null>(at`/api/v1/ec/drive/share/like/${id}`),
+  buddies: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/drive/buddy/list', query),
+  publishBuddy: (body: object) => ecHttp.post<unknown>('/api/v1/ec/drive/buddy/publish', body),
+  adminRoutes: (query?: { keyword?: string }) =>
+    ecHttp.list<DriveRoute>('/api/v1/ec/drive/admin/route/list', query),
+  saveRoute: (body: DriveRouteWrite & { id?: Id }) =>
+    ecHttp.post<unknown>('/api/v1/ec/drive/admin/route/save', body),
+  routeStatus: (id: Id, status: DriveRoute['status']) =>
+    ecHttp.put<unknown>('/api/v1/ec/drive/admin/route/status', { id, status }),
+  adminActivities: () => ecHttp.list<DriveActivity>('/api/v1/ec/drive/admin/activity/list'),
+  saveActivity: (body: DriveActivityWrite & { id?: Id }) =>
+    ecHttp.post<unknown>('/api/v1/ec/drive/admin/activity/save', body),
+  activityStatus: (id: Id, status: DriveActivityStatus) =>
+    ecHttp.put<unknown>('/api/v1/ec/drive/admin/activity/status', { id, status }),
+  signups: (query: { activityId: Id; size: number }) =>
+    ecHttp.list<DriveSignup>('/api/v1/ec/drive/admin/activity/signups', query),
+  auditSignup: (id: Id, status: DriveSignupStatus, remark?: string) =>
+    ecHttp.put<unknown>('/api/v1/ec/drive/admin/signup/status', { id, status, remark }),
+  adminShares: (query?: { status?: DriveShareStatus }) =>
+    ecHttp.list<DriveShare>('/api/v1/ec/drive/admin/share/list', query),
+  auditShare: (id: Id, status: DriveShareStatus) =>
+    ecHttp.put<unknown>('/api/v1/ec/drive/admin/share/status', { id, status }),
+}
