@@ -11,7 +11,7 @@ const request = { contactName: '叶初晴', contactPhone: '13900010009', peopleC
 async function openActivity(left: number) {
   const service = await callAs('tourist01')
   const scope = service.world.tenant(DEMO_TENANT_ID)
-  const [{ id: activityId }] = (await ecDriveApi.activities({ scope: 'upcoming' })) as [{ id: number }]
+  const activityId = (await ecDriveApi.activities({ scope: 'upcoming' }))[0]!.id
   driveActivities(scope).change(activityId, { quota: placesTaken(scope, activityId) + left })
   const remain = async () => (await ecDriveApi.activityDetail(activityId))!.remain
   const signUp = (more: Partial<DriveSignupWrite> = {}) =>

@@ -1,5 +1,6 @@
 import { at, ecHttp } from '@/core/http'
 import type { Id } from '@/core/records/common'
+import type { BuddyPost } from '@/core/records/ec/buddies'
 import type {
   DriveActivity,
   DriveActivityScope,
@@ -37,7 +38,7 @@ export const ecDriveApi = {
   publishShare: (body: DriveShareWrite) =>
     ecHttp.post<{ tip?: string } | null>('/api/v1/ec/drive/share/publish', body),
   like: (id: Id) => ecHttp.post<{ likeCount?: number } | null>(at`/api/v1/ec/drive/share/like/${id}`),
-  buddies: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/drive/buddy/list', query),
+  buddies: (query?: { keyword?: string }) => ecHttp.list<BuddyPost>('/api/v1/ec/drive/buddy/list', query),
   publishBuddy: (body: object) => ecHttp.post<unknown>('/api/v1/ec/drive/buddy/publish', body),
   adminRoutes: (query?: { keyword?: string }) =>
     ecHttp.list<DriveRoute>('/api/v1/ec/drive/admin/route/list', query),
