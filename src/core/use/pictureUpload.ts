@@ -1,5 +1,5 @@
 import { onScopeDispose, reactive, ref } from 'vue'
-import { pictureUrl, type ImageUploadResult } from '@/core/records/ec/pictures'
+import { pictureUrl, type ImageUploadResult, type ImageVariant } from '@/core/records/ec/pictures'
 import { message } from '@/core/ui/message'
 import { attempt } from '@/core/use/actions'
 import { useBusy } from '@/core/use/busy'
@@ -7,6 +7,8 @@ import { useBusy } from '@/core/use/busy'
 interface Options {
   /** What it says of a picture above 5 MB; without it every size goes. */
   tooLarge?: string
+  /** Which of its sizes is kept, the best first. */
+  sizes?: readonly ImageVariant[]
   /** What it says of one that has arrived. */
   said?: (reply: ImageUploadResult) => string
 }
@@ -24,7 +26,7 @@ interface Options {
  */
 export function usePictureUpload(
   send: (picture: File) => Promise<ImageUploadResult>,
-  { tooLarge, said = () => '图片已上传，记得点保存' }: Options = {},
+  { tooLarge, sizes, said = () => '图片已上传，记得点保存' }: Options = {},
 ) {
   const { busy, busyWhile } = useBusy()
   /** What the service said of the last one. */
@@ -36,7 +38,7 @@ export function usePictureUpload(
     busyWhile(async () => {
       const done = await attempt(() => send(picture), '上传失败')
       if (!done || left) return
-      const url = pictureUrl(done.reply)
+      const url = pictureUrl(done.reply, sizes)
       if (!url) return void message.error('服务端没有返回图片地址')
       take(url)
       last.value = done.reply
