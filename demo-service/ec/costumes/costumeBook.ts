@@ -58,7 +58,7 @@ export const rentals = records<Rental>(
   'orderNo',
   (scope) => [
     {
-      orderNo: 'HF20261205001',
+      orderNo: `HF${scope.day(-10).slice(2).replaceAll('-', '')}00001`,
       userId: 9,
       hanfuId: 1002,
       hanfuName: '明制马面裙·潮汐',

@@ -82,7 +82,7 @@ export const guideOrders = records<Booking>(
   'orderNo',
   (scope) => [
     {
-      orderNo: 'DY20261120001',
+      orderNo: `DY${scope.day(-20).slice(2).replaceAll('-', '')}00001`,
       userId: 9,
       guideId: 1003,
       guideName: '陈望海',
