@@ -66,7 +66,13 @@ export const routes = [
     () => import('./ec-admin-module/Modules.vue'),
     'ec:module:manage',
   ),
-  page('buddy', 'ec-admin-buddy', '周边搭子', soon, 'ec:buddy:manage'),
+  page(
+    'buddy',
+    'ec-admin-buddy',
+    '周边搭子',
+    () => import('./ec-admin-buddy/Buddies.vue'),
+    'ec:buddy:manage',
+  ),
   page(
     'welcome',
     'ec-admin-welcome',

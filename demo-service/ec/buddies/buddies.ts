@@ -80,10 +80,11 @@ const distanceText = (metres: number) =>
 
 const lastWord = (call: Call, post: Post) => messagesFor(call, post).at(-1)?.createTime ?? post.createTime
 
+const newest = (a: Post, b: Post) => b.createTime.localeCompare(a.createTime)
+
 /** Those that still look for people come first, then as the visitor chose. */
 function listed(call: Call) {
   const far = (post: Post) => metresTo(post, call) ?? Infinity
-  const newest = (a: Post, b: Post) => b.createTime.localeCompare(a.createTime)
   const orders: Record<string, typeof newest> = {
     near: (a, b) => far(a) - far(b) || newest(a, b),
     active: (a, b) => lastWord(call, b).localeCompare(lastWord(call, a)),
@@ -119,7 +120,10 @@ export const buddyArea: Area = {
     'GET /api/v1/ec/buddy/{id}': read,
   }),
   ...signedIn({
-    'GET /api/v1/ec/buddy/mine': listOf(own(posts), { view: (post, call) => postView(call, post) }),
+    'GET /api/v1/ec/buddy/mine': listOf(own(posts), {
+      order: newest,
+      view: (post, call) => postView(call, post),
+    }),
     'POST /api/v1/ec/buddy/publish': (call) => ({
       id: publishPost(call, call.read(written), 'TRAVEL').id,
       tip: '发布成功，有人报名或留言都会显示在这里',
@@ -134,6 +138,7 @@ export const buddyArea: Area = {
   ...allow('ec:buddy:manage', {
     'GET /api/v1/ec/buddy/admin/list': pageOf(posts, {
       same: ['status'],
+      order: newest,
       view: (post, call) => postView(call, post),
     }),
     'POST /api/v1/ec/buddy/admin/status': changeIn(posts, {

@@ -17,7 +17,7 @@ import type {
 
 export const ecBuddyApi = {
   /** The distances are those from the given place. */
-  list: (query: EcPageQuery & { keyword?: string; sort: BuddySort; lng: number; lat: number }) =>
+  list: (query: EcPageQuery & { keyword?: string; sort: BuddySort; lng?: number; lat?: number }) =>
     ecHttp.get<BuddyPostPage>('/api/v1/ec/buddy/list', query),
   /** For visitors and moderators; the service decides who gets what of it. */
   detail: (id: Id) => ecHttp.get<BuddyPostDetail | null>(at`/api/v1/ec/buddy/${id}`),

@@ -1,14 +1,5 @@
+import { listIn } from '@/core/lib/listIn'
 import type { TransitDeparture, TransitLine, TransitStop } from '@/core/records/ec/bookings'
-
-/** Rows that come as a list or as its JSON text; none from anything else. */
-function listIn<Row>(value: Row[] | string | null | undefined): Row[] {
-  try {
-    const list: unknown = typeof value === 'string' ? JSON.parse(value) : value
-    return Array.isArray(list) ? list.filter(Boolean) : []
-  } catch {
-    return []
-  }
-}
 
 /** In the line's order, each with the number to show. */
 export const stopsOf = ({ stopsJson }: TransitLine): Array<{ number: number; name: string }> =>

@@ -1,3 +1,4 @@
+import { listIn } from '@/core/lib/listIn'
 import type { EcProduct, EcSku } from '@/core/records/ec/products'
 import { MOST_AT_ONCE } from '@/visitor/shared/cart'
 import { isOnSale } from '@/visitor/shared/products/isOnSale'
@@ -10,18 +11,9 @@ export const quantityBound = (sku: EcSku | undefined): number =>
   Math.min(MOST_AT_ONCE, Math.max(1, Math.floor(sku?.stock ?? 1)))
 
 export function picturesOf({ imagesJson, coverImage }: EcProduct): string[] {
-  const pictures = listIn(imagesJson)
+  const pictures = listIn<unknown>(imagesJson).filter((one) => typeof one === 'string')
   if (pictures.length) return pictures
   return coverImage ? [coverImage] : []
-}
-
-function listIn(json: string | undefined): string[] {
-  try {
-    const list: unknown = JSON.parse(json || '[]')
-    return Array.isArray(list) ? list.filter((one) => typeof one === 'string' && one) : []
-  } catch {
-    return []
-  }
 }
 
 /** The description comes with markup, which is never drawn. "<5℃" is none. */
