@@ -49,6 +49,12 @@ it.each([
   expect([RELOGIN, FORBIDDEN]).not.toContain(await codeOf(call))
 })
 
+it('lets somebody renew a lapsed session before it answers as it would a guest', async () => {
+  const headers = { Authorization: 'Bearer lapsed' }
+  const reply = await service.fetch(new Request('http://localhost/api/v1/ec/skin/list', { headers }))
+  expect((await reply.json()).code).toBe(RELOGIN)
+})
+
 it.each([
   'GET /api/v1/user/me',
   'GET /api/v1/realname/visitor/my',

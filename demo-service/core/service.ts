@@ -20,11 +20,11 @@ export function createFetch({ world, areas, callerOf, closedFor }: ServiceParts)
   async function answer(request: Request, url: URL, { access, handler, params }: Match): Promise<unknown> {
     const token = request.headers.get('authorization')?.replace(/^Bearer /, '')
     const caller = token ? callerOf(token) : null
-    if (access !== 'guests') {
-      if (!caller) return refuse('登录已失效，请重新登录', RELOGIN)
-      if (access !== 'signed-in' && !holds(caller, access)) {
-        return refuse('当前账号没有该操作的权限', FORBIDDEN)
-      }
+    // Whoever was signed in gets to renew that, and isn't answered as a guest meanwhile.
+    const isLapsed = !!token && request.method === 'GET'
+    if (!caller && (access !== 'guests' || isLapsed)) return refuse('登录已失效，请重新登录', RELOGIN)
+    if (caller && access !== 'guests' && access !== 'signed-in' && !holds(caller, access)) {
+      return refuse('当前账号没有该操作的权限', FORBIDDEN)
     }
     const scope = world.tenant(caller?.tenantId ?? DEMO_TENANT_ID)
     const closed = caller?.roleCode !== 'PLATFORM_ADMIN' && closedFor(scope, url.pathname)

@@ -8,7 +8,7 @@ import { orderApi } from '@/core/api/orders'
 import { refundApi } from '@/core/api/refunds'
 import { shiftApi } from '@/core/api/shifts'
 import { ecCouponApi } from '@/core/api/ec/visitors'
-import type { EcOrder } from '@/core/records/ec/orders'
+import type { EcOrder, MyOrderRow } from '@/core/records/ec/orders'
 import { accountOf } from '../../memberAccounts/memberBook'
 import { merchants } from '../merchants/merchantBook'
 import { PARK_SHOP, settlementOf } from '../merchants/settlementBook'
@@ -133,9 +133,10 @@ describe('goods that were bought together with a ticket', () => {
     expect([memberCents(service), await stock(DRIED_FISH)]).toEqual([left, before])
     expect(await ecOrderApi.detail(orderNo)).toMatchObject({ status })
     await callAs('tourist01', service)
-    const { items } = (await ecMyOrderApi.list({ page: 1, size: 1 })) as { items: object[] }
+    // Bookings of other services stand between the orders.
+    const { items } = (await ecMyOrderApi.list({ page: 1, size: 50 })) as { items: MyOrderRow[] }
     const news = status === 7 ? null : '已退款 ¥88.00，其余门票未退'
-    expect((items[0] as { message?: string }).message ?? null).toBe(news)
+    expect(items.find((item) => item.orderNo === orderNo)!.message ?? null).toBe(news)
 
     // Its seller has lost the sale; the park keeps what it was paid for the ticket.
     expect(parkCent() - earned).toBe(kept)
