@@ -1,0 +1,37 @@
+import { expect, it } from 'vitest'
+import { openClient, screen, waitFor, within } from '#testing'
+import { messages, posts } from '#demo/ec/buddies/buddyBook'
+
+const rowOf = async (title: string) => within((await screen.findByText(title)).closest('tr')!)
+
+it('blocks a message and hides its post, and brings both back', async () => {
+  const { user, service } = await openClient('/ec/admin/buddy', { as: 'manager' })
+  await user.click((await rowOf('带娃赶海，找一家同行')).getByText('查看'))
+  const dialog = within(await screen.findByRole('dialog', { name: '带娃赶海，找一家同行' }))
+  const spam = within(dialog.getByText(/低价船票加我/).closest('li')!)
+  await user.click(spam.getByText('屏蔽'))
+  await screen.findByText('已屏蔽该留言')
+  expect(messages(service.world.tenant(1)).where(({ status }) => status === 2)).toHaveLength(1)
+  await user.click(spam.getByText('恢复'))
+  await screen.findByText('已恢复该留言')
+
+  await user.click(dialog.getByText('隐藏'))
+  await dialog.findByText('恢复')
+  expect(posts(service.world.tenant(1)).get(2).status).toBe(4)
+  await user.click(dialog.getByText('关闭'))
+  const row = await rowOf('带娃赶海，找一家同行')
+  row.getByText('已隐藏')
+  await user.click(row.getByText('恢复'))
+  await waitFor(() => expect(posts(service.world.tenant(1)).get(2).status).toBe(0))
+})
+
+it('searches the page that is shown, and only when it is told to', async () => {
+  const { user, network } = await openClient('/ec/admin/buddy', { as: 'manager' })
+  await screen.findByText('写生小环线，副驾还有两个空位')
+  await user.type(screen.getByPlaceholderText('搜索标题 / 目的地'), '老码头')
+  expect(document.querySelectorAll('tbody tr')).toHaveLength(6)
+  await user.keyboard('{Enter}')
+  await waitFor(() => expect(document.querySelectorAll('tbody tr')).toHaveLength(2))
+  screen.getByText('共 6 条')
+  expect(network.calls.some((call) => call.includes('keyword'))).toBe(false)
+})

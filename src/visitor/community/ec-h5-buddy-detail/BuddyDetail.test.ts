@@ -1,0 +1,169 @@
+import { expect, it, onTestFinished, vi } from 'vitest'
+import { fireEvent, loseReply, openClient, screen, signedIn, waitFor } from '#testing'
+import { messages } from '#demo/ec/buddies/buddyBook'
+import type { DemoService } from '#demo/index'
+
+// Somebody else's trip, which two more people can join.
+const PATH = '/ec/h5/buddy/1'
+const SEND = '/api/v1/ec/buddy/message'
+
+const saidIn = ({ world }: DemoService) =>
+  messages(world.tenant(1))
+    .where(({ postId, userId }) => postId === 1 && userId === 9)
+    .map(({ content, voiceSeconds }) => content ?? voiceSeconds)
+
+it('says a thing once though its answer got lost, and gives back what was refused', async () => {
+  const { user, network, service } = await openClient(PATH, { as: 'tourist01' })
+  const box = await screen.findByLabelText<HTMLInputElement>('留言')
+  const reconnect = network.intercept(SEND, loseReply)
+  await user.type(box, '  几点集合？{Enter}')
+  await screen.findByText('已发送')
+  await screen.findByText('几点集合？')
+  reconnect()
+
+  network.intercept(SEND, async () => Response.json({ code: 1001, message: '留言太频繁，请稍后再试' }))
+  await user.type(box, '带伞吗{Enter}')
+  await screen.findByText('留言太频繁，请稍后再试')
+  expect(box.value).toBe('带伞吗')
+  expect(saidIn(service)).toEqual(['几点集合？'])
+})
+
+it('keeps what a guest typed while they sign in', async () => {
+  const { user, router, auth, service } = await openClient(PATH)
+  await user.type(await screen.findByLabelText('留言'), '算我一个{Enter}')
+  await waitFor(() => expect(router.currentRoute.value.fullPath).toBe(`/login/h5?redirect=${PATH}`))
+  auth.persist(await signedIn(service, 'tourist01'))
+  await router.push(PATH)
+  expect((await screen.findByLabelText<HTMLInputElement>('留言')).value).toBe('算我一个')
+})
+
+it('joins once, and then shows the phone number', async () => {
+  const { user, network } = await openClient(PATH, { as: 'tourist01' })
+  await screen.findByText(/报名通过后可见/)
+  network.intercept('/api/v1/ec/buddy/join', loseReply)
+  await user.click(await screen.findByText('报名加入'))
+  await user.type(await screen.findByLabelText('手机号'), '12900010009')
+  await user.click(screen.getByText('确认报名'))
+  await screen.findByText('手机号格式不对')
+  await user.clear(screen.getByLabelText('手机号'))
+  await user.click(screen.getByText('确认报名'))
+  await screen.findByText('报名成功')
+  await screen.findByText('13700020001')
+  await user.click(screen.getByText('已报名', { selector: 'button' }))
+  expect(screen.queryByRole('dialog', { name: '报名加入' })).toBeNull()
+})
+
+it('does not take a lost line for a missing post', async () => {
+  const { user } = await openClient(PATH, {
+    prepare: ({ network }) => {
+      const reconnect = network.intercept('/api/v1/ec/buddy/1', async () => {
+        reconnect()
+        throw new TypeError('no connection')
+      })
+    },
+  })
+  await screen.findByText('无法连接到服务，请确认后端已启动')
+  expect(screen.queryByText('搭子帖不存在或已被删除')).toBeNull()
+  await user.click(screen.getByText('重新加载'))
+  await screen.findByText('周六走海岸古道，缺 2 人拼车')
+})
+
+/** A microphone, and a clock that goes on only when it is told to. */
+function giveMicrophone(granted: Promise<unknown> = Promise.resolve()) {
+  const track = { stop: vi.fn() }
+  const getUserMedia = async () => {
+    await granted
+    return { getTracks: () => [track] }
+  }
+  class Recorder {
+    static isTypeSupported = (type: string) => type === 'audio/mp4'
+    state = 'recording'
+    mimeType = 'audio/mp4'
+    ondataavailable = (_: object) => {}
+    onstop = () => {}
+    start() {}
+    stop() {
+      this.state = 'inactive'
+      this.ondataavailable({ data: new Blob(['\0\0\0\x18ftypmp42']) })
+      this.onstop()
+    }
+  }
+  vi.stubGlobal('MediaRecorder', Recorder)
+  Object.defineProperty(navigator, 'mediaDevices', { value: { getUserMedia }, configurable: true })
+  let now = 1000
+  const clock = vi.spyOn(performance, 'now').mockImplementation(() => now)
+  onTestFinished(() => {
+    clock.mockRestore()
+    Reflect.deleteProperty(navigator, 'mediaDevices')
+  })
+  return { track, pass: (seconds: number) => (now += seconds * 1000) }
+}
+
+const microphone = () => screen.findByRole('button', { name: '按住说话' })
+
+it.each<[string, number, (button: HTMLElement) => unknown, string, number[]]>([
+  ['sends what was said', 1.9, fireEvent.pointerUp, '语音已发送', [1]],
+  ['sends by itself after a minute', 75, () => {}, '语音已发送', [60]],
+  ['sends nothing that is too short', 0.8, fireEvent.pointerUp, '说话时间太短啦', []],
+])('%s', async (_, seconds, end, word, said) => {
+  const { track, pass } = giveMicrophone()
+  const { service } = await openClient(PATH, { as: 'tourist01' })
+  const button = await microphone()
+  await fireEvent.pointerDown(button)
+  await screen.findByText('松开发送，上滑取消')
+  pass(seconds)
+  end(button)
+  await screen.findByText(word)
+  expect(saidIn(service)).toEqual(said)
+  expect(track.stop).toHaveBeenCalled()
+})
+
+it('discards what was said when the finger slides up', async () => {
+  const { track, pass } = giveMicrophone()
+  const { service, network } = await openClient(PATH, { as: 'tourist01' })
+  const button = await microphone()
+  await fireEvent.pointerDown(button)
+  await screen.findByText('松开发送，上滑取消')
+  pass(5)
+  await fireEvent.pointerMove(button, { clientY: -90 })
+  await screen.findByText('松开手指，取消发送')
+  await fireEvent.pointerUp(button)
+  await waitFor(() => expect(track.stop).toHaveBeenCalled())
+  expect(network.calls.filter((call) => call.includes('voice'))).toEqual([])
+  expect(saidIn(service)).toEqual([])
+})
+
+it('records nothing for who let go while the browser still asked for the microphone', async () => {
+  let grant = () => {}
+  const { track } = giveMicrophone(new Promise<void>((resolve) => (grant = resolve)))
+  await openClient(PATH, { as: 'tourist01' })
+  const button = await microphone()
+  await fireEvent.pointerDown(button)
+  await fireEvent.pointerUp(button)
+  grant()
+  await screen.findByText('请按住话筒说话')
+  expect(track.stop).toHaveBeenCalled()
+  expect(screen.queryByText('松开发送，上滑取消')).toBeNull()
+})
+
+it('keeps a recording that could not be sent, for another try', async () => {
+  const { pass } = giveMicrophone()
+  const { user, service, network } = await openClient(PATH, { as: 'tourist01' })
+  const reconnect = network.disconnect('/api/v1/ec/buddy/voice/upload')
+  const button = await microphone()
+  await fireEvent.pointerDown(button)
+  await screen.findByText('松开发送，上滑取消')
+  pass(4)
+  await fireEvent.pointerUp(button)
+  await screen.findByText(/语音 4″ 未发送/)
+  reconnect()
+  await user.click(screen.getByText('重新发送'))
+  await screen.findByText('语音已发送')
+  expect(saidIn(service)).toEqual([4])
+})
+
+it('says what to do without a microphone', async () => {
+  await openClient(PATH, { as: 'tourist01' })
+  await fireEvent.pointerDown(await microphone())
+  await screen.findByText('当前浏览器不支持录音，请用文字留言')
+})
