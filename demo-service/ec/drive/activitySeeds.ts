@@ -71,7 +71,8 @@ const SEEDS: Seed[] = [
 ]
 
 export const activitySeeds = (scope: Scope): Array<Partial<Activity>> =>
-  SEEDS.map(({ ahead, parties: _people, ...activity }) => ({
+  SEEDS.map(({ ahead, parties: _people, ...activity }, at) => ({
+    id: at + 1,
     feeYuan: 0,
     status: 1,
     viewCount: 60 + activity.quota * 7,

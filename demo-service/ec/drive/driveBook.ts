@@ -39,7 +39,7 @@ const CANCELLED = 2
 
 export const driveRoutes = records<Route>(
   'id',
-  () => ROUTE_SEEDS.map((route) => ({ ...route })),
+  () => ROUTE_SEEDS.map((route, at) => ({ ...route, id: at + 1 })),
   '线路不存在或已下架',
 )
 export const driveActivities = records<Activity>('id', activitySeeds, '活动不存在或已取消')

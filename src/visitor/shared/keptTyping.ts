@@ -12,13 +12,14 @@ let kept: { path: string; typed: unknown } | undefined
  *     const form = useKeptTyping(emptyForm)
  */
 export function useKeptTyping<T>(fresh: () => T, detours: string[] = []): Ref<T> {
-  const { fullPath } = useRoute()
+  const route = useRoute()
   const router = useRouter()
-  const typed = ref(kept?.path === fullPath ? kept.typed : fresh()) as Ref<T>
+  const typed = ref(kept?.path === route.fullPath ? kept.typed : fresh()) as Ref<T>
   kept = undefined
   const isDetour = (path: string) => path === SIGN_IN || detours.includes(path)
 
-  onBeforeRouteLeave((next) => {
+  // The address may have changed by a choice since the page opened.
+  onBeforeRouteLeave((next, { fullPath }) => {
     if (!isDetour(next.path)) return
     kept = { path: fullPath, typed: typed.value }
     const stop = router.afterEach((reached) => {

@@ -120,6 +120,7 @@ export interface MyDriveSignup extends Pick<
   'activityId' | 'status' | 'peopleCount' | 'carCount' | 'carPlate' | 'signupTime'
 > {
   signupId: Id
+  signupNo?: string
   /** Missing when it is gone. */
   activity?: Pick<DriveActivity, 'id' | 'activityTitle' | 'startTime' | 'gatherPoint'>
   /** For everybody who comes along. */

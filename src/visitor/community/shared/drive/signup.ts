@@ -1,0 +1,37 @@
+import { ecDriveApi } from '@/core/api/ec/drive'
+import { MOBILE_PATTERN, type Id } from '@/core/records/common'
+import type { DriveSignupWrite, MyDriveSignup } from '@/core/records/ec/drive'
+import { useAuthStore } from '@/core/session/auth'
+import { useOnce } from '@/visitor/ui/once'
+
+export const isMobile = (phone: string): boolean => MOBILE_PATTERN.test(phone)
+
+/**
+ * Signs up once, also when the answer gets lost; then the receipt is what the visitor's own list knows. `reload`
+ * reads the activity again after every end: others take places too.
+ */
+export function useSignup(reload: () => void) {
+  const auth = useAuthStore()
+  const { create, unsure } = useOnce()
+  let found: MyDriveSignup[] = []
+
+  /** Guests have no list; the service leads them to the sign-in. */
+  async function liveSignups(activityId: Id) {
+    const own = auth.isLogin ? await ecDriveApi.mySignups() : []
+    return (found = own.filter((one) => one.activityId === activityId && one.status !== 2))
+  }
+
+  async function signUp(request: DriveSignupWrite) {
+    const done = await create({
+      request,
+      about: `drive activity ${request.activityId}`,
+      send: () => ecDriveApi.signup(request),
+      alike: () => liveSignups(request.activityId),
+      reload,
+      failed: '报名失败',
+    })
+    return done && { tip: done.reply?.tip || '报名成功', signupNo: (done.reply ?? found[0])?.signupNo }
+  }
+
+  return { signUp, unsure }
+}
