@@ -22,6 +22,8 @@ import { costumeArea } from './ec/costumes/costumes'
 import { couponArea } from './ec/coupons/coupons'
 import { distributionArea } from './ec/distribution/distribution'
 import { driveArea } from './ec/drive/drive'
+import { driveAdminArea } from './ec/drive/driveAdmin'
+import { driveShareArea } from './ec/drive/driveShares'
 import { facilityArea } from './ec/facilities/facilities'
 import { guideArea } from './ec/guide/guide'
 import { guideRouteArea } from './ec/guide/routes'
@@ -101,6 +103,8 @@ export const areas: Area[] = [
   couponArea,
   distributionArea,
   driveArea,
+  driveAdminArea,
+  driveShareArea,
   facilityArea,
   guideArea,
   guideRouteArea,

@@ -1,0 +1,23 @@
+import { DRIVE_SHARE_STATUS, DRIVE_SHARE_TYPES, type DriveShare } from '../../../src/core/records/ec/drive'
+import { records } from '../../core/world'
+import { shareSeeds } from './shareSeeds'
+
+export interface Share extends Omit<DriveShare, 'shareTypeDesc' | 'statusDesc'> {
+  id: number
+  userId: number
+}
+
+const APPROVED = 1
+
+export const driveShares = records<Share>('id', shareSeeds, '内容不存在或未通过审核')
+
+/** Visitors see of each other only what the office has approved. */
+export const isPublic = ({ status }: Share) => status === APPROVED
+
+export const newest = (a: Share, b: Share) => b.createTime.localeCompare(a.createTime)
+
+export const shareView = ({ userId: _author, ...share }: Share): DriveShare => ({
+  ...share,
+  shareTypeDesc: DRIVE_SHARE_TYPES[share.shareType],
+  statusDesc: DRIVE_SHARE_STATUS[share.status],
+})
