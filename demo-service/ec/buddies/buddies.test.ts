@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
 import { callAs } from '#testing'
 import { ecBuddyApi } from '@/core/api/ec/buddies'
+import { ecDriveApi } from '@/core/api/ec/drive'
 import { DEMO_TENANT_ID } from '../../core/world'
 import { posts } from './buddyBook'
 
@@ -51,6 +52,16 @@ it('gives the last place to one of two, and none twice', async () => {
   expect(both.map(({ status }) => status)).toEqual(['fulfilled', 'rejected'])
   await callAs('leader01', service)
   await expect(join('长风')).rejects.toThrow('已满员')
+})
+
+it('takes the posts of drivers among the others', async () => {
+  const service = await callAs('tourist01')
+  const car = { title: '环湾寻车友', destName: '东礁', meetPoint: '', goDate: '', days: 1, expectNum: 2 }
+  await ecDriveApi.publishBuddy({ ...car, budgetYuan: 0, contactPhone: '13900010009', content: '' })
+  const [post] = await ecDriveApi.buddies({ keyword: '车友' })
+  await callAs('leader01', service)
+  await ecBuddyApi.join({ postId: Number(post!.id), userName: '长风' })
+  expect(await ecBuddyApi.detail(post!.id)).toMatchObject({ title: car.title, contactPhone: '139****0009' })
 })
 
 it('keeps only recordings of its own, and no page in their place', async () => {

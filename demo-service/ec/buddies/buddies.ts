@@ -53,6 +53,9 @@ const written: Fields<BuddyPostWrite> = {
   contactPhone: phone,
 }
 
+/** Who looks for other cars says nothing about companions, and names no coordinates. */
+const { genderLimit: _gender, longitude: _longitude, latitude: _latitude, ...writtenByDriver } = written
+
 const joiner = {
   userName: saying('请填个称呼', text(20)),
   phone,
@@ -118,6 +121,12 @@ export const buddyArea: Area = {
   ...guests({
     'GET /api/v1/ec/buddy/list': listed,
     'GET /api/v1/ec/buddy/{id}': read,
+    'GET /api/v1/ec/drive/buddy/list': pageOf(posts, {
+      search: ['title', 'destName', 'meetPoint', 'content'],
+      only: (post) => post.kind === 'DRIVE' && !isHidden(post),
+      order: newest,
+      view: (post, call) => postView(call, post),
+    }),
   }),
   ...signedIn({
     'GET /api/v1/ec/buddy/mine': listOf(own(posts), {
@@ -128,6 +137,10 @@ export const buddyArea: Area = {
       id: publishPost(call, call.read(written), 'TRAVEL').id,
       tip: '发布成功，有人报名或留言都会显示在这里',
     }),
+    'POST /api/v1/ec/drive/buddy/publish': (call) => {
+      publishPost(call, { ...call.read(writtenByDriver), genderLimit: 'ANY' }, 'DRIVE')
+      return { tip: '发布成功，已显示在自驾搭子中' }
+    },
     'POST /api/v1/ec/buddy/message': say,
     'POST /api/v1/ec/buddy/join': (call) => {
       joinPost(call, postFor(call, call.input.postId), call.read(joiner))
