@@ -40,6 +40,7 @@ import { shippingArea } from './ec/orders/shipping'
 import { platformOverviewArea } from './ec/platform/overview'
 import { packageArea } from './ec/platform/packages'
 import { commerceTenantArea } from './ec/platform/tenants'
+import { platformInfoArea } from './ec/platformInfo/platformInfo'
 import { pictureArea } from './ec/pictures'
 import { productAdminArea } from './ec/products/productAdmin'
 import { productReviewArea } from './ec/products/productReviews'
@@ -120,6 +121,7 @@ export const areas: Area[] = [
   paymentArea,
   pictureArea,
   packageArea,
+  platformInfoArea,
   platformOverviewArea,
   commerceTenantArea,
   productArea,

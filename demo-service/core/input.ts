@@ -144,16 +144,24 @@ export const many =
   (value, name, call) =>
     Array.isArray(value) && value.length <= most ? value.map((one) => read(one, name, call)) : wrong(name)
 
-/** A list that travels, and is kept, as a JSON text: "[1,2]". */
-export const jsonList =
-  (read: Reader<Id>): Reader<string> =>
+/** A field that travels as a JSON text. */
+export const fromJson =
+  <T>(read: Reader<T>): Reader<T> =>
   (value, name, call) => {
+    let content: unknown
     try {
-      return JSON.stringify(many(read)(JSON.parse(String(value)), name, call))
+      content = JSON.parse(String(value))
     } catch {
       return wrong(name)
     }
+    return read(content, name, call)
   }
+
+/** A list that travels, and is kept, as a JSON text: "[1,2]". */
+export const jsonList =
+  (read: Reader<Id>): Reader<string> =>
+  (...given) =>
+    JSON.stringify(fromJson(many(read))(...given))
 
 /** Fields within a field. */
 export const group =

@@ -64,16 +64,3 @@ export const ecSkinApi = {
   fitImage: (file: File, width: number, height: number, fit: string, bizType = 'ec-product') =>
     ecHttp.post<unknown>('/api/v1/ec/image/fit', formOf({ file, bizType, width, height, fit })),
 }
-
-export const ecPlatformInfoApi = {
-  ruleList: (category?: string) =>
-    ecHttp.get<unknown>('/api/v1/ec/platform/rule/list', { category: category || undefined }),
-  ruleDetail: (id: Id) => ecHttp.get<unknown>(at`/api/v1/ec/platform/rule/${id}`),
-  company: () => ecHttp.get<unknown>('/api/v1/ec/platform/company'),
-  adminRuleList: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/platform/admin/rule/list', query),
-  saveRule: (body: object) => ecHttp.post<unknown>('/api/v1/ec/platform/admin/rule/save', body),
-  ruleStatus: (id: Id, status: number) =>
-    ecHttp.put<unknown>(at`/api/v1/ec/platform/admin/rule/${id}/status`, { status }),
-  removeRule: (id: Id) => ecHttp.del<unknown>(at`/api/v1/ec/platform/admin/rule/${id}`),
-  saveCompany: (body: object) => ecHttp.post<unknown>('/api/v1/ec/platform/admin/company/save', body),
-}
