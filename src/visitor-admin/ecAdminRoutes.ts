@@ -82,5 +82,11 @@ export const routes = [
   ),
   page('skin', 'ec-admin-skin', '皮肤管理', () => import('./ec-admin-skin/Skins.vue'), 'ec:skin:manage'),
   page('drive', 'ec-admin-drive', '自驾游管理', soon, 'ec:drive:manage'),
-  page('platform', 'ec-admin-platform', '平台运营信息', soon, 'ec:platform:info:manage'),
+  page(
+    'platform',
+    'ec-admin-platform',
+    '平台运营信息',
+    () => import('./ec-admin-platform/PlatformInfo.vue'),
+    'ec:platform:info:manage',
+  ),
 ]

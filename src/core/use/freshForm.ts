@@ -7,6 +7,8 @@ interface FreshForm<Row, Form> {
   formOf: (row: Row) => Form
   /** The record as the service has it now. */
   read: () => Promise<Row | undefined>
+  /** The row has just come: it is read again only before it is saved. */
+  isFresh?: boolean
 }
 
 const same = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other)
@@ -22,7 +24,10 @@ const same = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stri
  *
  * Without a row the form is one for a new record, which nobody else can have changed.
  */
-export function useFreshForm<Row, Form extends object>(row: Row, { formOf, read }: FreshForm<Row, Form>) {
+export function useFreshForm<Row, Form extends object>(
+  row: Row,
+  { formOf, read, isFresh }: FreshForm<Row, Form>,
+) {
   type Change = { [Name in keyof Form]: [Name, Form[Name]] }[keyof Form]
 
   const form = ref(formOf(row)) as Ref<Form>
@@ -43,7 +48,7 @@ export function useFreshForm<Row, Form extends object>(row: Row, { formOf, read 
   async function freshen(): Promise<void> {
     for (const change of await changes()) if (same(form.value[change[0]], known[change[0]])) take(change)
   }
-  const opened = row && freshen().catch(() => {})
+  const opened = row && !isFresh && freshen().catch(() => {})
 
   /** `attempt`, unless the record has changed since. */
   async function save(send: () => Promise<unknown>, failed: string): Promise<Done> {
@@ -59,5 +64,5 @@ export function useFreshForm<Row, Form extends object>(row: Row, { formOf, read 
     )
   }
 
-  return { form, save }
+  return { form, save, freshen }
 }

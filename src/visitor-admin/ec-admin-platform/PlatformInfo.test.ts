@@ -1,0 +1,103 @@
+import { expect, it } from 'vitest'
+import { loseReply, openClient, screen, waitFor, within } from '#testing'
+import { profileOf } from '#demo/ec/platformInfo/companyBook'
+import { rules } from '#demo/ec/platformInfo/ruleBook'
+
+const PATH = '/ec/admin/platform'
+const RULES = '/ec/h5/platform-rule'
+
+const rowOf = async (title: string) =>
+  within((await screen.findByText(title, { selector: 'td *' })).closest('tr')!)
+const ruleTitles = () => [...document.querySelectorAll('.rule b')].map(({ textContent }) => textContent)
+
+it('gives visitors the rules that are published here, and no others', async () => {
+  const { user, router } = await openClient(PATH, { as: 'manager' })
+  await user.click((await rowOf('失物招领')).getByText('停用'))
+  await screen.findByText('已停用')
+
+  await user.click(screen.getByText('新增规则'))
+  const dialog = within(await screen.findByRole('dialog', { name: '新增规则' }))
+  await user.type(dialog.getByLabelText('规则编码'), 'RULE_TIDE')
+  await user.click(dialog.getByText('保存'))
+  await dialog.findByText('请填写规则编码与标题')
+  await dialog.findByText('请填写规则正文')
+  await user.type(dialog.getByLabelText('标题'), '赶海<b>安全</b>')
+  await user.type(dialog.getByLabelText('正文'), '涨潮前离开。{Enter}{Enter}听从广播。')
+  await user.click(dialog.getByText('保存'))
+  await screen.findByText('已保存')
+  await rowOf('赶海<b>安全</b>')
+
+  await router.push(RULES)
+  await user.click(await screen.findByText('赶海<b>安全</b>', { selector: '.rule b' }))
+  await screen.findByText('听从广播。')
+  expect([...document.querySelectorAll('.rule .paragraph')]).toHaveLength(2)
+  expect(ruleTitles()).not.toContain('失物招领')
+  expect(ruleTitles()).not.toContain('携带宠物入园规则（征求意见）')
+  expect(screen.queryByText(/^其它/)).toBeNull()
+})
+
+it('saves no rule whose text has not come', async () => {
+  let reconnect = () => {}
+  const { user, service } = await openClient(PATH, {
+    as: 'manager',
+    prepare: ({ network }) => void (reconnect = network.disconnect('/api/v1/ec/platform/rule/')),
+  })
+  await user.click((await rowOf('个人信息保护说明')).getByText('编辑'))
+  const dialog = within(await screen.findByRole('dialog', { name: '编辑规则' }))
+  const again = await dialog.findByText('重新加载')
+  const save = dialog.getByText('保存').closest('button')!
+  expect(save.disabled).toBe(true)
+  const title = dialog.getByLabelText('标题')
+  await user.clear(title)
+  await user.type(title, '个人信息说明')
+
+  reconnect()
+  await user.click(again)
+  await waitFor(() => expect(save.disabled).toBe(false))
+  await user.click(save)
+  await screen.findByText('已保存')
+  expect(rules(service.world.tenant(1)).get(1005)).toMatchObject({
+    title: '个人信息说明',
+    content: expect.stringContaining('常用出行人'),
+  })
+})
+
+it('shows visitors the company as it is saved here, once it has been loaded', async () => {
+  let reconnect = () => {}
+  const { user, router, service, network } = await openClient(PATH, {
+    as: 'manager',
+    prepare: ({ network }) => void (reconnect = network.disconnect('/api/v1/ec/platform/company')),
+  })
+  await user.click(await screen.findByText('公司介绍与资质', { selector: '[role=tab]' }))
+  const again = await screen.findByText('重新加载')
+  expect(screen.queryByText('保存公司信息')).toBeNull()
+  reconnect()
+  await user.click(again)
+
+  const save = await screen.findByText('保存公司信息')
+  const name = screen.getByLabelText('公司全称')
+  await user.clear(name)
+  await user.click(save)
+  await screen.findByText('请填写公司全称')
+  await user.type(name, '澄湾文旅有限公司')
+  const [addQualification, addHonour] = screen.getAllByText('添加')
+  await user.click(addQualification!)
+  await user.type(screen.getAllByLabelText('证书编号').at(-1)!, 'NO-NAME-1')
+  await user.click(addHonour!)
+  await user.type(screen.getAllByLabelText('荣誉/案例名称').at(-1)!, '无障碍景区')
+
+  // A save whose answer is lost is done; the next press must not take it for a colleague's.
+  const restore = network.intercept('/api/v1/ec/platform/admin/company/save', loseReply)
+  await user.click(save)
+  await waitFor(() => expect(profileOf(service.world.tenant(1))?.companyName).toBe('澄湾文旅有限公司'))
+  restore()
+  await waitFor(() => expect(save.closest('button')!.disabled).toBe(false))
+  await user.click(save)
+  await screen.findByText('已保存')
+  await waitFor(() => expect(screen.getAllByLabelText('证书编号')).toHaveLength(2))
+
+  await router.push('/ec/h5/platform-company')
+  await screen.findByText('澄湾文旅有限公司')
+  await screen.findByText('荣誉与案例（3）')
+  await screen.findByText('资质证书（2）')
+})
