@@ -1,18 +1,24 @@
+import { readdirSync } from 'node:fs'
 import { expect, it, vi } from 'vitest'
 import { areas } from './areas'
 import { createDemoService } from './index'
 
 type Call = (...given: unknown[]) => Promise<unknown>
 
-const catalogue = import.meta.glob<Record<string, Record<string, Call>>>(
-  ['@/core/api/**/*.ts', '!../src/core/api/**/*.test.ts'],
-  { eager: true },
+type Services = Record<string, Record<string, Call>>
+
+/** Listed afresh: of a pattern, the test runner remembers the files that were there once. */
+const files = readdirSync('src/core/api', { recursive: true, encoding: 'utf8' }).filter(
+  (file) => file.endsWith('.ts') && !file.endsWith('.test.ts'),
+)
+const catalogue: Services[] = await Promise.all(
+  files.map((file) => import(/* @vite-ignore */ `/src/core/api/${file}`)),
 )
 
 /** Makes every call of the client and notes its method and path. */
 async function callsOfTheClient(): Promise<string[]> {
   const sent = new Set<string>()
-  for (const service of Object.values(catalogue).flatMap((services) => Object.values(services))) {
+  for (const service of catalogue.flatMap((services) => Object.values(services))) {
     for (const [key, call] of Object.entries(service)) {
       sent.add(await requestOf(call, 'ID'))
       // A record without an id is created, one that has its id is changed.

@@ -39,8 +39,8 @@ export interface RosterRecord extends RosterStaffWrite {
 }
 
 const usualArea = {
-  province: '福建',
-  city: '宁德市',
+  province: '浙江',
+  city: '宁波市',
   category: 'GEOPARK',
   openTime: '08:00-17:30',
   multiEntryFlag: 0,
@@ -59,7 +59,7 @@ export const scenicAreas = records<AreaRecord>(
       latitude: '30.1292',
       qualityLevel: '5A',
       manageLevel: 'NATIONAL',
-      contactPhone: '0593-6600001',
+      contactPhone: '0574-6600001',
       multiEntryFlag: 1,
       kioskCount: 3,
       handheldCount: 2,
@@ -73,7 +73,7 @@ export const scenicAreas = records<AreaRecord>(
       latitude: null,
       qualityLevel: '4A',
       manageLevel: 'PROVINCE',
-      contactPhone: '0593-6600002',
+      contactPhone: '0574-6600002',
       kioskCount: 0,
       handheldCount: 1,
     },

@@ -128,7 +128,7 @@ export const points = records<ScenicPoi>(
       poiType,
       longitude,
       latitude,
-      address: `福建宁德市澄湾镇${address}`,
+      address: `浙江宁波市澄湾镇${address}`,
       openTime,
       intro,
       audioUrl: spokenWithin ? `/audio/guide/${at + 1}.mp3` : '',

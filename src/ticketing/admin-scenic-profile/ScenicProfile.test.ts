@@ -72,10 +72,10 @@ describe('scenic areas', () => {
       await user.click(screen.getByLabelText(field))
       await user.click(await screen.findByText(option, { selector: '.el-select-dropdown__item span' }))
     }
-    await choose('省份', '浙江')
-    await screen.findByText('浙江 · 澄湾岩汐主景区')
-    await choose('地市', '杭州市')
-    await screen.findByText('浙江 · 杭州市 · 澄湾岩汐主景区')
+    await choose('省份', '江苏')
+    await screen.findByText('江苏 · 澄湾岩汐主景区')
+    await choose('地市', '南京市')
+    await screen.findByText('江苏 · 南京市 · 澄湾岩汐主景区')
   })
 
   it('drops the reply for an area that is no longer wanted', async () => {

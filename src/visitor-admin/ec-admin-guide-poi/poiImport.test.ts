@@ -52,7 +52,7 @@ it('takes the template as it was downloaded', async () => {
     poiType: 'SCENIC',
     longitude: 121.9406,
     latitude: 30.1292,
-    address: '福建省澄湾市望潮区滨海大道示例路 1 号',
+    address: '浙江省澄湾市望潮区滨海大道示例路 1 号',
     openTime: '08:00-18:00',
     intro: '景点介绍文字，可留空',
     audioUrl: '',

@@ -16,7 +16,7 @@ export const sampleRows = () =>
       点位类型: type,
       经度: (SAMPLE_POINT.longitude + index * 0.0031).toFixed(6),
       纬度: (SAMPLE_POINT.latitude + index * 0.0022).toFixed(6),
-      地址: '福建省澄湾市望潮区滨海大道示例路 1 号',
+      地址: '浙江省澄湾市望潮区滨海大道示例路 1 号',
       开放时间: '08:00-18:00',
       点位介绍: `${type}介绍文字，可留空`,
       语音地址: '',
