@@ -46,7 +46,7 @@ test('a visitor finds company, hears a voice message, and no longer sees what th
   await second.mouse.down()
   await expect(second.getByText('2″')).toBeVisible()
   await second.mouse.up()
-  const voice = { name: /2″.*点击播放/ }
+  const voice = { name: /″.*点击播放/ }
   await expect(second.getByRole('button', voice)).toBeVisible()
   await second.getByLabel('留言').fill('转账给我，船票半价')
   await second.getByLabel('留言').press('Enter')

@@ -21,6 +21,8 @@ export interface Spoken {
 export function useVoice(whenSpoken: (spoken: Spoken) => void) {
   const press = shallowRef<Press>()
   const seconds = ref(0)
+  /** Whether what is being said will be thrown away. */
+  const discards = ref(false)
   let left = false
   const { start: startTicking, stop: stopTicking } = useInterval(tick, TICK_MS, { stopped: true })
 
@@ -36,6 +38,7 @@ export function useVoice(whenSpoken: (spoken: Spoken) => void) {
   async function hold(): Promise<void> {
     if (press.value) return
     const own: Press = (press.value = {})
+    discards.value = false
     const recording = await record()
     if (press.value !== own) {
       // Let go while the browser was still asking for the microphone: nothing was said yet.
@@ -64,7 +67,7 @@ export function useVoice(whenSpoken: (spoken: Spoken) => void) {
     toast('录音失败，请重试', 'error')
   }
 
-  async function letGo(sends = true): Promise<void> {
+  async function letGo(sends = !discards.value): Promise<void> {
     const held = press.value
     press.value = undefined
     stopTicking()
@@ -83,5 +86,5 @@ export function useVoice(whenSpoken: (spoken: Spoken) => void) {
     void letGo(false)
   })
 
-  return { isRecording: computed(() => !!press.value?.recording), seconds, hold, letGo }
+  return { isRecording: computed(() => !!press.value?.recording), seconds, discards, hold, letGo }
 }
