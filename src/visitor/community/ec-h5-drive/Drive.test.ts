@@ -1,0 +1,60 @@
+import { expect, it } from 'vitest'
+import { DEMO_TENANT_ID } from '#demo/core/world'
+import { driveActivities, driveSignups, placesTaken } from '#demo/ec/drive/driveBook'
+import { openClient, screen, signedIn, waitFor, within } from '#testing'
+
+const HUB = '/ec/h5/drive'
+const FULL = '渔村慢行 · 亲子赶海'
+
+const cardOf = async (title: string) =>
+  within((await screen.findByRole('heading', { name: title })).closest('article')!)
+
+it('opens at the tab that its address names, and counts all lists', async () => {
+  await openClient(`${HUB}?tab=activity`)
+  await screen.findByText(/^3 条线路 · 3 场活动/)
+  await screen.findByRole('tab', { name: '自驾活动', selected: true })
+  ;(await cardOf(FULL)).getByText('免费')
+})
+
+it('finds activities by where they gather while one types', async () => {
+  const { user } = await openClient(`${HUB}?tab=activity`)
+  await cardOf(FULL)
+  await user.type(screen.getByRole('searchbox', { name: '搜活动标题' }), ' 老码头')
+  await waitFor(() => expect(document.querySelectorAll('article')).toHaveLength(1))
+  await cardOf(FULL)
+  screen.getByText(/3 场活动/)
+})
+
+it('lets a guest try a full activity, sign in with the form kept, and join once somebody has left', async () => {
+  const { user, router, auth, service } = await openClient(HUB, {
+    prepare: ({ service: { world } }) => {
+      const scope = world.tenant(DEMO_TENANT_ID)
+      driveActivities(scope).change(2, { quota: placesTaken(scope, 2) })
+    },
+  })
+  await user.click(await screen.findByRole('tab', { name: '自驾活动' }))
+  await user.click((await cardOf(FULL)).getByRole('button', { name: '名额已满' }))
+  const dialog = async () => within(await screen.findByRole('dialog', { name: `报名 · ${FULL}` }))
+  let form = await dialog()
+  await user.type(form.getByLabelText(/^联系人/), '林小满')
+  await user.type(form.getByLabelText(/^联系电话/), '12900010009')
+  await user.click(form.getByRole('button', { name: '确认报名' }))
+  await form.findByText('请填写正确的手机号')
+  await user.clear(form.getByLabelText(/^联系电话/))
+  await user.type(form.getByLabelText(/^联系电话/), '13900010009')
+  await user.click(form.getByRole('button', { name: '确认报名' }))
+  await waitFor(() => expect(router.currentRoute.value.path).toBe('/login/h5'))
+  await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
+
+  auth.persist(await signedIn(service, 'tourist01'))
+  await router.replace(String(router.currentRoute.value.query.redirect))
+  form = await dialog()
+  await user.type(form.getByLabelText(/^联系电话/), '{Enter}')
+  await screen.findByText('名额已满，请选择其他活动')
+
+  const signups = driveSignups(service.world.tenant(DEMO_TENANT_ID))
+  signups.where(({ activityId }) => activityId === 2)[0]!.status = 2
+  await user.click(form.getByRole('button', { name: '确认报名' }))
+  await screen.findByText(/^报名成功/)
+  expect(signups.all().at(-1)).toMatchObject({ activityId: 2, contactName: '林小满' })
+})
