@@ -1,6 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import { callAs, passwordOf, signedIn } from '#testing'
-import { authApi, userManageApi } from '@/core/api/accounts'
+import { authApi } from '@/core/api/accounts'
+import { userManageApi } from '@/core/api/staff'
 import { cloudAdminApi } from '@/core/api/cloud'
 import { createDemoService } from '../index'
 

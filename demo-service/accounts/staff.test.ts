@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { callAs } from '#testing'
-import { userManageApi } from '@/core/api/accounts'
+import { userManageApi } from '@/core/api/staff'
 import { agencyApi } from '@/core/api/agencies'
 import { pointsFor, type Permission } from './permissions'
 import { roles, rolesOf } from './roles'
