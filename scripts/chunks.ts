@@ -23,6 +23,11 @@ export const kitChunks = {
     // Date pickers, too, need some of the small functions that tables stand on.
     { name: 'kit-popups', test: (id: string) => POPUPS.test(id) || /lodash-es/.test(id), priority: 2 },
     { name: 'kit-tables', test: TABLES, priority: 1 },
+    // What every page stands on, however small: one file in place of ten.
+    {
+      name: 'basics',
+      test: /core\/(http\/(?!upload)|lib\/(storage|link|paging)|records\/common|use\/(busy|failure|loadWith|press)|settings)/,
+    },
     // The visitors' first page needs all of them; the office shows some, and would leave a small file of each.
     { name: 'drawings', test: /core\/visitorApp\/(Drawing|colours|frameIcons|moduleIcons)/ },
   ],
