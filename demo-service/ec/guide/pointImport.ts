@@ -2,9 +2,9 @@ import { fromTable } from '../../../src/core/records/common'
 import { POI_TYPES, type PoiImportResult, type ScenicPoi } from '../../../src/core/records/ec/guide'
 import type { Call } from '../../core/call'
 import { lines, takeLines } from '../../core/imports'
-import { fieldsFrom, optional, saying } from '../../core/input'
+import { fieldsFrom } from '../../core/input'
 import { refuse } from '../../core/refusal'
-import { pictureAddress } from '../pictures'
+import { ownPictureOrNone } from '../pictures'
 import { points } from './pointBook'
 import { point } from './pointFields'
 
@@ -13,7 +13,7 @@ const OFF = ['停用', '0', '否']
 /** The status comes as a word, and whatever doesn't say "off" is on. */
 const pointOfSheet = {
   ...point,
-  coverImage: optional(saying('配图须为已上传到本平台的图片地址', pictureAddress), ''),
+  coverImage: ownPictureOrNone,
   status: (written: unknown): 0 | 1 => (OFF.includes(String(written ?? '').trim()) ? 0 : 1),
 }
 

@@ -1,6 +1,6 @@
 import * as XLSX from '@e965/xlsx'
 import { afterEach, beforeEach, describe, expect, it } from 'vitest'
-import { openClient, screen, waitFor, within } from '#testing'
+import { loseReply, openClient, screen, waitFor, within } from '#testing'
 import { points } from '#demo/ec/guide/pointBook'
 import { ecGuideApi } from '@/core/api/ec/guide'
 
@@ -13,23 +13,39 @@ async function rowOf(name: string) {
 }
 
 const button = (name: string) => screen.getByRole('button', { name })
-const kept = ({ service }: Opened) => points(service.world.tenant(1))
+const kept = ({ service }: Pick<Opened, 'service'>) => points(service.world.tenant(1))
 /** What the visitors' guide asks for. */
 const onThePhone = async (name: string) => (await ecGuideApi.pois()).filter(({ poiName }) => poiName === name)
 
+async function fill({ user }: Opened, name: string, longitude: string) {
+  await user.type(screen.getByLabelText('点位名称'), name)
+  await user.click(screen.getByLabelText('点位类型', { selector: '.el-dialog *' }))
+  await user.click(await screen.findByText('景点', { selector: '.el-select-dropdown__item *' }))
+  await user.type(screen.getByLabelText('经度'), longitude)
+  await user.type(screen.getByLabelText('纬度'), '26.91')
+}
+
+/** More points than one page holds, all found by "批", and before whatever comes last. */
+const openCrowded = () =>
+  openClient('/ec/admin/guide/poi', {
+    as: 'manager',
+    prepare: ({ service }) => {
+      const table = kept({ service })
+      const one = table.all()[0]!
+      for (let at = 0; at < 500; at++) table.add({ ...one, id: undefined, name: `第 ${at} 批`, sortOrder: 0 })
+    },
+  })
+
 describe('points of the guide', () => {
   it('appear on the phone as they were saved, and only while they are in use', async () => {
-    const { user } = await open()
+    const opened = await open()
+    const { user } = opened
     await user.click(await screen.findByText('新增点位'))
     await user.click(await screen.findByText('保存'))
     await screen.findByText('请选择点位类型')
     await screen.findByText('请输入经度')
 
-    await user.type(screen.getByLabelText('点位名称'), '海豹湾')
-    await user.click(screen.getByLabelText('点位类型', { selector: '.el-dialog *' }))
-    await user.click(await screen.findByText('景点', { selector: '.el-select-dropdown__item *' }))
-    await user.type(screen.getByLabelText('经度'), '200')
-    await user.type(screen.getByLabelText('纬度'), '26.91')
+    await fill(opened, '海豹湾', '200')
     await user.click(screen.getByText('保存'))
     await screen.findByText('经度须为 -180 到 180 之间的数字')
     await user.clear(screen.getByLabelText('经度'))
@@ -45,6 +61,21 @@ describe('points of the guide', () => {
     await user.click(screen.getByText('保存'))
     await screen.findByText('点位已更新')
     expect(await onThePhone('海豹湾')).toEqual([])
+  })
+
+  it('are made once though the reply is lost, also among hundreds of the like', async () => {
+    const opened = await openCrowded()
+    const { user, network } = opened
+    await user.click(await screen.findByText('新增点位'))
+    await screen.findByText('保存')
+    await fill(opened, '批', '120.22')
+    await user.clear(screen.getByLabelText('排序'))
+    await user.type(screen.getByLabelText('排序'), '9000')
+    network.intercept('/api/v1/ec/guide/poi', loseReply)
+    network.intercept('/api/v1/ec/guide/poi/', (pass) => pass())
+    await user.click(screen.getByText('保存'))
+    await screen.findByText('点位已创建')
+    expect(kept(opened).where(({ name }) => name === '批')).toHaveLength(1)
   })
 
   it('keep what an edit did not touch, to the character', async () => {
@@ -91,6 +122,7 @@ describe('the import', () => {
       纬度: 26.9,
       // Only the service knows of this rule.
       排序: at === 499 ? -1 : at,
+      配图: 'https://img.example.org/a.png',
     }))
     const book = XLSX.utils.book_new(XLSX.utils.json_to_sheet(rows))
     const bytes = XLSX.write(book, { type: 'array', bookType: 'xlsx' }) as ArrayBuffer
@@ -107,12 +139,21 @@ describe('the import', () => {
     await screen.findByText('共 450 行，成功 449 行，失败 1 行')
     ;(await rowOf('500 号观景点')).getByText('501')
     expect(kept(opened).all()).toHaveLength(before + 449)
+    expect(kept(opened).where(({ coverImage }) => !!coverImage?.includes('example'))).toEqual([])
 
     await user.click(button('重新选择文件'))
     await user.click(button('解析并自检'))
     await user.click(await screen.findByText('确认导入 450 行'))
     await screen.findByText('共 450 行，成功 0 行，失败 450 行')
     expect(kept(opened).all()).toHaveLength(before + 449)
+  })
+
+  it('knows its rows again after a lost reply, in a park of many points', async () => {
+    const opened = await openCrowded()
+    await preview(opened, new File(['名称,类型,经度,纬度,排序\n赶海滩,景点,120.21,26.9,9999'], 'a.csv'))
+    opened.network.intercept('/api/v1/ec/guide/poi/import', loseReply)
+    await opened.user.click(button('确认导入 1 行'))
+    await screen.findByText('导入已完成')
   })
 
   it('reads a text file in the national encoding', async () => {

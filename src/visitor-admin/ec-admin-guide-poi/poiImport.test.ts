@@ -38,6 +38,7 @@ it.each<[object, string[], string[]?]>([
   [{ 半径: '30米' }, []],
   [{ 状态: '否' }, []],
   [{ 状态: 'Y' }, [], ['状态「Y」无法识别，将按「启用」处理']],
+  [{ 配图: 'https://img.example.org/a.png' }, [], ['配图只采用已上传到本平台的图片地址，其他地址不会导入']],
 ])('says of a row with %j: %j', async (cells, errors, warnings = []) => {
   const [row] = await rowsOf([{ ...GOOD, ...cells }])
   expect(errorsOf(row!)).toEqual(errors)

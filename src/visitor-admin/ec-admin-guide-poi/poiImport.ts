@@ -73,7 +73,7 @@ export const errorsOf = ({ poiName, poiType, longitude, latitude, triggerRadius 
 export const isGood = (row: PoiImportRow): boolean => !errorsOf(row).length
 
 /** What looks odd and is sent all the same. */
-export const warningsOf = ({ longitude, latitude, status }: PoiImportRow): string[] =>
+export const warningsOf = ({ longitude, latitude, status, coverImage }: PoiImportRow): string[] =>
   broken([
     [
       longitude !== null &&
@@ -82,6 +82,7 @@ export const warningsOf = ({ longitude, latitude, status }: PoiImportRow): strin
       '经纬度不在中国境内，请确认坐标系（应为 GCJ-02 / WGS-84）',
     ],
     [!STATUS_WORDS.includes(status), `状态「${status}」无法识别，将按「启用」处理`],
+    [!!coverImage, '配图只采用已上传到本平台的图片地址，其他地址不会导入'],
   ])
 
 /** The findings of all rows, each with its line in the sheet, whose first one holds the headers. */
