@@ -1,5 +1,6 @@
 import { describe, expect, it, vi } from 'vitest'
 import { fireEvent, openClient, screen, waitFor, within } from '#testing'
+import { themes } from '#demo/ec/appearance/looks'
 import { frameFirst } from './frameFirst'
 
 const HOME = '/ec/h5/home'
@@ -30,6 +31,16 @@ describe('the skin', () => {
     await waitFor(() => expect(network.calls).toContain('GET /api/v1/ec/skin/list'))
     await screen.findByText('欢迎来到澄湾岩汐国家地质公园', { selector: 'ul:first-child > *' })
     expect(mainColour()).toBe('#C23A2B')
+  })
+
+  it('is the default one, as the theme in use has it, when the visitor’s own was withdrawn', async () => {
+    localStorage.ec_h5_skin = 'SKIN_GONE'
+    const { user } = await openClient(HOME, {
+      prepare: ({ service }) => void (themes(service.world.tenant(1)).all()[2]!.applied = true),
+    })
+    await waitFor(() => expect(mainColour()).toBe('#B8523C'))
+    await user.click(await screen.findByRole('button', { name: '更换皮肤' }))
+    await screen.findByRole('button', { name: /自然风光.*#B8523C/ })
   })
 
   it('changes with a tap, whatever the service makes of it', async () => {

@@ -17,13 +17,15 @@ export const useEcSkinStore = defineStore('ecSkin', () => {
   const endLoaded = ref(false)
 
   const styleOf = (code: string): SkinStyle =>
-    remoteThemes.value.get(code) ??
-    endThemes.value.get(code) ??
-    BUILTIN_SKINS.get(code) ??
-    BUILTIN_SKINS.get('NATURE')!
+    remoteThemes.value.get(code) ?? endThemes.value.get(code) ?? BUILTIN_SKINS.get(code) ?? styleOf('NATURE')
 
   const skin = computed(() => styleOf(current.value))
-  const skinList = computed(() => [...(endThemes.value.size ? endThemes.value : BUILTIN_SKINS).values()])
+  /** What the visitor chooses from, in the colours that each would bring. */
+  const skinList = computed(() =>
+    [...(endThemes.value.size ? endThemes.value : BUILTIN_SKINS).values()].map(
+      ({ key, name, coverImage }): SkinStyle => ({ ...styleOf(key), name, coverImage }),
+    ),
+  )
   const cssVars = (code: string) => styleVariables(styleOf(code))
 
   /** Takes up the skin that this device remembers. */

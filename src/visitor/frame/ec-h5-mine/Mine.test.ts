@@ -96,9 +96,12 @@ it('takes only a picture as avatar', async () => {
 
 it('signs out after a question', async () => {
   const { user, auth } = await openMine()
+  await screen.findAllByText('叶初晴，欢迎回到澄湾岩汐！')
   await user.click(screen.getByText('退出登录'))
   await user.click(await screen.findByText('确定'))
   await screen.findByText('未登录')
   expect(auth.isLogin).toBe(false)
   expect(screen.queryByText('退出登录')).toBeNull()
+  await screen.findAllByText('欢迎来到澄湾岩汐国家地质公园')
+  expect(screen.queryByText(/叶初晴/)).toBeNull()
 })
