@@ -1,4 +1,4 @@
-import { describe, expect, it } from 'vitest'
+import { describe, expect, it, onTestFinished, vi } from 'vitest'
 import { loseReply, openClient, screen, waitFor, within } from '#testing'
 import { points } from '#demo/ec/guide/pointBook'
 import { ecGuideApi } from '@/core/api/ec/guide'
@@ -73,6 +73,17 @@ describe('guide routes', () => {
 })
 
 describe('the stops of a route', () => {
+  it('come into view when they are added below the edge', async () => {
+    const { user } = await openClient(PATH, { as: 'manager' })
+    await openStops(user, '亲子观鸟线')
+    const scroll = vi.spyOn(Element.prototype, 'scrollIntoView')
+    onTestFinished(() => scroll.mockRestore())
+    await addStop(user, '老灯塔')
+    await waitFor(() =>
+      expect((scroll.mock.contexts.at(-1) as Element | undefined)?.textContent).toContain('老灯塔'),
+    )
+  })
+
   it('are not taken back to an old list when somebody else has changed them', async () => {
     const { user } = await openClient(PATH, { as: 'manager' })
     const stops = await openStops(user, '亲子观鸟线')
