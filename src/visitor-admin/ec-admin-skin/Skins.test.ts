@@ -42,6 +42,7 @@ it('takes a new skin with its cover, and offers it to nobody yet', async () => {
   const [chooser] = document.querySelectorAll<HTMLInputElement>('.form-dialog input[type="file"]')
   await user.upload(chooser!, new File([PNG], '海.png', { type: 'image/png' }))
   await dialog.findByText('海.png')
+  await waitFor(() => expect(dialog.queryByText('请选择封面图')).toBeNull())
   await user.click(dialog.getByText('上传'))
   await screen.findByText('皮肤已上传。演示服务不提取主色，请在「编辑」中设定后再上架')
   ;(await cardOf('椰风海韵')).getByText('未上架游客端')

@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
-import { openClient, screen, waitFor, within } from '#testing'
+import { fireEvent, openClient, screen, waitFor, within } from '#testing'
+import { themes } from '#demo/ec/appearance/looks'
 
 const PATH = '/ec/admin/theme'
 
@@ -19,6 +20,19 @@ it('changes the colours of the visitor app with the theme in use, of which there
     document.querySelector<HTMLElement>('.visitor')?.style.getPropertyValue(name)
   await waitFor(() => expect(variable('--ec-primary')).toBe('#B8523C'))
   expect(variable('--ec-header-bg')).toContain('#B8523C')
+})
+
+it('shows a theme in its colours when its picture can’t be had', async () => {
+  const coverUrl = 'https://nowhere.invalid/x.png'
+  await openClient(PATH, {
+    as: 'manager',
+    prepare: ({ service }) =>
+      void themes(service.world.tenant(1)).add({ name: '星夜', primaryColor: '#223355', coverUrl }),
+  })
+  const picture = () => document.querySelector(`img[src="${coverUrl}"]`)
+  await cardOf('星夜')
+  fireEvent.error(picture()!)
+  await waitFor(() => expect(picture()).toBeNull())
 })
 
 it('makes a theme only with a name and a colour', async () => {
