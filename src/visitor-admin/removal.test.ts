@@ -1,0 +1,21 @@
+import { expect, it } from 'vitest'
+import { loseReply, openClient, screen, waitFor, within } from '#testing'
+
+it.each([
+  ['/ec/admin/theme', '礁石青', '/api/v1/ec/theme/', 'list'],
+  ['/ec/admin/guide/route', '亲子观鸟线', '/api/v1/ec/guide/route/', 'list'],
+  ['/ec/admin/welcome', '欢迎来到澄湾岩汐国家地质公园', '/api/v1/ec/welcome/admin/', 'list'],
+  ['/ec/admin/skin', '潮汐蓝', '/api/v1/ec/skin/admin/', 'list'],
+  ['/ec/admin/module', '观海游船', '/api/v1/ec/module/delete', ''],
+])('%s shows no longer what is gone, though the answer was lost', async (path, name, calls, list) => {
+  const { user, network } = await openClient(path, { as: 'manager' })
+  const shown = () => screen.queryByText(name, { selector: 'td *, h2' })
+  const entry = (await waitFor(() => shown()!.closest<HTMLElement>('tr, article')))!
+  network.intercept(calls, loseReply)
+  if (list) network.intercept(calls + list, (pass) => pass())
+  await user.click(within(entry).getByText('删除'))
+  await screen.findByRole('dialog', { name: '删除确认' })
+  await user.click(document.querySelector('.el-message-box .el-button--primary')!)
+  await waitFor(() => expect(shown()).toBeNull())
+  expect(screen.queryByText('已删除')).toBeNull()
+})
