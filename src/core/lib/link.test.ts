@@ -8,6 +8,7 @@ test.each([
   // Browsers read these as addresses of another host, so they must not pass for own paths.
   ['//example.com/a', undefined],
   ['/\\example.com/a', undefined],
+  ['/a/..//example.com/a', undefined],
   ['javascript:alert(1)', undefined],
   [' java\nscript:alert(1)', undefined],
   ['data:text/html,<script>', undefined],

@@ -8,7 +8,8 @@ export function safeLink(target: string | null | undefined, own = location.origi
   if (!/^(\/(?![/\\])|https?:)/i.test(text)) return undefined
   try {
     const url = new URL(text, own)
-    return url.origin === own ? url.pathname + url.search + url.hash : url.href
+    if (url.origin !== own) return url.href
+    return url.pathname.startsWith('//') ? undefined : url.pathname + url.search + url.hash
   } catch {
     return undefined
   }
