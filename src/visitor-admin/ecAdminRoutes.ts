@@ -81,7 +81,13 @@ export const routes = [
     'ec:welcome:manage',
   ),
   page('skin', 'ec-admin-skin', '皮肤管理', () => import('./ec-admin-skin/Skins.vue'), 'ec:skin:manage'),
-  page('drive', 'ec-admin-drive', '自驾游管理', soon, 'ec:drive:manage'),
+  page(
+    'drive',
+    'ec-admin-drive',
+    '自驾游管理',
+    () => import('./ec-admin-drive/Drive.vue'),
+    'ec:drive:manage',
+  ),
   page(
     'platform',
     'ec-admin-platform',
