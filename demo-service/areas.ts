@@ -50,6 +50,7 @@ import { ticketShopArea } from './ec/tickets/tickets'
 import { checkinArea } from './ec/visitors/checkins'
 import { visitedThingArea } from './ec/visitors/visitedThings'
 import { profileArea } from './ec/visitors/profiles'
+import { suggestionArea } from './ec/visitors/suggestions'
 import { visitorArea } from './ec/visitors/visitors'
 import { tourGuideArea } from './ec/tourGuides/tourGuides'
 import { memberAccountArea } from './memberAccounts/memberAccounts'
@@ -132,6 +133,7 @@ export const areas: Area[] = [
   ticketShopArea,
   checkinArea,
   profileArea,
+  suggestionArea,
   visitedThingArea,
   visitorArea,
   memberAccountArea,

@@ -1,6 +1,6 @@
 import { at, ecHttp } from '@/core/http'
 import { formOf } from '@/core/http/form'
-import type { Id } from '@/core/records/common'
+import type { EcPage, EcPageQuery, Id } from '@/core/records/common'
 import type { ThemeWrite, VisitorTheme } from '@/core/records/ec/appearance'
 import type {
   Coupon,
@@ -21,6 +21,11 @@ import type {
   FavoriteItem,
   FootprintItem,
   ProfileWrite,
+  SuggestionItem,
+  SuggestionReply,
+  SuggestionStatus,
+  SuggestionType,
+  SuggestionWrite,
   TargetType,
   VisitedThing,
   VisitorProfile,
@@ -64,10 +69,12 @@ export const ecMemberApi = {
   account: () => ecHttp.get<Partial<CheckinMember> | null>('/api/v1/ec/member/account'),
   checkin: () => ecHttp.post<Partial<CheckinReply> | null>('/api/v1/ec/member/checkin'),
   checkinRecent: () => ecHttp.get<CheckinDay[] | null>('/api/v1/ec/member/checkin/recent'),
-  submitSuggestion: (body: object) => ecHttp.post<unknown>('/api/v1/ec/member/suggestion', body),
-  mySuggestions: (type?: string) => ecHttp.get<unknown>('/api/v1/ec/member/suggestion/my', { type }),
-  suggestionPage: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/member/suggestion/page', query),
-  replySuggestion: (suggestionId: Id, body: object) =>
+  submitSuggestion: (body: SuggestionWrite) => ecHttp.post<unknown>('/api/v1/ec/member/suggestion', body),
+  mySuggestions: (type?: SuggestionType) =>
+    ecHttp.list<SuggestionItem>('/api/v1/ec/member/suggestion/my', { type }),
+  suggestionPage: (query: EcPageQuery & { type?: SuggestionType; status?: SuggestionStatus }) =>
+    ecHttp.get<EcPage<SuggestionItem> | null>('/api/v1/ec/member/suggestion/page', query),
+  replySuggestion: (suggestionId: Id, body: SuggestionReply) =>
     ecHttp.put<unknown>(at`/api/v1/ec/member/suggestion/${suggestionId}/reply`, body),
 }
 

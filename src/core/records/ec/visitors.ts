@@ -99,3 +99,37 @@ export interface CheckinReply {
   account: CheckinMember
   pointsAwarded: number
 }
+
+export const SUGGESTION_TYPES = { SUGGEST: '建议', COMPLAINT: '投诉' } as const
+export type SuggestionType = keyof typeof SUGGESTION_TYPES
+
+export const SUGGESTION_STATUS = {
+  0: { text: '待处理', type: 'warning' },
+  1: { text: '处理中', type: 'primary' },
+  2: { text: '已处理', type: 'success' },
+  3: { text: '已关闭', type: 'info' },
+} as const
+export type SuggestionStatus = keyof typeof SUGGESTION_STATUS
+
+/** What a visitor tells the park. */
+export interface SuggestionWrite {
+  type: SuggestionType
+  title: string
+  content: string
+  /** Where to reach the visitor about it. */
+  contact?: string
+}
+
+export interface SuggestionReply {
+  reply: string
+  /** What the answer makes of the entry. */
+  status: SuggestionStatus
+}
+
+export interface SuggestionItem extends SuggestionWrite, Partial<SuggestionReply> {
+  suggestionId: Id
+  typeName: string
+  statusName: string
+  replyTime?: string
+  createTime: string
+}
