@@ -98,6 +98,21 @@ describe('a project with real names', () => {
     await expect(book(GLASS_WALKWAY, slot!.id, named(wrong))).rejects.toThrow('身份证号不正确')
   })
 
+  it('gives a person one place of a slot, whoever books it', async () => {
+    const [slot] = (await ecAppointmentApi.timeslots({ projectId: GLASS_WALKWAY, date: DAY })).filter(
+      ({ remain }) => remain > 1,
+    )
+    await callAs('tourist01', service)
+    await book(GLASS_WALKWAY, slot!.id, named(ADULT))
+    const { recordId } = (await mine())[0]!
+    await callAs('seller01', service)
+    const again = () => book(GLASS_WALKWAY, slot!.id, { ...named(ADULT), phone: '13799990000' })
+    await expect(again()).rejects.toThrow(`证件尾号 0025 的出行人已预约 ${DAY}`)
+    await callAs('tourist01', service)
+    await ecAppointmentApi.cancelRecord(recordId)
+    await again()
+  })
+
   it('counts tickets and appointments of a day together', async () => {
     const slots = await ecAppointmentApi.timeslots({ projectId: GLASS_WALKWAY, date: DAY })
     const [first, second] = slots.filter(({ remain }) => remain > 1)
@@ -155,6 +170,21 @@ describe('a booking', () => {
     await ecAppointmentApi.removeProject(projectId)
   })
 
+  it('is found by the whole code that its visitor shows, not by a part of it', async () => {
+    const projectId = await newProject()
+    const slotId = await slotOf(projectId)
+    await callAs('tourist01', service)
+    await book(projectId, slotId)
+    const { recordNo, verifyCode } = (await mine())[0]!
+    await callAs('manager', service)
+    const foundBy = async (typed: string) =>
+      (await ecAppointmentApi.adminRecords({ page: 1, size: 50, phone: typed })).list!.map(
+        (one) => one.recordNo,
+      )
+    expect(await foundBy(` ${verifyCode} `)).toContain(recordNo)
+    expect(await foundBy(verifyCode!.slice(0, 5))).not.toContain(recordNo)
+  })
+
   it('that nobody came to counts as missed from the next day on, and can’t be cancelled away', async () => {
     const projectId = await newProject()
     const slotId = await slotOf(projectId)
@@ -181,11 +211,12 @@ describe('a span', () => {
     ['is cut into whole slots', '09:00', '10:50', ['09:00', '09:30', '10:00']],
     ['that ends before it starts is refused', '11:00', '10:00', '结束时间须晚于开始时间'],
     ['shorter than a slot is refused', '11:00', '11:20', '不足一个 30 分钟的时段'],
+    ['with more places than the project holds is refused', '09:00', '10:00', '最多容纳 5 人', 6],
     ['over existing slots is refused', '13:15', '14:15', '与已有时段 14:00 - 15:00 重叠'],
-  ])('%s', async (_what, startTime, endTime, result) => {
-    const projectId = await newProject()
+  ])('%s', async (_what, startTime, endTime, result, quota = 5) => {
+    const projectId = await newProject({ capacity: 5 })
     await slotOf(projectId)
-    const span = { projectId, date: DAY, startTime, endTime, interval: 30, quota: 5 }
+    const span = { projectId, date: DAY, startTime, endTime, interval: 30, quota }
     const press = ecAppointmentApi.generateTimeslot(span)
     if (typeof result === 'string') return expect(press).rejects.toThrow(result)
     await press

@@ -87,6 +87,8 @@ function generateTimeslots(call: Call): void {
     interval: whole(5, 24 * 60),
     quota: whole(1),
   })
+  const { capacity } = projects(call).get(projectId)
+  if (capacity !== null && quota > capacity) refuse(`该项目每场最多容纳 ${capacity} 人，每段可约数不能超过它`)
   const sameDay = timeslots(call).where((slot) => slot.projectId === projectId && slot.date === date)
   for (const slot of cutIntoSlots(span, sameDay)) timeslots(call).add({ projectId, date, quota, ...slot })
 }
@@ -113,14 +115,16 @@ const officeView = (one: Appointment, { scope }: Call): ProjectBookingRow => ({
   createTime: one.createTime,
 })
 
-/** What the office types is a booking number, a name or a phone number, and arrives as a phone number. */
+/**
+ * What the office types is a booking number, a name, a phone number or the whole code that the visitor shows at
+ * the entrance. Part of a code would find strangers by the digits of a phone number.
+ */
 function isWanted(one: Appointment, { scope, query }: Call): boolean {
   const { phone = '', status, date } = query
   const typed = phone.trim().toLowerCase()
+  const texts = [recordNoOf(one).toLowerCase(), one.contactName.toLowerCase(), one.phone]
   return (
-    [recordNoOf(one).toLowerCase(), one.contactName.toLowerCase(), one.phone].some((text) =>
-      text.includes(typed),
-    ) &&
+    (one.verifyCode === typed || texts.some((text) => text.includes(typed))) &&
     (!status || String(statusOf(scope, one)) === status) &&
     (!date || one.slotDate === date)
   )

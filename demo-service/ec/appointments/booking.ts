@@ -5,6 +5,7 @@ import type { AppointmentRequest } from '../../../src/core/records/ec/appointmen
 import type { Call } from '../../core/call'
 import { idIn, mobile, optional, saying, text, whole, type Fields } from '../../core/input'
 import { refuse } from '../../core/refusal'
+import type { Scope } from '../../core/world'
 import { checkBooking } from '../../travellers/realnameCheck'
 import {
   appointments,
@@ -18,6 +19,7 @@ import {
   timeslots,
   type Appointment,
   type Project,
+  type Timeslot,
 } from './appointmentBook'
 
 const request: Fields<Omit<AppointmentRequest, 'realname'>> = {
@@ -39,6 +41,7 @@ export function bookAppointment(call: Call): Appointment {
 
   const certNos = project.needRealname ? namedIn(call, qty, slot.date) : []
   refuseBarred(call, project, phone, certNos)
+  refuseNamedTwice(scope, slot, certNos)
 
   const { remain } = slotViews(scope, [slot])[0]!
   if (qty > remain) refuse(remain ? `该时段仅剩 ${remain} 个名额` : '该时段已约满，请选择其他时段')
@@ -75,6 +78,14 @@ function namedIn(call: Call, qty: number, date: string): string[] {
   const realname = (call.input.realname ?? {}) as Record<string, unknown>
   const named = checkBooking(call, { qty, date, passengers: realname.visitors, limited: true })
   return named.map(({ certNo }) => certNo)
+}
+
+/** A place that asks for a name belongs to a person, who needs only one at a time, whoever booked it. */
+function refuseNamedTwice(scope: Scope, slot: Timeslot, certNos: string[]): void {
+  const sameSlot = standing(scope).filter(({ timeslotId }) => timeslotId === slot.id)
+  const twice = certNos.find((certNo) => sameSlot.some((one) => one.certNos.includes(certNo)))
+  if (twice)
+    refuse(`证件尾号 ${twice.slice(-4)} 的出行人已预约 ${slot.date} ${slot.startTime} 的场次，无需重复预约`)
 }
 
 /** Barred is a person: another phone number doesn't help whoever is named, nor another name on the same phone. */

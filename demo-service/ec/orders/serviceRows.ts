@@ -48,7 +48,7 @@ const appointmentRows = (scope: Scope, userId: number): MyOrderRow[] =>
         subtitle: `${one.slotDate} ${one.startTime}，${one.qty} 人`,
         createTime: one.createTime,
         amountYuan: one.priceYuan * one.qty,
-        detailUrl: '/ec/h5/appointment',
+        detailUrl: '/ec/h5/appointment?tab=mine',
       }
     })
 

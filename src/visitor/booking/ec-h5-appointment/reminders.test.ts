@@ -12,8 +12,9 @@ const plan = (times: string[], change: Partial<AppointmentRemind> = {}): Appoint
   remindAdvanceMin: 30,
   ...change,
 })
-const project = (remind?: AppointmentRemind, bookedByMe = true) =>
-  ({ projectId: 12, projectName: '玻璃栈道', bookedByMe, remind }) as BookableProject
+const project = (remind?: AppointmentRemind, change: Partial<BookableProject> = {}) =>
+  ({ projectId: 12, projectName: '玻璃栈道', bookedByMe: true, remind, ...change }) as BookableProject
+const startingAt = (myStartTime: string) => ({ mySlotDate: '2027-03-09', myStartTime })
 const booking = (status: ProjectBooking['status'], times: string[]) =>
   ({ recordId: 7, status, projectName: '皮划艇', remind: plan(times) }) as ProjectBooking
 
@@ -32,7 +33,13 @@ test.each<[string, BookableProject, ProjectBooking | undefined, Record<string, n
     { 'P12:0': at('09:30') },
     'P12:0',
   ],
-  ['a project that is no longer booked', project(plan(['13:30']), false), undefined, {}, undefined],
+  [
+    'a project that is no longer booked',
+    project(plan(['13:30']), { bookedByMe: false }),
+    undefined,
+    {},
+    undefined,
+  ],
   [
     'a plan that only vibrates',
     project(plan(['13:30'], { remindPopup: false, remindVibrate: true })),
@@ -43,6 +50,8 @@ test.each<[string, BookableProject, ProjectBooking | undefined, Record<string, n
   ['a silent plan', project(plan(['13:30'], { remindPopup: false })), undefined, {}, undefined],
   ['no plan', project(), undefined, {}, undefined],
   ['a moment that can’t be read', project(plan(['soon'])), undefined, {}, undefined],
+  ['what begins in a minute', project(plan(['13:30']), startingAt('14:01')), undefined, {}, 'P12:0'],
+  ['what has begun', project(plan(['13:30']), startingAt('14:00')), undefined, {}, undefined],
   ['a booking of its own', project(), booking(0, ['13:30']), {}, 'R7:0'],
   ['a cancelled booking', project(), booking(2, ['13:30']), {}, undefined],
 ])('at 14:00 the next reminder is: %s', (_, one, row, given, key) => {

@@ -26,6 +26,9 @@ export const remindTimes = (plan: AppointmentRemind | null | undefined): string 
     .filter(Boolean)
     .join(' / ')
 
+/** A local time as the service writes it. */
+const timeOf = (moment: string) => new Date(moment.replace(/-/g, '/')).getTime()
+
 const startOf = (date = '', time = '') => `${date} ${time}`.trim()
 
 /** What the visitor is to be reminded of at all, past or to come. */
@@ -46,7 +49,7 @@ function allReminders(projects: BookableProject[], bookings: ProjectBooking[]): 
     plan && (plan.remindPopup || plan.remindVibrate)
       ? (plan.remindAtList ?? []).map((moment, index) => ({
           key: `${owner}:${index}`,
-          at: new Date(moment.replace(/-/g, '/')).getTime(),
+          at: timeOf(moment),
           plan,
           projectName,
           start,
@@ -64,6 +67,8 @@ export const nextReminder = (
 ): Reminder | undefined =>
   allReminders(projects, bookings)
     .filter(({ at }) => at <= now && now - at <= DUE_FOR_MS)
+    // Nobody is to hurry to what has begun. A start that can't be read doesn't count.
+    .filter(({ start }) => !(timeOf(start) <= now))
     // What went off before this moment was the reminder of an earlier booking of the same project.
     .filter(({ key, at }) => !(given[key]! >= at))
     .sort((a, b) => b.at - a.at)[0]
