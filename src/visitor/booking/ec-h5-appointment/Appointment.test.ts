@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest'
-import { loseReply, openClient, screen, waitFor, within } from '#testing'
+import { loseReply, openClient, screen, waitFor, within, type Network } from '#testing'
+import { appointments, STATUS } from '#demo/ec/appointments/appointmentBook'
 import { ecAppointmentApi } from '@/core/api/ec/appointments'
 
 const KAYAK = 2
@@ -129,6 +130,14 @@ async function openBeforeReminder() {
   await screen.findByText('我的场次 2027-03-09 10:00 · 提醒 09:30')
   return client
 }
+/** Taps "我的预约" and waits until its lists have been looked through. */
+async function lookAgain(user: User, network: Network) {
+  const looks = () => network.calls.filter((call) => call.includes('/record/list')).length
+  const before = looks()
+  await user.click(screen.getByRole('tab', { name: '我的预约' }))
+  await waitFor(() => expect(looks()).toBe(before + 1))
+  await waitFor(() => expect(document.querySelector('[aria-busy="true"]')).toBeNull())
+}
 const itIsTime = () => vi.setSystemTime(new Date('2027-03-09T09:40'))
 
 test('reminds once of what is about to begin, at the next look', async () => {
@@ -151,11 +160,25 @@ test('doesn’t remind of a booking that was just cancelled', async () => {
   await user.click(cancel!)
   await user.click(await screen.findByText('确定'))
   await screen.findByText('已取消')
-
-  const looks = () => network.calls.filter((call) => call.includes('/record/list')).length
-  const before = looks()
-  await user.click(screen.getByRole('tab', { name: '我的预约' }))
-  await waitFor(() => expect(looks()).toBe(before + 1))
-  await waitFor(() => expect(document.querySelector('[aria-busy="true"]')).toBeNull())
+  await lookAgain(user, network)
   expect(localStorage.getItem('ec_appt_reminded')).toBeNull()
+})
+
+test.each([
+  ['let in', '已核销', STATUS.verified],
+  ['cancelled', '已取消', STATUS.cancelled],
+])('doesn’t remind of a booking that the office has %s meanwhile', async (_what, state, status) => {
+  const { user, network, service } = await openBeforeReminder()
+  const [booking] = (await bookingsOf('海湾皮划艇')).filter(({ startTime }) => startTime === '10:00')
+  appointments(service.world.tenant(1)).get(booking!.recordId).status = status
+  itIsTime()
+  await lookAgain(user, network)
+  await screen.findByText(state)
+  expect(localStorage.getItem('ec_appt_reminded')).toBeNull()
+})
+
+test('leads from the list of all orders to the booking and its code', async () => {
+  const { user } = await openClient('/ec/h5/orders', { as: 'tourist01', now: NOW })
+  await user.click(await screen.findByText('海湾皮划艇'))
+  await screen.findByText(/^核销码/)
 })
