@@ -2,6 +2,7 @@ import { computed, shallowReactive, shallowRef } from 'vue'
 import { isRefusal } from '@/core/http'
 import { failureSentence, type Tell } from './failure'
 import { isLastWord, useRequestKeys } from './idempotency'
+import { holdPressed } from './press'
 
 interface Write<Reply> {
   /**
@@ -63,7 +64,9 @@ export const onceWith = ({ tell: usualTell, inform, ask }: Voice) =>
     const unsure = computed(() => unread.has(subject ? subject() : latest.value))
 
     /** True in a condition exactly when it is done. `reply` is missing when only the record says so. */
-    async function once<Reply>(write: Write<Reply>): Promise<Done<Reply>> {
+    const once = <Reply>(write: Write<Reply>): Promise<Done<Reply>> => holdPressed(() => sendOnce(write))
+
+    async function sendOnce<Reply>(write: Write<Reply>): Promise<Done<Reply>> {
       const about = write.about ?? subject?.() ?? own
       latest.value = about
       takeOver(about, lineOf(write))
@@ -94,7 +97,10 @@ export const onceWith = ({ tell: usualTell, inform, ask }: Voice) =>
     }
 
     /** `once` for a new record. */
-    async function create<Reply, Row>({
+    const create = <Reply, Row>(record: NewRecord<Reply, Row>): Promise<Done<Reply>> =>
+      holdPressed(() => createOnce(record))
+
+    async function createOnce<Reply, Row>({
       alike,
       isIn = (now, before) => now.length > before.length,
       reload,
@@ -103,7 +109,7 @@ export const onceWith = ({ tell: usualTell, inform, ask }: Voice) =>
       const about = write.about ?? subject?.() // Another one may be chosen while the records are read.
       try {
         const before = await alike()
-        return await once({ ...write, about, isDone: async () => isIn(await alike(), before) })
+        return await sendOnce({ ...write, about, isDone: async () => isIn(await alike(), before) })
       } catch (error) {
         return void (write.tell ?? usualTell)(failureSentence(error, write.failed), 'error')
       } finally {
