@@ -20,7 +20,7 @@ it('finds activities by where they gather while one types', async () => {
   const { user } = await openClient(`${HUB}?tab=activity`)
   await cardOf(FULL)
   await user.type(screen.getByRole('searchbox', { name: '搜活动标题' }), ' 老码头')
-  await waitFor(() => expect(document.querySelectorAll('article')).toHaveLength(1))
+  await waitFor(() => expect(screen.getAllByText(/^报名截止/)).toHaveLength(1))
   await cardOf(FULL)
   screen.getByText(/3 场活动/)
 })
