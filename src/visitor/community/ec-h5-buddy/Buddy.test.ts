@@ -23,16 +23,16 @@ it('lists the nearest first, page by page, and begins anew with another order', 
   })
   await screen.findByText('当前定位 · 共 12 条招募', { exact: false })
   await waitFor(() => expect(document.querySelector('h2')!.textContent).toBe('带娃赶海，找一家同行'))
-  expect(document.querySelectorAll('h2')).toHaveLength(10)
+  expect(document.querySelectorAll('.loading h2')).toHaveLength(10)
   await user.dblClick(screen.getByText('加载更多'))
-  await waitFor(() => expect(document.querySelectorAll('h2')).toHaveLength(12))
+  await waitFor(() => expect(document.querySelectorAll('.loading h2')).toHaveLength(12))
   expect(network.calls.filter((call) => call.includes('page=2'))).toHaveLength(1)
   expect(screen.queryByText('加载更多')).toBeNull()
 
   await user.click(screen.getByText('最新发布'))
-  await waitFor(() => expect(document.querySelectorAll('h2')).toHaveLength(10))
+  await waitFor(() => expect(document.querySelectorAll('.loading h2')).toHaveLength(10))
   await user.type(screen.getByRole('searchbox'), '海豹湾{Enter}')
-  await waitFor(() => expect(document.querySelectorAll('h2')).toHaveLength(1))
+  await waitFor(() => expect(document.querySelectorAll('.loading h2')).toHaveLength(1))
 })
 
 it('starts from the middle of the park where the device keeps its place to itself', async () => {
