@@ -26,6 +26,7 @@ interface Decisions<Row> {
 export function useDecisions<Row extends Decided>({ read, send, said, reload }: Decisions<Row>) {
   const { busy: deciding, busyWhile } = useBusy()
 
+  /** Gives the status that it has now when that isn't what was decided about. */
   async function settle({ id, status }: Row, decision: Decision): Promise<string | undefined> {
     const now = (await read()).find((one) => one.id === id)
     if (now?.status === status) await send(id, decision)
