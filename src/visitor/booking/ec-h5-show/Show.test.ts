@@ -3,7 +3,7 @@ import { DEMO_TENANT_ID } from '#demo/core/world'
 import { bookings } from '#demo/ec/bookings/bookingBook'
 import { sessions } from '#demo/ec/bookings/showBook'
 import type { DemoService } from '#demo/index'
-import { loseReply, openClient, screen, waitFor, within } from '#testing'
+import { loseReply, openClient, screen, signedIn, waitFor, within, type Network } from '#testing'
 
 const NOW = '2027-03-09 08:00'
 const CREATE = '/api/v1/ec/booking/create'
@@ -19,6 +19,19 @@ const withSeats =
     Object.assign(first!, { seats })
     for (const { sessionId } of others) sessions(park(service)).remove(sessionId)
   }
+
+const MINE = '/api/v1/ec/booking/mine'
+
+/** The service books, but neither its answer nor the visitor's bookings can be had; gives what undoes it. */
+function loseBooking(network: Network): () => void {
+  const undo = [
+    network.intercept(CREATE, (pass) => {
+      undo.push(network.disconnect(MINE))
+      return loseReply(pass)
+    }),
+  ]
+  return () => undo.forEach((one) => one())
+}
 
 const dialog = async (name: string) => within(await screen.findByRole('dialog', { name }))
 
@@ -91,4 +104,85 @@ it('opens nothing for a session that is sold out, and says where its theatre is'
   expect(screen.queryByRole('dialog')).toBeNull()
   await user.click(screen.getByRole('button', { name: '导航' }))
   await screen.findByText('暂无剧场坐标')
+})
+
+it('takes no other booking for the one that never arrived', async () => {
+  const { user, network, service } = await openClient('/ec/h5/show', { as: 'tourist01', now: NOW })
+  const book = async (at: number) => {
+    await user.click((await screen.findAllByRole('button', { name: '立即预约 ›' }))[at]!)
+    const form = await dialog('确认预约')
+    await user.click(form.getByRole('button', { name: '确认预约' }))
+    return form
+  }
+  const connect = network.disconnect(CREATE)
+  const form = await book(0)
+  await user.click(await screen.findByRole('button', { name: '知道了' }))
+  await waitFor(() => expect(form.getByRole('button', { name: '取消' })).toHaveProperty('disabled', false))
+  await user.click(form.getByRole('button', { name: '取消' }))
+  connect()
+  // The same show at the same hour, a day later.
+  await book(3)
+  await user.click((await dialog('预约成功')).getByRole('button', { name: '继续逛' }))
+  await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
+  await book(0)
+  ;(await dialog('预约成功')).getByText('预约单号')
+  expect(madeIn(service).map(({ bizId }) => bizId)).toEqual(['4', '1'])
+})
+
+it('finds a lost booking also from a form that was opened again for more people', async () => {
+  const { user, network, service } = await openClient('/ec/h5/show', { as: 'tourist01', now: NOW })
+  const open = async () => {
+    await user.click((await screen.findAllByRole('button', { name: '立即预约 ›' }))[0]!)
+    return dialog('确认预约')
+  }
+  const findAgain = loseBooking(network)
+  const form = await open()
+  await user.click(form.getByRole('button', { name: '确认预约' }))
+  await user.click(await screen.findByRole('button', { name: '知道了' }))
+  await form.findByRole('button', { name: '查询结果' })
+  await user.click(form.getByRole('button', { name: '取消' }))
+  findAgain()
+  await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
+  const again = await open()
+  await user.click(again.getByRole('button', { name: '增加' }))
+  await user.click(again.getByRole('button', { name: '确认预约' }))
+  await screen.findByText(/刚才没有答复的操作已经生效/)
+  expect(madeIn(service)).toMatchObject([{ qty: 1 }])
+})
+
+it('leaves the number alone while its own booking may have taken the last seats', async () => {
+  const { user, network, service } = await openClient('/ec/h5/show', {
+    as: 'tourist01',
+    now: NOW,
+    prepare: withSeats(2),
+  })
+  await user.click(await screen.findByRole('button', { name: '立即预约 ›' }))
+  const form = await dialog('确认预约')
+  await user.click(form.getByRole('button', { name: '增加' }))
+  const findAgain = loseBooking(network)
+  await user.click(form.getByRole('button', { name: '确认预约' }))
+  await user.click(await screen.findByRole('button', { name: '知道了' }))
+  await screen.findByText('已售罄', { selector: 'button' })
+  expect(form.getByRole('textbox', { name: '份数' })).toHaveProperty('value', '2')
+  findAgain()
+  await user.click(form.getByRole('button', { name: '查询结果' }))
+  ;(await dialog('预约成功')).getByText(/预约已生效/)
+  expect(madeIn(service)).toMatchObject([{ qty: 2 }])
+})
+
+it('opens the form again after signing in, with what was typed', async () => {
+  const { user, router, auth, service } = await openClient('/ec/h5/show', { now: NOW })
+  await user.click((await screen.findAllByRole('button', { name: '立即预约 ›' }))[0]!)
+  await user.type((await dialog('确认预约')).getByLabelText(/手机号/), '13800001111')
+  await user.type(screen.getByLabelText('备注'), '请安排连座')
+  await user.click(screen.getByRole('button', { name: '确认预约' }))
+  await waitFor(() => expect(router.currentRoute.value.path).toBe('/login/h5'))
+  await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
+  auth.persist(await signedIn(service, 'tourist01'))
+  await router.push('/ec/h5/show')
+  const form = await dialog('确认预约')
+  expect(form.getByLabelText(/手机号/)).toHaveProperty('value', '13800001111')
+  await user.click(form.getByRole('button', { name: '确认预约' }))
+  await dialog('预约成功')
+  expect(madeIn(service)).toMatchObject([{ phone: '13800001111', remark: '请安排连座', userId: 9 }])
 })
