@@ -29,6 +29,21 @@ it('opens points and routes, and remembers them for a visitor', async () => {
   await waitFor(async () => expect(await footprints()).toEqual(['ROUTE 亲子观鸟线', 'POI 老灯塔']))
 })
 
+it('shows its map also when a point has no name', async () => {
+  const { user } = await openClient(PATH, {
+    prepare: ({ network }) => {
+      network.intercept('/api/v1/ec/guide/poi', async (pass) => {
+        const reply = await (await pass()).json()
+        reply.data[0].poiName = null
+        return Response.json(reply)
+      })
+    },
+  })
+  await user.click(await screen.findByRole('button', { name: /^未命名点位/ }))
+  await dialog('点位详情')
+  screen.getByRole('button', { name: '医务室' })
+})
+
 it('lets a finger choose between markers that lie too close together', async () => {
   const { user } = await openClient(PATH)
   await user.click(await screen.findByRole('button', { name: '医务室' }))
@@ -54,7 +69,7 @@ it('does without the audio formats, but never shows a failed load as an empty pa
   let connectAgain = () => {}
   const { user } = await openClient(PATH, {
     prepare: ({ network }) => {
-      network.disconnect('/api/v1/ec/guide/audio')
+      network.intercept('/api/v1/ec/guide/audio', () => new Promise(() => {}))
       connectAgain = network.disconnect('/api/v1/ec/guide/route')
     },
   })
