@@ -34,16 +34,13 @@ test('a project of the office is booked, its visitor reminded and let in, and wh
   await dialog('新增项目').getByRole('button', { name: '保存' }).click()
   await office.getByRole('row', { name: PROJECT }).getByRole('button', { name: '时段' }).click()
   await office.getByRole('button', { name: '批量生成时段' }).click()
-  for (const [field, typed] of [
-    ['选择日期', day],
-    ['开始时间', '14:00'],
-    ['结束时间', '16:00'],
-  ] as const) {
-    await dialog('批量生成时段').getByPlaceholder(field).fill(typed)
-    await dialog('批量生成时段').getByPlaceholder(field).press('Enter')
-  }
-  await dialog('批量生成时段').getByRole('button', { name: '生成' }).click()
-  await expect(office.getByRole('row', { name: `${day} 15:00 - 16:00` })).toBeVisible()
+  const span = dialog('批量生成时段')
+  await span.getByLabel('日期').fill(day)
+  await span.getByLabel('日期').press('Enter')
+  await span.getByLabel('开始时间').fill('14:00')
+  await span.getByLabel('结束时间').fill('16:00')
+  await span.getByRole('button', { name: '生成' }).click()
+  await expect(office.getByRole('row', { name: day })).toContainText(['14:00 - 15:00', '15:00 - 16:00'])
 
   await office.goto('/ec/admin/appointment/blacklist')
   await office.getByRole('button', { name: '新增黑名单' }).click()

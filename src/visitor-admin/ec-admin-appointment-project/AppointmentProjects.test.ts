@@ -1,4 +1,4 @@
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import { loseReply, openClient, screen, waitFor, within } from '#testing'
 import { projects, timeslots } from '#demo/ec/appointments/appointmentBook'
 
@@ -33,8 +33,12 @@ it('makes a project once, though the answer is lost, and fills a day with its sl
   await panel.findByText('暂无时段，点击上方按钮批量生成')
   await user.click(panel.getByText('批量生成时段'))
   await user.type(await screen.findByLabelText('日期'), '2027-03-10{Enter}')
-  await user.type(screen.getByLabelText('开始时间'), '09:00{Enter}')
-  await user.type(screen.getByLabelText('结束时间'), '11:30{Enter}')
+  await user.tab() // Past a time that nobody chose.
+  await user.tab()
+  await user.click(screen.getByText('生成'))
+  await screen.findByText('请选择开始时间')
+  await user.type(screen.getByLabelText('开始时间'), '09:00')
+  await user.type(screen.getByLabelText('结束时间'), '11:30')
   await user.click(screen.getByText('生成'))
   await screen.findByText('时段已生成')
   await panel.findByText('09:00 - 10:00')
@@ -44,6 +48,29 @@ it('makes a project once, though the answer is lost, and fills a day with its sl
   await screen.findByText('已删除时段')
   await waitFor(() => expect(panel.queryByText('09:00 - 10:00')).toBeNull())
   expect(timeslots(scope).where(({ projectId }) => projectId === made[0]!.id)).toHaveLength(1)
+})
+
+it('opens the long list of slots at today, and after making some at the new ones', async () => {
+  const { user } = await openClient(PATH, {
+    as: 'manager',
+    now: NOW,
+    prepare({ service }) {
+      timeslots(service.world.tenant(1))
+      vi.setSystemTime(new Date('2027-03-21T09:30')) // The slots of twelve days are over.
+    },
+  })
+  await user.click((await rowOf('玻璃栈道体验')).getByText('时段'))
+  const panel = await drawer('玻璃栈道体验')
+  await panel.findAllByText('2027-03-21')
+  expect(panel.queryByText('2027-03-09')).toBeNull()
+
+  await user.click(panel.getByText('批量生成时段'))
+  await user.type(await screen.findByLabelText('日期'), '2027-04-05{Enter}')
+  await user.type(screen.getByLabelText('开始时间'), '18:00')
+  await user.type(screen.getByLabelText('结束时间'), '19:00')
+  await user.clear(screen.getByLabelText('每段可约数'))
+  await user.click(screen.getByText('生成'))
+  await panel.findByText('18:00 - 19:00')
 })
 
 it('turns the hot mark over once, though the answer is lost', async () => {
