@@ -1,4 +1,4 @@
-import { page, soon } from '@/core/routes'
+import { page } from '@/core/routes'
 
 export const routes = [
   page(
@@ -57,7 +57,13 @@ export const routes = [
     () => import('./ec-admin-appointment-blacklist/AppointmentBlacklist.vue'),
     'ec:appointment:manage',
   ),
-  page('suggestion', 'ec-admin-suggestion', '投诉建议', soon, 'ec:suggestion:manage'),
+  page(
+    'suggestion',
+    'ec-admin-suggestion',
+    '投诉建议',
+    () => import('./ec-admin-suggestion/Suggestions.vue'),
+    'ec:suggestion:manage',
+  ),
   page('theme', 'ec-admin-theme', '界面主题', () => import('./ec-admin-theme/Themes.vue'), 'ec:theme:manage'),
   page(
     'module',
