@@ -1,29 +1,5 @@
 import { at, ecHttp } from '@/core/http'
-import { formOf } from '@/core/http/form'
 import type { Id } from '@/core/records/common'
-
-export interface PersonaUpload {
-  personaName: string
-  /** "SVG" when empty. */
-  avatarType?: string
-  welcomeText?: string
-  voiceDesc?: string
-  tags?: string
-  image?: File | null
-  video?: File | null
-  cover?: File | null
-}
-
-export interface DocumentFeed {
-  title?: string
-  category?: string
-  tags?: string
-}
-
-export interface VideoFeed extends DocumentFeed {
-  summary?: string
-  durationSec?: number | null
-}
 
 export const ecComfortApi = {
   current: () => ecHttp.get<unknown>('/api/v1/ec/comfort/current'),
@@ -54,58 +30,6 @@ export const ecTripApi = {
   adminSamples: (limit = 30) => ecHttp.get<unknown>('/api/v1/ec/trip/admin/samples', { limit }),
   adminCollect: () => ecHttp.post<unknown>('/api/v1/ec/trip/admin/collect'),
   adminTrain: () => ecHttp.post<unknown>('/api/v1/ec/trip/admin/train'),
-}
-
-export const ecAiApi = {
-  chat: (body: object) => ecHttp.post<unknown>('/api/v1/ec/ai/chat', body),
-  logs: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/ai/logs', query),
-}
-
-export const ecAiKbApi = {
-  currentPersona: () => ecHttp.get<unknown>('/api/v1/ec/ai/persona/current'),
-  personaList: () => ecHttp.get<unknown>('/api/v1/ec/ai/persona/list'),
-  uploadPersona: ({
-    personaName,
-    avatarType,
-    welcomeText,
-    voiceDesc,
-    tags,
-    image,
-    video,
-    cover,
-  }: PersonaUpload) =>
-    ecHttp.post<unknown>(
-      '/api/v1/ec/ai/persona/upload',
-      formOf({
-        personaName,
-        avatarType: avatarType || 'SVG',
-        welcomeText,
-        voiceDesc,
-        tags,
-        image,
-        video,
-        cover,
-      }),
-    ),
-  updatePersona: (id: Id, body: object) => ecHttp.put<unknown>(at`/api/v1/ec/ai/persona/${id}`, body),
-  setDefaultPersona: (id: Id) => ecHttp.put<unknown>(at`/api/v1/ec/ai/persona/${id}/default`),
-  removePersona: (id: Id) => ecHttp.del<unknown>(at`/api/v1/ec/ai/persona/${id}`),
-  knowledgeList: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/ai/knowledge/list', query),
-  saveKnowledge: (body: object) => ecHttp.post<unknown>('/api/v1/ec/ai/knowledge/save', body),
-  removeKnowledge: (id: Id) => ecHttp.del<unknown>(at`/api/v1/ec/ai/knowledge/${id}`),
-  feedDoc: (file: File, { title, category, tags }: DocumentFeed = {}) =>
-    ecHttp.post<unknown>('/api/v1/ec/ai/knowledge/feed/doc', formOf({ file, title, category, tags })),
-  feedVideo: (file: File, { title, category, tags, summary, durationSec }: VideoFeed = {}) =>
-    ecHttp.post<unknown>(
-      '/api/v1/ec/ai/knowledge/feed/video',
-      formOf({ file, title, category, tags, summary, durationSec }),
-    ),
-  feedText: (body: object) => ecHttp.post<unknown>('/api/v1/ec/ai/knowledge/feed/text', body),
-  feedList: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/ai/knowledge/feed/list', query),
-  modelOverview: () => ecHttp.get<unknown>('/api/v1/ec/ai/model/overview'),
-  rebuild: () => ecHttp.post<unknown>('/api/v1/ec/ai/model/rebuild'),
-  searchTest: (query: string, limit = 5) =>
-    ecHttp.get<unknown>('/api/v1/ec/ai/knowledge/search', { query, limit }),
 }
 
 export const ecAiNearbyApi = {
