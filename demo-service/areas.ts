@@ -9,6 +9,7 @@ import { checkArea } from './checks/checks'
 import { adminCenterArea } from './cloud/adminCenter'
 import { contractArea } from './cloud/contracts'
 import { dashboardArea } from './cloud/dashboard'
+import { llmArea } from './cloud/llm'
 import { upgradeArea } from './cloud/upgrades'
 import type { Area } from './core/access'
 import { fileArea } from './core/files'
@@ -93,6 +94,7 @@ export const areas: Area[] = [
   checkArea,
   contractArea,
   dashboardArea,
+  llmArea,
   upgradeArea,
   fileArea,
   sceneryArea,

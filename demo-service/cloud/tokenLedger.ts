@@ -21,6 +21,7 @@ export interface ModelUse {
   tokens: number
   /** Who asked; nobody when the platform did by itself. */
   visitorKey?: string
+  providerCode?: string
   modelName?: string
 }
 

@@ -95,19 +95,3 @@ export const cloudInsightApi = {
 export const edgeNodeApi = {
   nodes: () => http.list<EdgeNode>('/api/v1/cloud/edge/nodes'),
 }
-
-export const llmApi = {
-  providers: () => http.get<unknown>('/api/v1/cloud/llm/providers'),
-  models: () => http.get<unknown>('/api/v1/cloud/llm/models'),
-  overview: (days = 14) => http.get<unknown>('/api/v1/cloud/llm/overview', { days }),
-  logs: (query?: object) => http.get<unknown>('/api/v1/cloud/llm/logs', query),
-  infer: (body: object) => http.post<unknown>('/api/v1/cloud/llm/infer', body),
-  saveProvider: (body: object) => http.post<unknown>('/api/v1/cloud/llm/provider/save', body),
-  toggleProvider: (providerId: Id, enabled: number) =>
-    http.post<unknown>(at`/api/v1/cloud/llm/provider/${providerId}/toggle`, undefined, {
-      params: { enabled },
-    }),
-  testProvider: (providerId: Id) => http.post<unknown>(at`/api/v1/cloud/llm/provider/${providerId}/test`),
-  distill: (body: object) => http.post<unknown>('/api/v1/cloud/llm/distill', body),
-  train: (body: object) => http.post<unknown>('/api/v1/cloud/llm/train', body),
-}

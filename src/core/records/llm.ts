@@ -32,3 +32,164 @@ export interface LlmCallLog {
   visitorKey?: string
   createTime: string
 }
+
+export interface LlmLedgerQuery {
+  module?: string
+  engine?: string
+  /** Provider, model or the caller's key. */
+  keyword?: string
+  page: number
+  size: number
+}
+
+export interface LlmLedgerPage {
+  items: LlmCallLog[]
+  total: number
+  page: number
+  size: number
+}
+
+/** An outside provider of large models. Of its key only the mask ever arrives. */
+export interface LlmProvider {
+  id: number
+  providerCode: string
+  providerName: string
+  vendor?: string
+  apiStyle?: string
+  baseUrl: string
+  modelName: string
+  /** 1 to 999. */
+  priority: number
+  /** In tokens. */
+  contextWindow?: number
+  /** Yuan for a thousand tokens. */
+  inputPrice: number
+  outputPrice: number
+  hasKey: boolean
+  apiKeyMasked?: string
+  /** Has no key: its calls are played through, without cost. */
+  simulated: boolean
+  enabled: number
+  lastTestTime?: string
+  lastTestOk?: number
+  lastTestMs?: number
+  remark?: string
+}
+
+export type LlmProviderSave =
+  | (Pick<
+      LlmProvider,
+      'id' | 'providerCode' | 'providerName' | 'baseUrl' | 'modelName' | 'priority' | 'remark'
+    > & {
+      /** Left out to keep what the service holds. */
+      apiKey?: string
+      inputPrice: number | string
+      outputPrice: number | string
+    })
+  | { id: number; providerCode: string; clearKey: true }
+
+export interface LlmInferRequest {
+  module: LlmModule
+  features: Record<string, number>
+  visitorKey: string
+}
+
+export interface LlmInferResult {
+  engine: string
+  score: number
+  level: string
+  tokenCost: number
+  savedTokens: number
+  reason?: string
+  advice?: string
+}
+
+export interface LocalModelVersion {
+  version: string
+  sampleCount: number
+  looMae: number
+  r2: number
+  /** 1 for the one in service. */
+  isCurrent: number
+  lastTrainTime?: string
+}
+
+/** A small model of the platform's own; figures are shown as they are served. */
+export interface LocalModel {
+  module: LlmModule
+  moduleName: string
+  modelCode: string
+  algo?: string
+  featureCount: number
+  deployed: boolean
+  deployText?: string
+  version?: string
+  status?: string
+  /** Mean error for samples that the fit hadn't seen, each left out once. */
+  looMae?: number | string
+  mae?: number | string
+  accuracy?: number | string
+  r2?: number | string
+  sampleCount?: number
+  /** Of the samples, those made by feeding. */
+  distillCount?: number
+  servedToday?: number
+  lastTrainTime?: string
+  weights?: Array<{ key: string; weight: number }>
+  trainable: boolean
+  pendingSamples: number
+  minTrainSamples: number
+  versions?: LocalModelVersion[]
+}
+
+export interface DistillResult {
+  created: number
+  fromUserData: number
+  fromTemplate: number
+  /** No provider was really called. */
+  simulated: boolean
+  tokens: number
+}
+
+export interface LocalTrainResult {
+  /** Missing after a first training. */
+  prevVersion?: string
+  version: string
+  looMae: number
+  mae: number
+  trainCostMs: number
+}
+
+export interface LlmTrendDay {
+  label: string
+  calls?: number
+  savedTokens?: number
+}
+
+/** What the models answered, spent and saved. Only the trend is limited to the days that were asked for. */
+export interface LlmOverview {
+  scopeText?: string
+  scope?: string
+  totalCalls?: number
+  localCalls?: number
+  cacheCalls?: number
+  cloudCalls?: number
+  /** Share of the requests that took no tokens, 0 to 1. */
+  localRate?: number
+  usedTokens?: number
+  costYuan?: number
+  savedTokens?: number
+  savedRate?: number
+  estimatedAllCloudCostYuan?: number
+  byModule?: Array<{
+    moduleName: string
+    calls: number
+    localCalls: number
+    cacheCalls: number
+    cloudCalls: number
+    savedTokens: number
+  }>
+  byEngine?: Array<{ engineText: string; calls: number; usedTokens: number; savedTokens: number }>
+  trend?: LlmTrendDay[]
+  models?: LocalModel[]
+}
