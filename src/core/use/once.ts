@@ -18,12 +18,13 @@ export { LOOK_AGAIN } from './onceWith'
  *     })
  *     if (done) emit('refunded')
  *
- * A new record, whatever it is, goes through `create`. It asks for no more than the records alike:
+ * A new record, whatever it is, goes through `create`. It asks for no more than the records alike, which a
+ * keyword alone doesn't find: another one whose name contains it would be taken for the one that got no answer.
  *
  *     const done = await create({
  *       request: body,
- *       send: () => ticketTypeApi.create(body),
- *       alike: async () => pageRows(await ticketTypeApi.page({ keyword: body.name })),
+ *       send: () => ecGuideApi.createRoute(body),
+ *       alike: async () => (await ecGuideApi.routes()).filter(({ name }) => name === body.name),
  *       reload: () => emit('saved'),
  *       failed: '保存失败',
  *     })

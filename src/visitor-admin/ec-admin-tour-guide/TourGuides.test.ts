@@ -29,6 +29,32 @@ test('takes a new guide once though the answer is lost, with languages in the or
   expect(added).toMatchObject([{ languages: '英语,普通话,泰语', certType: '导游证', rating: 4.9 }])
 })
 
+test('takes no guide whose name contains the lost one’s for it', async () => {
+  const { user, network, service } = await openClient(PATH, { as: 'manager' })
+  const add = async (name: string) => {
+    await user.click(await screen.findByText('新增导游'))
+    await user.type(await screen.findByLabelText('姓名'), name)
+    await user.type(screen.getByLabelText('工号'), 'GD0005')
+    await user.click(screen.getByText('保存'))
+  }
+  const closed = () => waitFor(() => expect(screen.queryByLabelText('工号')).toBeNull())
+  const connect = network.intercept('/api/v1/ec/guide', (pass) =>
+    network.calls.at(-1) === 'POST /api/v1/ec/guide' ? Promise.reject(new TypeError('lost')) : pass(),
+  )
+  await add('许潮')
+  await user.click(await screen.findByText('知道了'))
+  await waitFor(() => expect(screen.getByText('取消').closest('button')!.disabled).toBe(false))
+  await user.click(screen.getByText('取消'))
+  await closed()
+  connect()
+  await add('许潮生')
+  await closed()
+  await add('许潮')
+  await closed()
+  const added = guides(service.world.tenant(1)).where(({ staffNo }) => staffNo === 'GD0005')
+  expect(added.map(({ name }) => name)).toEqual(['许潮生', '许潮'])
+})
+
 test('shows what a colleague has changed before it saves over it', async () => {
   const { user, service } = await openClient(PATH, { as: 'manager' })
   await user.click((await rowOf('陈望海')).getByText('编辑'))
