@@ -44,7 +44,7 @@ const SEEDS: Seed[] = [
     ahead: 12,
     quota: 8,
     feeYuan: 168,
-    gatherPoint: '宁德市区城东客运站',
+    gatherPoint: '宁波市区城东客运站',
     contactName: '高岭',
     parties: [2, 3, 3],
   },

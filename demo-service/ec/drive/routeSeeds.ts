@@ -15,7 +15,7 @@ export const ROUTE_SEEDS: Array<DriveRouteWrite & { viewCount: number }> = [
     summary: '沿海公路一路向东，三处观景台都能停车，适合第一次自驾的家庭。',
     content:
       '05:10 澄湾镇游客中心集合\n05:40 千层岩崖观景台看日出，停车 1 小时\n07:30 老码头早市，尝一碗海鲜面\n09:00 灯塔路一段弯多，限速 40 km/h\n10:30 到达礁石岛渡口，车辆停在岸边停车场',
-    contactPhone: '0593-8800120',
+    contactPhone: '0574-8800120',
     address: '澄湾镇望海路 1 号游客中心停车场',
     sortOrder: 1,
     status: 1,
@@ -24,7 +24,7 @@ export const ROUTE_SEEDS: Array<DriveRouteWrite & { viewCount: number }> = [
   {
     routeName: '山海穿越 · 百里盘山路',
     routeCode: 'YX-HILL-02',
-    startCity: '宁德市区',
+    startCity: '宁波市区',
     endCity: '澄湾镇',
     totalKm: 126.5,
     driveHours: 4.5,
@@ -36,7 +36,7 @@ export const ROUTE_SEEDS: Array<DriveRouteWrite & { viewCount: number }> = [
       '第一段 42 km 为盘山路，请用低挡下坡，雨雾天不要出发。\n茶园驿站有充电桩 4 个和热水。\n最后 18 km 沿海，傍晚逆光，请备墨镜。',
     merchantName: '山海车友俱乐部',
     contactPhone: '13900010208',
-    address: '宁德市区城东客运站旁',
+    address: '宁波市区城东客运站旁',
     sortOrder: 2,
     status: 1,
     viewCount: 742,
