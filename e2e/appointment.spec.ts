@@ -5,7 +5,7 @@ const PROJECT = '云海滑索'
 const VISITOR = { name: '宋听澜', phone: '13922200451' }
 const BARRED = { name: '万又迟', phone: '13922200452' }
 
-/** Far enough ahead that no hour of the day matters: the visitor's phone gets there by its clock. */
+/** Far enough ahead that no hour of the day matters: the visitor's phone gets there by the time on its replies. */
 function inThreeDays() {
   const day = new Date()
   day.setDate(day.getDate() + 3)
@@ -66,7 +66,11 @@ test('a project of the office is booked, its visitor reminded and let in, and wh
   await expect(other.getByText(/已被限制预约/)).toBeVisible()
   await expect(other.getByLabel('联系人姓名')).toHaveValue(BARRED.name)
 
-  await phone.clock.setFixedTime(new Date(`${day}T13:40`))
+  await phone.route('**/appointment/project/list', async (route) => {
+    const response = await route.fetch()
+    const date = new Date(`${day}T13:40`).toUTCString()
+    await route.fulfill({ response, headers: { ...response.headers(), date } })
+  })
   await phone.reload()
   const reminder = phone.getByRole('dialog', { name: '预约提醒' })
   await expect(reminder).toContainText(`您预约的「${PROJECT}」即将开始，场次 ${day} 14:00`)

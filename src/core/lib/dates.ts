@@ -40,9 +40,9 @@ export const formatMinute = (value: number | string | null | undefined): string 
 /** For calendars: the days before today. */
 export const isPast = (day: Date): boolean => formatDate(day) < formatDate()
 
-/** The local date so many days after today, or before it. */
-export function dateOffset(days: number): string {
-  const date = new Date()
+/** The local date so many days after today, or after another moment, or before it. */
+export function dateOffset(days: number, from = Date.now()): string {
+  const date = new Date(from)
   date.setDate(date.getDate() + days)
   return formatDate(date)
 }

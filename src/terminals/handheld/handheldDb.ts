@@ -9,7 +9,7 @@ import type { OfflineQuota, OfflineSale, OfflineTicket, OfflineTx } from '@/core
 import type { TicketTypeOnSale } from '@/core/records/tickets'
 import { localDay } from '../shared/offlineTime'
 import type { WindowCartLine } from '../shared/cart'
-import { serviceDay } from './serviceClock'
+import { serviceDay } from '@/core/http/serviceClock'
 
 interface Lists {
   hh_tickets: OfflineTicket

@@ -6,7 +6,7 @@ import { SALE_MODES } from '@/core/records/saleModes'
 import type { TicketTypeOnSale } from '@/core/records/tickets'
 import { utcText } from '../shared/offlineTime'
 import { appendTx, heldToday, loadQuota, loadTx, matchOffline, newClientTxId, quotaLeft } from './handheldDb'
-import { serviceNow } from './serviceClock'
+import { serviceNow } from '@/core/http/serviceClock'
 
 const TICKET_NUMBER_DIGITS = 10
 /** The service would not book more, and the visitors stand at the gate with them. */

@@ -11,7 +11,7 @@ import type { TicketTypeOnSale } from '@/core/records/tickets'
 import { message } from '@/core/ui/toast'
 import { attempt } from '@/core/use/actions'
 import { loadQuota, loadTx, loadTypes, removeTx, savePulled, saveTypes } from './handheldDb'
-import { noteServiceTime } from './serviceClock'
+import { noteServiceTime } from '@/core/http/serviceClock'
 
 const OWN_DEVICE = 'tp_device_handheld'
 const DAYS_AHEAD = 3

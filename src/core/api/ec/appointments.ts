@@ -1,4 +1,4 @@
-import { at, ecHttp } from '@/core/http'
+import { at, ecHttp, type RequestOptions } from '@/core/http'
 import type { EcPage, EcPageQuery, Id } from '@/core/records/common'
 import type {
   AppointmentRequest,
@@ -14,7 +14,8 @@ import type {
 } from '@/core/records/ec/appointments'
 
 export const ecAppointmentApi = {
-  projects: () => ecHttp.list<BookableProject>('/api/v1/ec/appointment/project/list'),
+  projects: (options?: RequestOptions) =>
+    ecHttp.list<BookableProject>('/api/v1/ec/appointment/project/list', undefined, options),
   /** Of one day, or of all. */
   timeslots: (query: { projectId: Id; date?: string }) =>
     ecHttp.list<ProjectTimeslot>('/api/v1/ec/appointment/timeslot/list', query),

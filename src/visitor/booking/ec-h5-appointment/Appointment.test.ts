@@ -1,7 +1,8 @@
 import { expect, test, vi } from 'vitest'
-import { loseReply, openClient, screen, waitFor, within, type Network } from '#testing'
+import { loseReply, openClient, screen, signedIn, waitFor, within, type Network } from '#testing'
 import { appointments, STATUS } from '#demo/ec/appointments/appointmentBook'
 import { ecAppointmentApi } from '@/core/api/ec/appointments'
+import { storageKeys } from '@/core/lib/storage'
 
 const KAYAK = 2
 const WORKSHOP = 3
@@ -117,6 +118,48 @@ test('offers no slot of the day before while those of the chosen day are on thei
   expect(await bookingsOf('海湾皮划艇')).toContainEqual(
     expect.objectContaining({ slotDate: '2027-03-11', startTime: '15:00' }),
   )
+})
+
+test('books the park’s day, whatever day the phone believes it is', async () => {
+  const { user, network } = await openClient('/ec/h5/mine', { as: 'tourist01', now: NOW })
+  network.intercept('/api/v1/ec/appointment/project/list', async (pass) => {
+    const reply = await pass()
+    return new Response(reply.body, { headers: { date: new Date('2027-03-11T09:30').toUTCString() } })
+  })
+  await user.click(screen.getByRole('link', { name: '项目预约' }))
+  const form = await openForm(user, '海湾皮划艇')
+  form.getByRole('button', { name: '今天 03/11', pressed: true })
+  await user.click(await slotButton('14:00'))
+  await user.type(form.getByLabelText('预约手机号'), '13912340007')
+  await user.click(form.getByText('提交预约'))
+  await screen.findByText('预约成功')
+  expect(await bookingsOf('海湾皮划艇')).toContainEqual(expect.objectContaining({ slotDate: '2027-03-11' }))
+})
+
+test('opens the form again after signing in anew, with everybody who was typed', async () => {
+  const { user, router, auth, service, network } = await open()
+  const form = await openForm(user, '玻璃栈道体验')
+  await user.click(form.getByRole('button', { name: /^明天/ }))
+  await user.click(await slotButton('14:00'))
+  await user.type(form.getByLabelText('预约手机号'), '13912340007')
+  await user.type(form.getByLabelText('姓名'), '李安娜')
+  await user.type(form.getByLabelText('18 位身份证号'), '110105199003070025')
+  localStorage.removeItem(storageKeys.refresh)
+  const undo = network.intercept('/api/v1/realname/verify', () =>
+    Promise.resolve(Response.json({ code: 2000, msg: '登录已失效' })),
+  )
+  await user.click(form.getByText('提交预约'))
+  await waitFor(() => expect(router.currentRoute.value.path).toBe('/login/h5'))
+  await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
+  undo()
+  auth.persist(await signedIn(service, 'tourist01'))
+  await router.push('/ec/h5/appointment')
+
+  const again = within(await screen.findByRole('dialog', { name: '玻璃栈道体验' }))
+  await again.findByRole('button', { name: /^14:00/, pressed: true })
+  await user.click(again.getByText('提交预约'))
+  await screen.findByText('实名预约成功')
+  expect(await bookingsOf('玻璃栈道体验')).toMatchObject([{ slotDate: '2027-03-10', startTime: '14:00' }])
 })
 
 /** Opened at 9:20 with a kayak booked for 10:00, whose reminder comes at 9:30. */

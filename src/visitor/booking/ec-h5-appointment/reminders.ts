@@ -1,3 +1,4 @@
+import { serviceNow } from '@/core/http/serviceClock'
 import { storageGetJson, storageSetJson } from '@/core/lib/storage'
 import type { AppointmentRemind, BookableProject, ProjectBooking } from '@/core/records/ec/appointments'
 import { inform } from '@/visitor/ui'
@@ -63,7 +64,7 @@ export const nextReminder = (
   projects: BookableProject[],
   bookings: ProjectBooking[],
   given: Given,
-  now = Date.now(),
+  now: number,
 ): Reminder | undefined =>
   allReminders(projects, bookings)
     .filter(({ at }) => at <= now && now - at <= DUE_FOR_MS)
@@ -81,7 +82,7 @@ function textOf({ projectName, start, plan: { remindTimes: times, remindAdvanceM
 
 /** Reminds the visitor of what is about to begin, of each thing once. */
 export function remind(projects: BookableProject[], bookings: ProjectBooking[]): void {
-  const now = Date.now()
+  const now = serviceNow()
   const given = storageGetJson<Given>(STORED_AS) ?? {}
   const next = nextReminder(projects, bookings, given, now)
   if (!next) return

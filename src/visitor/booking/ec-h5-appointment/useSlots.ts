@@ -1,9 +1,9 @@
-import { computed, ref } from 'vue'
+import { computed, type Ref } from 'vue'
 import { ecAppointmentApi } from '@/core/api/ec/appointments'
-import { formatDate } from '@/core/lib/dates'
 import type { Id } from '@/core/records/common'
 import type { ProjectTimeslot } from '@/core/records/ec/appointments'
 import { useLoad } from '@/visitor/ui'
+import type { AppointmentForm } from './appointmentForm'
 
 export const isOpen = ({ status }: ProjectTimeslot): boolean => status !== 'CLOSED'
 
@@ -11,10 +11,7 @@ export const isOpen = ({ status }: ProjectTimeslot): boolean => status !== 'CLOS
  * The slots of a project's day, and the chosen one. A day starts with its first open slot; afterwards only
  * the visitor chooses: when theirs has filled up, none is chosen, and none is booked in its place.
  */
-export function useSlots(projectId: Id) {
-  const date = ref(formatDate())
-  const chosenId = ref<Id>()
-
+export function useSlots(projectId: Id, form: Ref<AppointmentForm>) {
   const {
     data: slots,
     busy,
@@ -22,25 +19,27 @@ export function useSlots(projectId: Id) {
     reload,
   } = useLoad<ProjectTimeslot[], string>(load, {
     initial: [],
-    of: () => date.value,
+    of: () => form.value.date,
     failed: '加载时段失败',
   })
 
-  const slot = computed(() => slots.value.find((one) => one.timeslotId === chosenId.value && isOpen(one)))
+  const slot = computed(() =>
+    slots.value.find((one) => one.timeslotId === form.value.timeslotId && isOpen(one)),
+  )
 
   async function load(day: string, isNewest: () => boolean): Promise<ProjectTimeslot[]> {
     const found = await ecAppointmentApi.timeslots({ projectId, date: day })
-    if (isNewest()) chosenId.value ??= found.find(isOpen)?.timeslotId
+    if (isNewest()) form.value.timeslotId ??= found.find(isOpen)?.timeslotId
     return found
   }
 
   function chooseDate(day: string): void {
-    if (day === date.value) return void reload()
-    chosenId.value = undefined
-    date.value = day
+    if (day === form.value.date) return void reload()
+    form.value.timeslotId = undefined
+    form.value.date = day
   }
 
-  const choose = ({ timeslotId }: ProjectTimeslot) => (chosenId.value = timeslotId)
+  const choose = ({ timeslotId }: ProjectTimeslot) => (form.value.timeslotId = timeslotId)
 
-  return { date, slots, slot, busy, failure, reload, chooseDate, choose }
+  return { slots, slot, busy, failure, reload, chooseDate, choose }
 }

@@ -1,11 +1,12 @@
 /*
- * A machine's clock can be wrong by a day, and without a network it would find no ticket that is good today.
- * The service's clock stands on every reply; the difference is kept for the time without one.
+ * A machine's clock can be wrong by a day: a handheld without a network would then find no ticket that is good
+ * today, and a phone would book another day than its visitor wants. The service's clock stands on every reply;
+ * the difference is kept for the time without one.
  */
-import { formatDate } from '@/core/lib/dates'
+import { dateOffset } from '@/core/lib/dates'
 import { storageGet, storageSet } from '@/core/lib/storage'
 
-const KEY = 'hh_clock_ahead'
+const KEY = 'clock_ahead'
 /** A slow line is no wrong clock. */
 const LEAST_MS = 60_000
 
@@ -20,4 +21,5 @@ export const noteServiceTime: typeof fetch = async (...call) => {
 /** Milliseconds since 1970 as the service counts them. */
 export const serviceNow = (): number => Date.now() - (Number(storageGet(KEY)) || 0)
 
-export const serviceDay = (): string => formatDate(serviceNow())
+/** The park's date so many days from today. */
+export const serviceDay = (ahead = 0): string => dateOffset(ahead, serviceNow())
