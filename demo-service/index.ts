@@ -50,6 +50,7 @@ export function createDemoService({
     forecastService: OUTSIDE_PATH,
     placeNameService: OUTSIDE_PATH,
     serviceHotline: '0574-66180000',
+    tripDestinations: ['澄湾', '宁波', '舟山'],
   } satisfies Partial<Settings>
 
   return { fetch, route, world, settings }

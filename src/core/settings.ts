@@ -16,6 +16,8 @@ export interface Settings {
   filingLines: string[]
   /** The outside map service that shows the way to a place. */
   mapService: string
+  /** Places of the region that the trip planner offers, the park's own first; without any, it offers none. */
+  tripDestinations: string[]
 }
 
 /** Without coordinates there is no forecast until a visitor's own place is known. */
@@ -45,6 +47,7 @@ const defaults: Settings = {
   serviceHotline: '',
   filingLines: [],
   mapService: 'https://uri.amap.com',
+  tripDestinations: [],
 }
 
 let loading: Promise<Settings> | undefined

@@ -6,6 +6,7 @@ import {
 } from '../../../src/core/records/ec/buddies'
 import { allow, guests, signedIn, type Area } from '../../core/access'
 import type { Call } from '../../core/call'
+import { metresBetween } from '../../core/distance'
 import { keepFile } from '../../core/files'
 import {
   day,
@@ -68,14 +69,11 @@ const spoken = {
   voiceSeconds: whole(1, 60),
 }
 
-const METRES_PER_DEGREE = 111_320
-
-/** Good enough for a day's trip; nothing when either place isn't known. */
+/** Nothing when either place isn't known. */
 function metresTo({ longitude, latitude }: Post, { query }: Call): number | undefined {
   const [lng, lat] = [Number(query.lng || NaN), Number(query.lat || NaN)]
   if (longitude === undefined || latitude === undefined || Number.isNaN(lng + lat)) return undefined
-  const east = (longitude - lng) * Math.cos((lat * Math.PI) / 180)
-  return Math.hypot(east, latitude - lat) * METRES_PER_DEGREE
+  return metresBetween({ longitude, latitude }, { longitude: lng, latitude: lat })
 }
 
 const distanceText = (metres: number) =>

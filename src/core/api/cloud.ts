@@ -22,6 +22,7 @@ import type {
   ContractUploadReply,
   ContractWrite,
 } from '@/core/records/contracts'
+import type { TripGlobalSummary, TripTrendDay } from '@/core/records/ec/trips'
 import type {
   AdminAssignRequest,
   AdminAssignResult,
@@ -87,8 +88,8 @@ export const cloudInsightApi = {
   comfortGlobal: (days = 30) => http.get<unknown>('/api/v1/cloud/comfort/global', { days }),
   comfortTrend: (days = 30) => http.get<unknown>('/api/v1/cloud/comfort/trend', { days }),
   comfortTenants: () => http.get<unknown>('/api/v1/cloud/comfort/tenants'),
-  tripGlobal: () => http.get<unknown>('/api/v1/cloud/trip/global'),
-  tripTrend: (days = 15) => http.get<unknown>('/api/v1/cloud/trip/trend', { days }),
+  tripGlobal: () => http.get<TripGlobalSummary | null>('/api/v1/cloud/trip/global'),
+  tripTrend: (days = 15) => http.list<TripTrendDay>('/api/v1/cloud/trip/trend', { days }),
   tripTenants: () => http.get<unknown>('/api/v1/cloud/trip/tenants'),
 }
 

@@ -17,21 +17,6 @@ export const ecComfortApi = {
   serviceTrend: (days = 30) => ecHttp.get<unknown>('/api/v1/ec/comfort/admin/service-trend', { days }),
 }
 
-export const ecTripApi = {
-  options: () => ecHttp.get<unknown>('/api/v1/ec/trip/options'),
-  plan: (body: object) => ecHttp.post<unknown>('/api/v1/ec/trip/plan', body),
-  mine: (visitorKey: string, limit = 20) =>
-    ecHttp.get<unknown>('/api/v1/ec/trip/mine', { visitorKey, limit }),
-  detail: (planId: Id) => ecHttp.get<unknown>(at`/api/v1/ec/trip/detail/${planId}`),
-  adminOverview: () => ecHttp.get<unknown>('/api/v1/ec/trip/admin/overview'),
-  adminTrend: (days = 15) => ecHttp.get<unknown>('/api/v1/ec/trip/admin/trend', { days }),
-  adminList: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/trip/admin/list', query),
-  adminGrowth: (limit = 12) => ecHttp.get<unknown>('/api/v1/ec/trip/admin/growth', { limit }),
-  adminSamples: (limit = 30) => ecHttp.get<unknown>('/api/v1/ec/trip/admin/samples', { limit }),
-  adminCollect: () => ecHttp.post<unknown>('/api/v1/ec/trip/admin/collect'),
-  adminTrain: () => ecHttp.post<unknown>('/api/v1/ec/trip/admin/train'),
-}
-
 export const ecAiNearbyApi = {
   overview: () => ecHttp.get<unknown>('/api/v1/ec/ai/nearby/overview'),
   getConfig: () => ecHttp.get<unknown>('/api/v1/ec/ai/nearby/config'),
