@@ -17,6 +17,8 @@ import { sceneryArea } from './core/scenery'
 import { deviceArea } from './devices/devices'
 import { appearanceArea } from './ec/appearance/appearance'
 import { appointmentArea } from './ec/appointments/appointments'
+import { assistantArea } from './ec/assistant/assistant'
+import { knowledgeArea } from './ec/assistant/knowledge'
 import { bookingArea } from './ec/bookings/bookings'
 import { buddyArea } from './ec/buddies/buddies'
 import { costumeArea } from './ec/costumes/costumes'
@@ -101,6 +103,8 @@ export const areas: Area[] = [
   deviceArea,
   appearanceArea,
   appointmentArea,
+  assistantArea,
+  knowledgeArea,
   bookingArea,
   buddyArea,
   costumeArea,

@@ -30,6 +30,11 @@ const SOUNDS: typeof PICTURES = [
   ['audio/wav', text(8, 'WAVE')],
   ['audio/mp4', text(4, 'ftyp')],
 ]
+const VIDEOS: typeof PICTURES = [
+  ['video/webm', starts(0x1a, 0x45, 0xdf, 0xa3)],
+  ['video/ogg', text(0, 'OggS')],
+  ['video/mp4', text(4, 'ftyp')],
+]
 const DOCUMENTS: typeof PICTURES = [
   ['application/pdf', text(0, '%PDF')],
   ['application/zip', starts(0x50, 0x4b, 0x03, 0x04)],
@@ -50,7 +55,7 @@ function textOf(content: Uint8Array): string | undefined {
 const TEXTS: typeof PICTURES = [
   ['text/plain; charset=utf-8', (content) => content.length > 0 && !content.includes(0)],
 ]
-const KINDS = { picture: PICTURES, sound: SOUNDS, document: DOCUMENTS, text: TEXTS }
+const KINDS = { picture: PICTURES, sound: SOUNDS, video: VIDEOS, document: DOCUMENTS, text: TEXTS }
 
 const files = platformWide(remembered(() => new Map<string, KeptFile>()))
 

@@ -1,4 +1,4 @@
-import type { MyOrderRow, ThirdPartyPayment } from '../../../src/core/records/ec/orders'
+import type { ThirdPartyPayment } from '../../../src/core/records/ec/orders'
 import { signedIn, type Area } from '../../core/access'
 import type { Call } from '../../core/call'
 import { oneOf, optional, saying, text, yesNo } from '../../core/input'
@@ -16,7 +16,7 @@ import {
 import { startPayment, takeConfirmations } from '../../payments/paymentBook'
 import { merchants } from '../merchants/merchantBook'
 import { createShopOrder } from './checkout'
-import { serviceRows } from './serviceRows'
+import { ordersOf } from './ordersOf'
 import {
   cancel,
   myShopOrders,
@@ -27,19 +27,8 @@ import {
   shopOrders,
   type ShopOrder,
 } from './shopOrders'
-import { shopOrderView, shopRow } from './shopOrderViews'
+import { shopOrderView } from './shopOrderViews'
 import { askRefund } from './shopRefunds'
-
-/** Everything that the visitor has ordered or booked, the latest first. */
-function myOrders(call: Call): MyOrderRow[] {
-  takeConfirmations(call.scope)
-  const shopRows = myShopOrders(call)
-    .all()
-    .map((order) => shopRow(call.scope, order))
-  return [...shopRows, ...serviceRows(call.scope, call.user.userId)].sort((a, b) =>
-    b.createTime.localeCompare(a.createTime),
-  )
-}
 
 /** What the member account doesn't pay. */
 function payRest(scope: Scope, held: ShopOrder, payMethod: string): ThirdPartyPayment {
@@ -132,7 +121,7 @@ function detail(call: Call) {
 
 function myPage(call: Call) {
   const { status, bizType, page = '1', size = '50' } = call.query
-  const rows = myOrders(call).filter(
+  const rows = ordersOf(call.scope, call.user.userId).filter(
     (row) => (!status || String(row.status) === status) && (!bizType || row.bizType === bizType),
   )
   const from = (Number(page) - 1) * Number(size)
@@ -141,7 +130,7 @@ function myPage(call: Call) {
 
 function typeSummary(call: Call) {
   const counts = new Map<string, { bizType: string; bizTypeName: string; count: number }>()
-  for (const { bizType, bizTypeName = bizType } of myOrders(call)) {
+  for (const { bizType, bizTypeName = bizType } of ordersOf(call.scope, call.user.userId)) {
     const entry = counts.get(bizType) ?? { bizType, bizTypeName, count: 0 }
     counts.set(bizType, { ...entry, count: entry.count + 1 })
   }

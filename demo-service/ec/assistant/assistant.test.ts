@@ -1,0 +1,71 @@
+import { expect, it } from 'vitest'
+import { callAs, connect } from '#testing'
+import { modelUses } from '#demo/cloud/tokenLedger'
+import { DEMO_TENANT_ID } from '#demo/core/world'
+import { storageKeys } from '@/core/lib/storage'
+import { pageRows } from '@/core/lib/paging'
+import { ecAiApi, ecAiKbApi } from '@/core/api/ec/assistant'
+import { orderBook } from '#demo/orders/orderBook'
+
+const PAGE = { page: 1, size: 50 }
+const ask = async (message: string) => (await ecAiApi.chat({ message }))!
+
+it.each([
+  ['停车场怎么收费？', 'faq:停车场怎么收费', '每天最多 30 元'],
+  ['推荐一个雨天游览路线', 'kb:下雨天可以去哪里玩', '室内路线'],
+  ['有没有适合徒步的路线', 'route:悬崖栈道线', '栈道入口 → '],
+  ['今日客流如何', 'faq:今日客流', '检票入园'],
+  ['<img src=x onerror=alert(1)> 停车', 'faq:停车场怎么收费', '每天最多 30 元'],
+  ['停车'.repeat(1000), 'faq:停车场怎么收费', '每天最多 30 元'],
+  ['有没有温泉', undefined, '0574-66180000'],
+  ['Where is the toilet?', undefined, 'only answer questions in Chinese'],
+])('%s', async (question, source, words) => {
+  await callAs('tourist01')
+  const { answer, hitKnowledge } = await ask(question)
+  expect(answer).toContain(words)
+  expect(hitKnowledge).toBe(source)
+})
+
+it('tells of an order only to whom it belongs, and to staff', async () => {
+  const service = await callAs('tourist01')
+  const { card } = await ask('我的订单到哪了')
+  const { orderNo } = card!
+  const counterOrder = orderBook(service.world.tenant(DEMO_TENANT_ID)).orders[0]!.orderNo
+  expect(orderNo).toBeTruthy()
+  expect((await ask(`帮我查 ${orderNo!.toLowerCase()}`)).card).toEqual(card)
+  expect((await ask(counterOrder)).card).toBeUndefined()
+
+  await callAs('leader01', service)
+  const refused = await ask(`查订单${orderNo}`)
+  expect(refused.card).toBeUndefined()
+  expect(refused.answer).toBe(`没有查到订单 ${orderNo}。我只能查您本人的订单，请核对订单号。`)
+  await callAs('manager', service)
+  expect((await ask(counterOrder)).card).toMatchObject({ orderNo: counterOrder, productType: '门票' })
+
+  localStorage.removeItem(storageKeys.access)
+  connect(service)
+  expect((await ask(`查订单${orderNo}`)).answer).toContain('登录')
+})
+
+it('notes what it could not learn, and learns nothing from it', async () => {
+  const service = await callAs('manager')
+  const before = (await ecAiKbApi.modelOverview())!.entryCount
+  const noText = new File(['%PDF-1.7 \0\0'], 'guide.pdf')
+  await expect(ecAiKbApi.feedDoc(noText)).rejects.toThrow('读不出文件里的文字')
+  await expect(ecAiKbApi.feedVideo(new File(['text'], 'tour.mp4'))).rejects.toThrow('不支持的文件格式')
+  const feeds = pageRows(await ecAiKbApi.feedList(PAGE))
+  expect(feeds.slice(0, 2)).toMatchObject([
+    { fileName: 'tour.mp4', status: 2, failCount: 1, message: '不支持的文件格式' },
+    { fileName: 'guide.pdf', status: 2, failCount: 1 },
+  ])
+  expect((await ecAiKbApi.modelOverview())!.entryCount).toBe(before)
+
+  const usesOf = () => modelUses(service.world.platform).where(({ scene }) => scene === '知识投喂')
+  expect(usesOf()).toEqual([])
+  await ecAiKbApi.feedDoc(new File(['# 夜游\n灯塔每周六晚开放夜游。'], 'night.md'), {
+    title: '夜游',
+    tags: '晚上',
+  })
+  expect(usesOf()).toHaveLength(1)
+  expect(await ask('晚上有什么活动')).toMatchObject({ hitKnowledge: 'kb:夜游' })
+})

@@ -1,0 +1,34 @@
+const SEGMENTER = new Intl.Segmenter('zh', { granularity: 'word' })
+
+const MARKUP = /<[^>]*>/g
+
+/** Say nothing about what is asked for. */
+const EMPTY = new Set(
+  (
+    '请问 景区 公园 你们 我们 我的 你的 一个 一条 一下 一些 什么 怎么 怎样 如何 哪里 哪儿 多少 多少钱 多久 几点 ' +
+    '可以 能不能 可不可以 是不是 有没有 没有 需要 是否 推荐 告诉 知道 现在 今天 今日 时候 这里 那里 还是 以及 如果 ' +
+    'the is are in at of to and for you can do how what where when there'
+  ).split(' '),
+)
+const PARTICLES =
+  '一二两三的了吗呢呀啊吧么我你您他她它有没是在去到来把被和与就都也很还要想能会让给个条些多几哪那这不'
+
+/**
+ * The words of a text that are worth looking for. What the dictionary leaves as single characters side by side
+ * is put together again: "客" and "流".
+ */
+export function wordsOf(text: string): string[] {
+  const words: string[] = []
+  let singles = ''
+  for (const { segment, isWordLike } of SEGMENTER.segment(text.replace(MARKUP, ' ').toLowerCase())) {
+    if (isWordLike && segment.length === 1 && !PARTICLES.includes(segment)) {
+      singles += segment
+      continue
+    }
+    words.push(singles)
+    singles = ''
+    if (isWordLike) words.push(segment)
+  }
+  words.push(singles)
+  return [...new Set(words)].filter((word) => word && !EMPTY.has(word))
+}
