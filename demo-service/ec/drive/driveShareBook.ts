@@ -5,6 +5,8 @@ import { shareSeeds } from './shareSeeds'
 export interface Share extends Omit<DriveShare, 'shareTypeDesc' | 'statusDesc'> {
   id: number
   userId: number
+  /** Visitors whose likes it has, beside those of its seed. */
+  likedBy?: number[]
 }
 
 const APPROVED = 1
@@ -16,7 +18,7 @@ export const isPublic = ({ status }: Share) => status === APPROVED
 
 export const newest = (a: Share, b: Share) => b.createTime.localeCompare(a.createTime)
 
-export const shareView = ({ userId: _author, ...share }: Share): DriveShare => ({
+export const shareView = ({ userId: _author, likedBy: _visitors, ...share }: Share): DriveShare => ({
   ...share,
   shareTypeDesc: DRIVE_SHARE_TYPES[share.shareType],
   statusDesc: DRIVE_SHARE_STATUS[share.status],

@@ -25,8 +25,18 @@ export const visitorRoutes = [
     '自驾活动',
     () => import('./ec-h5-drive-activity/DriveActivity.vue'),
   ),
-  page('drive/share-publish', 'ec-h5-drive-share-publish', '发布美图攻略', soon),
-  page('drive/buddy-publish', 'ec-h5-drive-buddy-publish', '发起自驾搭子', soon),
+  page(
+    'drive/share-publish',
+    'ec-h5-drive-share-publish',
+    '发布美图攻略',
+    () => import('./ec-h5-drive-share-publish/SharePublish.vue'),
+  ),
+  page(
+    'drive/buddy-publish',
+    'ec-h5-drive-buddy-publish',
+    '发起自驾搭子',
+    () => import('./ec-h5-drive-buddy-publish/DriveBuddyPublish.vue'),
+  ),
   page(
     'drive/my-signups',
     'ec-h5-drive-my-signups',

@@ -1,4 +1,4 @@
-import { at, ecHttp } from '@/core/http'
+import { at, ecHttp, keyed } from '@/core/http'
 import type { Id } from '@/core/records/common'
 import type { BuddyPost } from '@/core/records/ec/buddies'
 import type {
@@ -6,6 +6,7 @@ import type {
   DriveActivityScope,
   DriveActivityStatus,
   DriveActivityWrite,
+  DriveBuddyWrite,
   DriveDifficulty,
   DriveRoute,
   DriveRouteWrite,
@@ -35,11 +36,12 @@ export const ecDriveApi = {
   shares: (query?: { shareType?: DriveShareType }) =>
     ecHttp.list<DriveShare>('/api/v1/ec/drive/share/list', query),
   shareDetail: (id: Id) => ecHttp.get<DriveShare | null>(at`/api/v1/ec/drive/share/${id}`),
-  publishShare: (body: DriveShareWrite) =>
-    ecHttp.post<{ tip?: string } | null>('/api/v1/ec/drive/share/publish', body),
+  publishShare: (body: DriveShareWrite, requestKey?: string) =>
+    ecHttp.post<{ tip?: string } | null>('/api/v1/ec/drive/share/publish', body, keyed(requestKey)),
   like: (id: Id) => ecHttp.post<{ likeCount?: number } | null>(at`/api/v1/ec/drive/share/like/${id}`),
   buddies: (query?: { keyword?: string }) => ecHttp.list<BuddyPost>('/api/v1/ec/drive/buddy/list', query),
-  publishBuddy: (body: object) => ecHttp.post<unknown>('/api/v1/ec/drive/buddy/publish', body),
+  publishBuddy: (body: DriveBuddyWrite) =>
+    ecHttp.post<{ tip?: string } | null>('/api/v1/ec/drive/buddy/publish', body),
   adminRoutes: (query?: { keyword?: string }) =>
     ecHttp.list<DriveRoute>('/api/v1/ec/drive/admin/route/list', query),
   saveRoute: (body: DriveRouteWrite & { id?: Id }) =>

@@ -1,4 +1,5 @@
 import type { Id } from '../common'
+import type { BuddyPostWrite } from './buddies'
 
 export const DRIVE_DIFFICULTY = { EASY: '轻松', MEDIUM: '适中', HARD: '挑战' } as const
 export type DriveDifficulty = keyof typeof DRIVE_DIFFICULTY
@@ -156,3 +157,6 @@ export interface DriveShare extends DriveShareWrite {
   status: DriveShareStatus
   statusDesc: string
 }
+
+/** What somebody writes who looks for other cars; `expectNum` counts those. */
+export type DriveBuddyWrite = Omit<BuddyPostWrite, 'genderLimit' | 'longitude' | 'latitude'>

@@ -48,6 +48,7 @@ it('keeps what was typed when the form is closed, and when the session has ended
   )
   await user.click(screen.getByText('提交'))
   await waitFor(() => expect(router.currentRoute.value.path).toBe('/login/h5'))
+  await waitFor(() => expect(screen.queryByText('提交')).toBeNull())
   outages.forEach((undo) => undo())
   auth.persist(await signedIn(service, 'tourist01'))
   await router.replace(String(router.currentRoute.value.query.redirect))

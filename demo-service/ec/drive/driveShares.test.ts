@@ -1,0 +1,47 @@
+import { expect, it } from 'vitest'
+import { callAs } from '#testing'
+import { ecDriveApi } from '@/core/api/ec/drive'
+import type { DriveShareWrite } from '@/core/records/ec/drive'
+
+const PICTURE = '/api/v1/files/8b1d'
+const share: DriveShareWrite = {
+  shareType: 'PHOTO',
+  title: '灯塔路的晚霞',
+  content: '',
+  imagesJson: JSON.stringify([PICTURE]),
+  routeId: null,
+  locationName: '',
+  lng: null,
+  lat: null,
+}
+
+it('shows a share once the office has approved it, and counts one like a visitor', async () => {
+  const service = await callAs('tourist01')
+  await ecDriveApi.publishShare(share)
+  const isListed = async () => (await ecDriveApi.shares()).some(({ title }) => title === share.title)
+  expect(await isListed()).toBe(false)
+
+  await callAs('manager', service)
+  const [waiting] = await ecDriveApi.adminShares({ status: 0 })
+  expect(waiting).toMatchObject({ title: share.title, authorName: '叶初晴' })
+  await expect(ecDriveApi.shareDetail(waiting!.id)).rejects.toThrow(/未通过审核/)
+  await ecDriveApi.auditShare(waiting!.id, 1)
+
+  await callAs('tourist01', service)
+  expect(await isListed()).toBe(true)
+  await ecDriveApi.like(waiting!.id)
+  expect(await ecDriveApi.like(waiting!.id)).toEqual({ likeCount: 1 })
+  expect(await ecDriveApi.shareDetail(waiting!.id)).toMatchObject({ authorName: '叶**', viewCount: 1 })
+})
+
+it.each<[Partial<DriveShareWrite>, RegExp]>([
+  [{ imagesJson: '["https://example.com/a.png"]' }, /图片地址无效/],
+  [{ imagesJson: '[]' }, /至少上传一张/],
+  [{ imagesJson: JSON.stringify(Array(10).fill(PICTURE)) }, /不正确/],
+  [{ shareType: 'GUIDE', content: '带够水。' }, /不少于 30 字/],
+])('refuses a share with %j', async (fields, sentence) => {
+  await callAs('tourist01')
+  await expect(ecDriveApi.publishShare({ ...share, ...fields })).rejects.toMatchObject({
+    msg: expect.stringMatching(sentence),
+  })
+})

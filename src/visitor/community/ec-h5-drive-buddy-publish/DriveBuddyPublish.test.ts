@@ -1,0 +1,22 @@
+import { expect, it } from 'vitest'
+import { loseReply, openClient, screen } from '#testing'
+import { posts } from '#demo/ec/buddies/buddyBook'
+
+it('publishes a drive-buddy post once though the answer is lost, and shows it in the hub', async () => {
+  const { user, service, network } = await openClient('/ec/h5/drive/buddy-publish', { as: 'tourist01' })
+  await user.type(await screen.findByLabelText(/^标题/), '周末走东线，寻两车')
+  await user.click(screen.getByText('发布'))
+  await screen.findByText('请填写标题与目的地')
+  await user.type(screen.getByLabelText(/^目的地/), '澄湾镇到灯塔村')
+  await user.type(screen.getByLabelText('联系电话'), '12900010009')
+  await user.click(screen.getByText('发布'))
+  await screen.findByText('请填写正确的手机号')
+  await user.clear(screen.getByLabelText('联系电话'))
+
+  network.intercept('/api/v1/ec/drive/buddy/publish', loseReply)
+  await user.click(screen.getByText('发布'))
+  await screen.findByText('周末走东线，寻两车')
+  const mine = posts(service.world.tenant(1)).where(({ title }) => title === '周末走东线，寻两车')
+  expect(mine).toHaveLength(1)
+  expect(mine[0]).toMatchObject({ kind: 'DRIVE', expectNum: 2, days: 1, goDate: undefined })
+})

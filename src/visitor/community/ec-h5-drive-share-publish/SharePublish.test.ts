@@ -1,0 +1,88 @@
+import { expect, it } from 'vitest'
+import { loseReply, openClient, screen, signedIn, waitFor } from '#testing'
+import { driveShares } from '#demo/ec/drive/driveShareBook'
+import type { DemoService } from '#demo/index'
+import { emptyForm, problemOf, writeOf, type ShareForm } from './shareForm'
+
+const PATH = '/ec/h5/drive/share-publish'
+const GUIDE = '五点半从澄湾镇出发，第一站千层岩崖，第二站老码头吃早饭，全程限速四十。'
+
+it.each<[Partial<ShareForm>, object | undefined]>([
+  [{ title: ' ' }, { title: '请填写标题' }],
+  [{}, { photos: '发布美图请至少上传一张照片' }],
+  [{ shareType: 'GUIDE', content: `  ${'路'.repeat(29)}  ` }, { content: '攻略正文请不少于 30 字' }],
+  [{ shareType: 'GUIDE', content: '路'.repeat(30) }, undefined],
+])('finds in %o: %o', (typed, problem) => {
+  expect(problemOf({ ...emptyForm(), title: '环岛一日', ...typed })).toEqual(problem)
+})
+
+it('sends the pictures along when a photo post has become a guide', () => {
+  const form: ShareForm = { ...emptyForm(), shareType: 'GUIDE', photos: [{ name: '海.png', url: '/a' }] }
+  expect(writeOf(form).imagesJson).toBe('["/a"]')
+  expect(writeOf({ ...form, photos: [] }).imagesJson).toBeNull()
+})
+
+const published = ({ world }: DemoService) => driveShares(world.tenant(1)).where(({ id }) => id > 1000)
+
+const photo = (at: number) => {
+  const content = at === 3 ? [0x3c, 0x73, 0x76, 0x67] : [0x89, 0x50, 0x4e, 0x47, at]
+  return new File([new Uint8Array(content)], `${at}.png`, { type: 'image/png' })
+}
+
+it('takes nine of ten photos at once, drops the broken one, and waits for the slowest', async () => {
+  let arrive = () => {}
+  const { user, service, network, router } = await openClient(PATH, { as: 'tourist01' })
+  await user.type(await screen.findByLabelText(/^标题/), '盐田的傍晚')
+  let uploads = 0
+  network.intercept('/api/v1/ec/image/upload', async (pass) => {
+    if (++uploads === 1) await new Promise<void>((resolve) => (arrive = resolve))
+    return pass()
+  })
+  await user.upload(
+    screen.getByLabelText('添加照片', { selector: 'input' }),
+    Array.from({ length: 10 }, (_, at) => photo(at)),
+  )
+  await screen.findByText('3.png：不支持的文件格式')
+  await waitFor(() => expect(screen.getAllByLabelText(/^移除/)).toHaveLength(7))
+  await user.click(screen.getByText('照片上传中…'))
+  expect(published(service)).toEqual([])
+  arrive()
+
+  await user.click(await screen.findByText('发布'))
+  await waitFor(() => expect(router.currentRoute.value.path).toBe('/ec/h5/drive'))
+  const [share, ...others] = published(service)
+  expect(others).toEqual([])
+  expect(JSON.parse(String(share!.imagesJson))).toHaveLength(8)
+  expect(share!.status).toBe(0)
+})
+
+type User = Awaited<ReturnType<typeof openClient>>['user']
+
+async function writeGuide(user: User): Promise<void> {
+  await user.click(await screen.findByText('自驾攻略'))
+  await user.type(screen.getByLabelText(/^标题/), '环岛东线一日')
+  await user.type(screen.getByLabelText(/^正文/), GUIDE)
+  await user.click(screen.getByText('发布'))
+}
+
+it('keeps a guide while its author signs in', async () => {
+  const { user, auth, router, service } = await openClient(PATH)
+  await writeGuide(user)
+  await waitFor(() => expect(router.currentRoute.value.path).toBe('/login/h5'))
+  await waitFor(() => expect(screen.queryByText('发布')).toBeNull())
+  auth.persist(await signedIn(service, 'tourist01'))
+  await router.replace(String(router.currentRoute.value.query.redirect))
+  expect(await screen.findByLabelText(/^正文/)).toHaveProperty('value', GUIDE)
+  expect(screen.getByLabelText('自驾攻略')).toHaveProperty('checked', true)
+})
+
+it('publishes a guide once though the answer is lost', async () => {
+  const { user, service, network } = await openClient(PATH, { as: 'tourist01' })
+  const restore = network.intercept('/api/v1/ec/drive/share/publish', loseReply)
+  await writeGuide(user)
+  await screen.findByText(/无法连接到服务/)
+  restore()
+  await user.click(screen.getByText('发布'))
+  await screen.findByText('已提交，审核通过后会出现在自驾圈')
+  expect(published(service)).toMatchObject([{ shareType: 'GUIDE', content: GUIDE, imagesJson: null }])
+})
