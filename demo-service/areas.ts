@@ -50,6 +50,7 @@ import { productReviewArea } from './ec/products/productReviews'
 import { productArea } from './ec/products/products'
 import { ticketBridgeArea } from './ec/tickets/bridge'
 import { ticketShopArea } from './ec/tickets/tickets'
+import { tripArea } from './ec/trips/trips'
 import { checkinArea } from './ec/visitors/checkins'
 import { visitedThingArea } from './ec/visitors/visitedThings'
 import { profileArea } from './ec/visitors/profiles'
@@ -137,6 +138,7 @@ export const areas: Area[] = [
   tourGuideArea,
   ticketBridgeArea,
   ticketShopArea,
+  tripArea,
   checkinArea,
   profileArea,
   suggestionArea,

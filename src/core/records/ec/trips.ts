@@ -17,6 +17,15 @@ export type BudgetLevel = keyof typeof BUDGET_LEVELS
 export const TRIP_PACES = { RELAX: '轻松', NORMAL: '适中', TIGHT: '紧凑' } as const
 export type TripPace = keyof typeof TRIP_PACES
 
+/** The kinds of place and the likes to choose from, as long as the service names none. */
+export const MUST_VISIT_DEFAULTS: readonly string[] = [
+  ...['古城', '自然风光', '网红街区', '博物馆', '游乐场', '夜游', '徒步', '小众线路'],
+]
+export const LIKE_TAG_DEFAULTS: readonly string[] = [
+  ...['美食', '拍照打卡', '购物', '遛娃', '咖啡', '爬山', '露营'],
+  ...['冲浪', '民宿', '民俗', '徒步', '休闲', '钓鱼', '看海'],
+]
+
 /** The longest trip that is planned, with the day on which it begins. */
 export const MOST_TRIP_DAYS = 15
 

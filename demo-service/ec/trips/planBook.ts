@@ -1,0 +1,117 @@
+import { newUuid } from '../../../src/core/lib/uuid'
+import {
+  BUDGET_LEVELS,
+  LIKE_TAG_DEFAULTS,
+  MUST_VISIT_DEFAULTS,
+  TRIP_PACES,
+  TRIP_TRANSPORTS,
+  type TripRequest,
+} from '../../../src/core/records/ec/trips'
+import { moveDay } from '../../../src/core/lib/calendar'
+import { createDice, type Dice } from '../../core/dice'
+import { DEMO_TENANT_ID, platformWide, records, scopeOf, type Place, type Scope } from '../../core/world'
+import { parkOf } from './park'
+import { planTrip, type Plan, type Weights } from './planner'
+
+export interface KeptPlan extends Plan {
+  planId: string
+  planNo: string
+  tenantId: number
+  visitorKey: string
+  mustVisit: string[]
+  createTime: string
+  /** How good the trip was, from 0 to 1: what the model learns. No screen asks for it, so it is made up here. */
+  rating: number
+}
+
+/** The truth behind the made-up ratings, in the order of the factors; the model only ever sees their traces. */
+const TRUTH = [0.26, 0.16, 0.08, 0.14, 0.24, 0.12]
+
+/** What a model begins with, before its first training. */
+export const FIRST_WEIGHTS: Weights = {
+  weights: [0.2, 0.2, 0.15, 0.15, 0.15, 0.15],
+  offset: 0,
+  version: 0,
+  mae: 0.1,
+}
+
+function ratingOf({ factors }: Plan, dice: Dice): number {
+  const true_ = factors.reduce((sum, { value = 0 }, at) => sum + value * TRUTH[at]!, 0)
+  return Math.min(1, Math.max(0, true_ + (dice.below(100) - 50) / 700))
+}
+
+const keptFrom = (
+  request: TripRequest,
+  plan: Plan,
+  { number, tenantId, createTime }: { number: number; tenantId: number; createTime: string },
+): KeptPlan => ({
+  ...plan,
+  // Whoever has the number may read the plan, so nobody can count up to it.
+  planId: newUuid(),
+  planNo: `XC${createTime.slice(0, 10).replace(/-/g, '')}${String(number).padStart(4, '0')}`,
+  tenantId,
+  createTime,
+  visitorKey: request.visitorKey,
+  mustVisit: request.mustVisit,
+  rating: ratingOf(plan, createDice(number)),
+})
+
+const pickSome = (list: readonly string[], dice: Dice, most: number) => [
+  ...new Set(Array.from({ length: dice.below(most + 1) }, () => dice.pick(list))),
+]
+
+const keysOf = <Code extends string>(table: Record<Code, unknown>) => Object.keys(table) as Code[]
+
+const requestOn = (day: string, dice: Dice): TripRequest => ({
+  destination: dice.pick(['澄湾', '澄湾', '澄湾', '宁波', '舟山']),
+  startDate: moveDay(day, 1 + dice.below(20)),
+  days: dice.pick([1, 2, 2, 3, 3, 4, 5]),
+  transport: dice.pick([...keysOf(TRIP_TRANSPORTS), 'SELF_DRIVE', 'SELF_DRIVE', 'TRAIN']),
+  mustVisit: pickSome(MUST_VISIT_DEFAULTS, dice, 3),
+  visitorKey: `V${100_000 + dice.below(900)}`,
+  preference: {
+    budgetLevel: dice.pick(keysOf(BUDGET_LEVELS)),
+    pace: dice.pick(keysOf(TRIP_PACES)),
+    likeTags: pickSome(LIKE_TAG_DEFAULTS, dice, 4),
+  },
+})
+
+/** Of the other parks only the figures are seen, so their plans have no days. */
+function seeds(scope: Scope): KeptPlan[] {
+  const dice = createDice(7)
+  const park = parkOf(scope.world.tenant(DEMO_TENANT_ID))
+  const times = Array.from({ length: scope.world.pastDays }, (_, at) => at + 1 - scope.world.pastDays)
+    .flatMap((offset) =>
+      Array.from(
+        { length: 2 + dice.below(5) },
+        () => `${scope.day(offset)} ${String(8 + dice.below(13)).padStart(2, '0')}:${10 + dice.below(50)}:00`,
+      ),
+    )
+    .filter((time) => time <= scope.time())
+    .sort()
+  return times.map((createTime, at) => {
+    const tenantId = dice.pick([DEMO_TENANT_ID, DEMO_TENANT_ID, DEMO_TENANT_ID, 3, 6, 10, 12])
+    const request = requestOn(createTime.slice(0, 10), dice)
+    const plan = planTrip(park, request, FIRST_WEIGHTS)
+    const kept = keptFrom(request, plan, { number: at + 1, tenantId, createTime })
+    const saveCount = dice.chance(0.5) ? 1 + dice.below(3) : 0
+    return { ...kept, saveCount, ...(tenantId !== DEMO_TENANT_ID && { itinerary: [] }) }
+  })
+}
+
+/** The whole platform's plans, the oldest first. */
+export const plans = platformWide(records<KeptPlan>('planId', seeds, '行程单不存在或已失效'))
+
+export const plansOf = (place: Place): KeptPlan[] => {
+  const { tenantId } = scopeOf(place)
+  return plans(place).where((plan) => plan.tenantId === tenantId)
+}
+
+export function makePlan(place: Place, request: TripRequest, model: Weights): KeptPlan {
+  const scope = scopeOf(place)
+  const plan = planTrip(parkOf(scope), request, model)
+  const number = plans(scope).all().length + 1
+  return plans(scope).add(
+    keptFrom(request, plan, { number, tenantId: scope.tenantId, createTime: scope.time() }),
+  )
+}

@@ -1,0 +1,194 @@
+import { weekdayText, moveDay } from '../../../src/core/lib/calendar'
+import {
+  LIKE_TAG_DEFAULTS,
+  TRIP_TRANSPORTS,
+  type BudgetLevel,
+  type TripDay,
+  type TripFactor,
+  type TripNotice,
+  type TripPace,
+  type TripPlanRecord,
+  type TripRequest,
+} from '../../../src/core/records/ec/trips'
+import { metresBetween } from '../../core/distance'
+import { createDice } from '../../core/dice'
+import { refuse } from '../../core/refusal'
+import { weatherOn } from '../../weather/climate'
+import { noticesFor } from './notices'
+import { wordsFor, type Park, type Stop } from './park'
+
+/** What a plan is weighed by, with where each figure comes from. */
+export const TRIP_FACTORS = [
+  { key: 'weather', name: '天气适宜度', source: '逐日天气预报' },
+  { key: 'traffic', name: '交通顺畅度', source: '平日与周末的车流' },
+  { key: 'heat', name: '互联网热度', source: '公网热度（演示模拟）' },
+  { key: 'sentiment', name: '舆情正向度', source: '近 30 天游客评论' },
+  { key: 'preference', name: '喜好匹配度', source: '所选喜好与景点介绍' },
+  { key: 'spend', name: '消费习惯匹配度', source: '消费档位与门票价格' },
+] as const
+
+/** The model as a plan needs it. */
+export interface Weights {
+  weights: number[]
+  offset: number
+  version: number
+  mae: number
+}
+
+const PERIODS: Record<TripPace, string[]> = {
+  RELAX: ['上午', '下午'],
+  NORMAL: ['上午', '下午', '傍晚'],
+  TIGHT: ['清晨', '上午', '下午', '傍晚'],
+}
+
+/** Food and bed of a day, and how well the park's prices suit those who spend so much. */
+const BUDGETS: Record<BudgetLevel, { cent: number; fit: number; stay: string; meal: string }> = {
+  ECONOMY: { cent: 18_000, fit: 0.66, stay: '镇上青年旅舍或家庭客房', meal: '码头小吃街' },
+  COMFORT: { cent: 42_000, fit: 0.88, stay: '海边民宿，步行可到景区入口', meal: '望海路上的海鲜餐馆' },
+  LUXURY: { cent: 96_000, fit: 0.74, stay: '带海景露台的度假酒店', meal: '提前一天订好的渔家宴' },
+}
+
+/** From this code of the weather on: what it is called, and how well one travels in it. */
+const SKIES: Array<[from: number, text: string, fit: number]> = [
+  [95, '雷雨', 0.15],
+  [80, '阵雨', 0.4],
+  [71, '有雪', 0.5],
+  [61, '有雨', 0.35],
+  [51, '毛毛雨', 0.55],
+  [45, '有雾', 0.6],
+  [3, '阴', 0.8],
+  [2, '多云', 0.9],
+  [0, '晴', 1],
+]
+
+export interface Outlook {
+  day: string
+  sky: string
+  skyFit: number
+  windy: boolean
+  weekend: boolean
+  text: string
+}
+
+function outlookFor(day: string, park: Park): Outlook {
+  const { code, high, low, wind } = weatherOn(day, park.place)
+  const [, sky, skyFit] = SKIES.find(([from]) => code >= from)!
+  const weekend = ['周六', '周日'].includes(weekdayText(day))
+  return {
+    day,
+    sky,
+    skyFit,
+    windy: wind > 20,
+    weekend,
+    text: `${sky} ${Math.round(low)}~${Math.round(high)}℃`,
+  }
+}
+
+const mean = (figures: number[]) => figures.reduce((sum, figure) => sum + figure, 0) / figures.length
+const rounded = (figure: number, decimals = 0) => Number(figure.toFixed(decimals))
+
+/** The ways that suit the wishes best come first; along each, the order stays that of the walk. */
+function inOrderOf(wishes: string[], stops: Stop[]): Stop[] {
+  const words = wishes.flatMap(wordsFor)
+  const fit = (way: string) =>
+    stops.filter((stop) => stop.way === way && words.some((word) => stop.about.includes(word))).length
+  const ways = [...new Set(stops.map(({ way }) => way))].sort((a, b) => fit(b) - fit(a))
+  return ways.flatMap((way) => stops.filter((stop) => stop.way === way))
+}
+
+function dayOf(outlook: Outlook, number: number, stops: Stop[], request: TripRequest, park: Park): TripDay {
+  const { budgetLevel, pace } = request.preference
+  const periods = PERIODS[pace].slice(0, stops.length)
+  const before = (number - 1) * periods.length
+  const visited = periods.map((_, at) => stops[(before + at) % stops.length]!)
+  return {
+    day: number,
+    date: outlook.day,
+    weekday: weekdayText(outlook.day),
+    theme: visited[0]!.way,
+    weather: { text: outlook.text },
+    traffic: { text: outlook.weekend ? '周末车多，宜早出发' : '平日通畅' },
+    sentiment: { text: `好评 ${Math.round(park.praise * 100)}%` },
+    nodes: visited.map((stop, at) => ({
+      period: periods[at]!,
+      title: stop.name,
+      priceCent: at ? 0 : park.ticketCent,
+      category: stop.category,
+      durationMin: stop.minutes,
+      transport: at ? '步行' : TRIP_TRANSPORTS[request.transport],
+      tips: before + at < stops.length ? stop.tips : '第二次来，换个时段看看不一样的光线',
+    })),
+    staySuggest: number < request.days ? BUDGETS[budgetLevel].stay : '当天返程',
+    mealSuggest: BUDGETS[budgetLevel].meal,
+  }
+}
+
+/** Kilometres on foot, from stop to stop. */
+const walked = (days: TripDay[], stops: Stop[]) => {
+  const placeOf = new Map(stops.map((stop) => [stop.name, stop]))
+  return days
+    .flatMap(({ nodes }) =>
+      nodes.slice(1).map(({ title }, at) => [placeOf.get(nodes[at]!.title)!, placeOf.get(title)!] as const),
+    )
+    .reduce((sum, [from, to]) => sum + metresBetween(from, to) / 1000, 0)
+}
+
+/** How far each factor speaks for the plan, as fractions in the order of `TRIP_FACTORS`. */
+function valuesFor(request: TripRequest, outlooks: Outlook[], stops: Stop[], park: Park): number[] {
+  const { likeTags, budgetLevel } = request.preference
+  const wishes = [...likeTags, ...request.mustVisit]
+  const met = wishes.filter((wish) =>
+    wordsFor(wish).some((word) => stops.some(({ about }) => about.includes(word))),
+  )
+  return [
+    mean(outlooks.map(({ skyFit }) => skyFit)),
+    mean(outlooks.map(({ weekend }) => (weekend ? 0.55 : 0.92))),
+    0.55 + createDice(Date.parse(request.startDate) / 86_400_000).below(40) / 100,
+    park.praise,
+    wishes.length ? 0.3 + 0.7 * (met.length / wishes.length) : 0.7,
+    BUDGETS[budgetLevel].fit,
+  ].map((value) => rounded(value, 2))
+}
+
+export interface Plan extends Omit<TripPlanRecord, 'planId' | 'planNo'> {
+  factors: TripFactor[]
+  notices: TripNotice[]
+}
+
+/** Days in the park, made of the places that its guide shows and the ways that it recommends. */
+export function planTrip(park: Park, request: TripRequest, model: Weights): Plan {
+  if (!park.stops.length) refuse('景区目前没有开放的景点，暂时排不出行程，请过几天再试')
+  const { destination, startDate, days, transport, preference } = request
+  const likeTags = preference.likeTags.filter((tag) => LIKE_TAG_DEFAULTS.includes(tag))
+  const known = { ...request, preference: { ...preference, likeTags } }
+  const stops = inOrderOf([...request.mustVisit, ...likeTags], park.stops)
+  const outlooks = Array.from({ length: days }, (_, at) => outlookFor(moveDay(startDate, at), park))
+  const itinerary = outlooks.map((outlook, at) => dayOf(outlook, at + 1, stops, known, park))
+  const factors = valuesFor(known, outlooks, stops, park).map((value, at) => {
+    const weight = model.weights[at]!
+    return { ...TRIP_FACTORS[at]!, value, weight, contribution: rounded(value * weight * 100, 1) }
+  })
+  const sum = factors.reduce((points, { contribution }) => points + contribution, model.offset * 100)
+  const notices = noticesFor(known, outlooks, itinerary, park)
+  return {
+    planTitle: `${destination} ${days} 日${TRIP_TRANSPORTS[transport]}行程`,
+    destination,
+    startDate,
+    dayCount: days,
+    transport,
+    transportText: TRIP_TRANSPORTS[transport],
+    score: rounded(Math.min(100, Math.max(0, sum)), 1),
+    spotCount: itinerary.flatMap(({ nodes }) => nodes).length,
+    totalKm: rounded(walked(itinerary, stops), 1),
+    estCostCent: days * (park.ticketCent + BUDGETS[preference.budgetLevel].cent),
+    confidence: rounded(Math.max(0, 1 - 2 * model.mae), 2),
+    modelVersion: model.version,
+    factors,
+    itinerary,
+    notices,
+    noticeCount: notices.length,
+    likeTags,
+    droppedTags: preference.likeTags.filter((tag) => !likeTags.includes(tag)),
+    saveCount: 0,
+  }
+}

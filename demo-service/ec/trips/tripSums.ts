@@ -1,0 +1,79 @@
+import {
+  NOTICE_LEVELS,
+  type NoticeLevel,
+  type TripFigures,
+  type TripTrendDay,
+} from '../../../src/core/records/ec/trips'
+import type { Scope } from '../../core/world'
+import { NOTICE_NAMES } from './notices'
+import type { KeptPlan } from './planBook'
+
+const TOP = 8
+
+/** How often each occurs, the most frequent first. */
+export function counted(names: string[]): Array<{ name: string; cnt: number }> {
+  const counts = new Map<string, number>()
+  for (const name of names) counts.set(name, (counts.get(name) ?? 0) + 1)
+  return [...counts].map(([name, cnt]) => ({ name, cnt })).sort((a, b) => b.cnt - a.cnt)
+}
+
+export const usersOf = (plans: KeptPlan[]): number => new Set(plans.map(({ visitorKey }) => visitorKey)).size
+
+const mean = (figures: number[]): number | null =>
+  figures.length
+    ? Number((figures.reduce((sum, figure) => sum + figure, 0) / figures.length).toFixed(1))
+    : null
+
+export const meanScore = (plans: KeptPlan[]) => mean(plans.map(({ score }) => Number(score)))
+export const savesOf = (plans: KeptPlan[]): number =>
+  plans.reduce((sum, { saveCount = 0 }) => sum + saveCount, 0)
+
+export function trendOf(plans: KeptPlan[], scope: Scope, days: number): TripTrendDay[] {
+  return Array.from({ length: days }, (_, at) => scope.day(at + 1 - days)).map((date) => {
+    const made = plans.filter(({ createTime }) => createTime.startsWith(date))
+    return {
+      date,
+      label: date.slice(5),
+      userCount: usersOf(made),
+      planCount: made.length,
+      tenantCount: new Set(made.map(({ tenantId }) => tenantId)).size,
+      avgScore: meanScore(made),
+      avgDays: mean(made.map(({ dayCount }) => dayCount)),
+    }
+  })
+}
+
+/** What both the park's office and the platform's operator read of their plans. */
+export function figuresOf(plans: KeptPlan[], scope: Scope): TripFigures {
+  const first = scope.day(-14)
+  const notices = plans.flatMap((plan) => plan.notices)
+  const levels = Object.keys(NOTICE_LEVELS) as NoticeLevel[]
+  return {
+    totalPlans: plans.length,
+    totalUsers: usersOf(plans),
+    last15Users: usersOf(plans.filter(({ createTime }) => createTime >= first)),
+    todayPlans: plans.filter(({ createTime }) => createTime.startsWith(scope.day())).length,
+    avgScore: meanScore(plans),
+    totalSaves: savesOf(plans),
+    trend: trendOf(plans, scope, 15),
+    transportDist: counted(plans.map(({ transport }) => transport)).map(({ name, cnt }) => ({
+      code: name,
+      cnt,
+    })),
+    likeTagDist: counted(plans.flatMap(({ likeTags }) => likeTags ?? [])),
+    noticeTotal: notices.length,
+    noticePlanCount: plans.filter((plan) => plan.notices.length).length,
+    noticeLevelDist: levels.map((code) => ({
+      code,
+      name: NOTICE_NAMES[code],
+      cnt: notices.filter(({ level }) => level === code).length,
+    })),
+    noticeDist: counted(notices.map(({ typeText }) => typeText)),
+    topNotices: counted(notices.map(({ title }) => title))
+      .slice(0, TOP)
+      .map(({ name: title, cnt }) => {
+        const { level, levelText } = notices.find((notice) => notice.title === title)!
+        return { title, level, levelText, cnt }
+      }),
+  }
+}
