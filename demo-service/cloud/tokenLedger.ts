@@ -60,7 +60,7 @@ const SCENES: Array<[LedgerModule, string, number, string?]> = [
 /** The calls of one day, in their order. The more samples the local models have, the fewer go to the cloud. */
 function callsOn(scope: Scope, daysAgo: number): Array<Omit<KeptUse, 'id'>> {
   const dice = createDice(daysAgo + 1)
-  const inCloud = daysAgo > LAST_KEY_DAYS_AGO ? Math.min(0.5, daysAgo / 60) : 0
+  const inCloud = daysAgo > LAST_KEY_DAYS_AGO ? daysAgo / 80 : 0
   const times = Array.from({ length: 12 + dice.below(22) }, () => 8 * 3600 + dice.below(12 * 3600)).sort(
     (a, b) => a - b,
   )
@@ -83,12 +83,12 @@ function callsOn(scope: Scope, daysAgo: number): Array<Omit<KeptUse, 'id'>> {
     .filter(({ createTime }) => createTime <= scope.time())
 }
 
+const PAST_DAYS = 45
+
 /** The whole platform's uses, the oldest first. */
 export const modelUses = platformWide(
   records<KeptUse>('id', (scope) =>
-    Array.from({ length: scope.world.pastDays }, (_, at) =>
-      callsOn(scope, scope.world.pastDays - 1 - at),
-    ).flat(),
+    Array.from({ length: PAST_DAYS }, (_, at) => callsOn(scope, PAST_DAYS - 1 - at)).flat(),
   ),
 )
 

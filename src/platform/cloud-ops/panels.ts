@@ -27,6 +27,6 @@ export const opsPanels: Record<OpsModuleKey, Component> = {
   admin: panel(() => import('./admin/AdminCenter.vue')),
   comfort: panel(soon as never),
   trip: panel(soon as never),
-  llm: panel(soon as never),
+  llm: panel(() => import('./llm/LlmPlatform.vue')),
   edge: panel(() => import('./edge/EdgeNodes.vue')),
 }

@@ -1,0 +1,198 @@
+import { describe, expect, it } from 'vitest'
+import { callAs, loseReply, openClient, screen, waitFor, within, type Network } from '#testing'
+import { llmApi } from '@/core/api/llm'
+import type { LlmOverview, LlmProvider } from '@/core/records/llm'
+
+const KEY = 'sk-live-3f9a71c2d8e4b605'
+
+async function open(tab = '大模型服务商', prepare?: (network: Network) => void) {
+  const client = await openClient('/cloud/ops?m=llm', {
+    as: 'admin',
+    now: '2027-03-01 10:00',
+    prepare: ({ network }) => prepare?.(network),
+  })
+  await client.user.click(await screen.findByRole('tab', { name: tab }))
+  return client
+}
+
+async function card(title: string) {
+  const panel = (await screen.findByText(title, { selector: 'h2' })).closest('section')!
+  return { panel, ...within(panel) }
+}
+const buttonOf = (text: HTMLElement) => text.closest('button')!
+
+/** Changes what the service says, on its way. */
+const changed =
+  <T>(change: (data: T) => void) =>
+  async (pass: () => Promise<Response>) => {
+    const reply = await (await pass()).json()
+    change(reply.data)
+    return Response.json(reply)
+  }
+
+describe('a provider', () => {
+  it('gets a key that travels once, is shown by its mask and can be cleared', async () => {
+    const { user, network } = await open()
+    await user.click((await card('豆包')).getByText('配置'))
+    const field = await screen.findByLabelText<HTMLInputElement>('密钥')
+    expect([field.value, field.type, field.autocomplete]).toEqual(['', 'password', 'new-password'])
+    expect(screen.queryByText('清空密钥（回到模拟模式）')).toBeNull()
+    await user.type(field, KEY)
+    await user.click(screen.getByText('保存'))
+    await screen.findByText('已保存')
+    await screen.findByText('3 家服务商未配置密钥 · 模拟模式')
+    expect(JSON.stringify(await llmApi.providers())).not.toContain(KEY)
+
+    // Without a key in the form, the held one stays.
+    await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
+    await user.click((await card('豆包')).getByText('配置'))
+    const price = await screen.findByLabelText('输入单价')
+    expect(screen.getByLabelText<HTMLInputElement>('密钥').value).toBe('')
+    await user.clear(price)
+    await user.type(price, '免费')
+    await user.click(screen.getByText('保存'))
+    await screen.findByText('单价应为不小于 0 的数字，单位为元/千 token')
+    await user.clear(price)
+    await user.type(price, '0.5')
+    await user.click(screen.getByText('保存'))
+    await (await card('豆包')).findByText('0.5 元/千token')
+    expect((await card('豆包')).queryByText('未配置')).toBeNull()
+
+    await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
+    await user.click((await card('豆包')).getByText('配置'))
+    await user.click(await screen.findByText('清空密钥（回到模拟模式）'))
+    await user.click(await screen.findByText('确定'))
+    await screen.findByText('密钥已清空，已回到模拟模式')
+    await screen.findByText('4 家服务商未配置密钥 · 模拟模式')
+    expect(network.calls.join()).not.toContain(KEY)
+  })
+
+  it('is tested and switched by buttons that wait for their own reply', async () => {
+    const { user, network } = await open()
+    let answer = () => {}
+    network.intercept('/api/v1/cloud/llm/provider/1/test', async (pass) => {
+      await new Promise<void>((resolve) => (answer = resolve))
+      return pass()
+    })
+    const first = await card('豆包')
+    const test = buttonOf(first.getByText('测试连通'))
+    await user.click(test)
+    await user.click((await card('通义千问')).getByText('停用'))
+    await (await card('通义千问')).findByText('已停用')
+    expect(test.classList).toContain('is-loading')
+    answer()
+    await first.findByText('连通 1ms')
+    await waitFor(() => expect(test.classList).not.toContain('is-loading'))
+  })
+
+  it('reads 128,000 tokens as 125K, and none as 0K', async () => {
+    await open('大模型服务商', (network) =>
+      network.intercept(
+        '/api/v1/cloud/llm/providers',
+        changed<LlmProvider[]>(([first, second]) => {
+          first!.contextWindow = 128_000
+          delete second!.contextWindow
+        }),
+      ),
+    )
+    ;(await card('豆包')).getByText('125K')
+    ;(await card('通义千问')).getByText('0K')
+  })
+})
+
+describe('a local model', () => {
+  it('is fed once though the answer is lost, and trained as soon as it has enough samples', async () => {
+    const { user, network } = await open('本地小模型')
+    const { getByText, findByText } = await card('行程规划')
+    await findByText('待训练 12 / 需 20 条 （还差 8 条）')
+    expect(buttonOf(getByText('训练')).disabled).toBe(true)
+
+    network.intercept('/api/v1/cloud/llm/distill', loseReply)
+    await user.click(getByText('投喂'))
+    await screen.findByText('已投喂')
+    await findByText('待训练 28 / 需 20 条')
+    expect(network.calls.filter((call) => call.includes('distill'))).toHaveLength(1)
+
+    await user.click(getByText('训练'))
+    await screen.findByText(/^行程规划本地小模型 v3 → v4 已上线，留一误差 [\d.]+（拟合 [\d.]+），耗时 \d+ms$/)
+    await findByText('v4 服务中')
+    await findByText('待训练 0 / 需 20 条 （还差 20 条）')
+  })
+
+  it('has bars on one scale for all, and no table for a single version', async () => {
+    await open('本地小模型', (network) =>
+      network.intercept(
+        '/api/v1/cloud/llm/overview',
+        changed<LlmOverview>(({ models: [first, second] = [] }) => {
+          Object.assign(first!, { weights: [{ key: 'weather_score', weight: 1 }], algo: '' })
+          Object.assign(second!, { weights: [{ key: 'rain', weight: -0.5 }], versions: [], deployed: false })
+        }),
+      ),
+    )
+    const { panel, findByText, queryByText } = await card('游客舒适度')
+    await findByText('-0.5')
+    await findByText('未部署')
+    expect(panel.querySelector<HTMLElement>('.bar i')!.style.width).toBe('50%')
+    expect(queryByText('训练时间')).toBeNull()
+  })
+})
+
+it('routes a trial to the local model, the cloud or the cache, and enters it into the ledger', async () => {
+  const { user } = await open('本地小模型')
+  const { getByText, findByText, getByLabelText } = await card('路由试跑')
+  await user.click(getByText('试跑'))
+  await findByText('本地小模型')
+  await findByText('省下 420')
+
+  await user.clear(getByLabelText('load'))
+  await user.type(getByLabelText('load'), '9')
+  await user.clear(getByLabelText('rain'))
+  await user.type(getByLabelText('rain'), '没有')
+  await user.click(getByText('试跑'))
+  await findByText('云端大模型')
+  await user.click(getByText('试跑'))
+  await findByText('缓存复用')
+
+  await user.click(screen.getByRole('tab', { name: 'Token 账本' }))
+  const ledger = await card('调用台账')
+  await user.type(ledger.getByLabelText('关键词'), 'ops-try{Enter}')
+  await ledger.findByText('共 3 条')
+  expect(ledger.getAllByText('OPS-TRY')).toHaveLength(3)
+})
+
+describe('the ledger of tokens', () => {
+  it('keeps range and figures when another range can’t be loaded', async () => {
+    const { user, network } = await open('Token 账本')
+    const range = async (name: string) => (await screen.findByLabelText<HTMLInputElement>(name)).checked
+    const dots = () => document.querySelectorAll('.series-chart path').length
+    await waitFor(() => expect(dots()).toBe(14))
+    const restore = network.disconnect('/api/v1/cloud/llm/overview')
+    await user.click(screen.getByText('近 30 天'))
+    await screen.findByText('重新加载')
+    expect([await range('近 14 天'), dots()]).toEqual([true, 14])
+
+    restore()
+    await user.click(screen.getByText('近 7 天'))
+    await waitFor(() => expect(dots()).toBe(7))
+    await user.click(screen.getByTitle('点击刷新当前栏目'))
+    await screen.findByText('已刷新「大模型平台」')
+    expect([await range('近 7 天'), dots()]).toEqual([true, 7])
+  })
+
+  it('belongs to the operator', async () => {
+    await callAs('manager')
+    await expect(llmApi.logs()).rejects.toThrow('没有该操作的权限')
+  })
+})
+
+it('says once that the service can’t be reached, and takes no failure for an empty list', async () => {
+  const { user, network } = await open('大模型服务商', (network) => network.disconnect('/api/v1/cloud/llm'))
+  await screen.findByText('无法连接到服务，请确认后端已启动', { selector: '.el-message *' })
+  expect(document.querySelectorAll('.el-message')).toHaveLength(1)
+  for (const empty of ['平台还没有接入服务商', '平台还没有本地小模型', '暂无调用记录']) {
+    expect(screen.queryByText(empty)).toBeNull()
+  }
+  await user.click(screen.getByTitle('点击刷新当前栏目'))
+  await waitFor(() => expect(network.calls.filter((call) => call.includes('/llm/logs'))).toHaveLength(2))
+  expect(screen.queryByText(/^已刷新/)).toBeNull()
+})
