@@ -1,5 +1,10 @@
 import { randomInt } from 'node:crypto'
-import type { ServiceBooking, ServiceBookingRequest } from '../../../src/core/records/ec/bookings'
+import {
+  BOOKING_STATUS,
+  type BookingStatus,
+  type ServiceBooking,
+  type ServiceBookingRequest,
+} from '../../../src/core/records/ec/bookings'
 import type { Caller } from '../../core/call'
 import { own } from '../../core/own'
 import { refuse } from '../../core/refusal'
@@ -17,15 +22,18 @@ export interface Offer extends Required<Pick<ServiceBooking, 'bizName' | 'sessio
 
 export interface Booking
   extends
-    Omit<ServiceBooking, 'statusText' | keyof Offer>,
+    Omit<ServiceBooking, 'status' | 'statusText' | keyof Offer>,
     Omit<Offer, 'priceYuan' | 'places'>,
     ServiceBookingRequest {
   userId: number
+  /** Nobody writes down who didn't come: `stateOf` knows. */
+  status: BookingStatus
   createTime: string
 }
 
 const OPEN = 0
 const CANCELLED = 2
+const MISSED = 3
 
 const bookingNo = (day: string) => `YY${day.replaceAll('-', '')}${String(randomInt(1e6)).padStart(6, '0')}`
 
@@ -96,8 +104,22 @@ export function book(scope: Scope, { userId }: Caller, request: ServiceBookingRe
   })
 }
 
+/** A ride is good for its whole day, and so is a show that doesn't say when it ends. */
+const isOver = (scope: Scope, { sessionDate, sessionTime }: Booking) =>
+  `${sessionDate} ${sessionTime.split('-')[1] ?? '24:00'}` <= scope.time()
+
+const hasBegun = (scope: Scope, { sessionDate, sessionTime }: Booking) =>
+  !!sessionTime && `${sessionDate} ${sessionTime}` <= scope.time()
+
+export function stateOf(scope: Scope, booking: Booking): { status: BookingStatus | 3; statusText: string } {
+  if (booking.status === OPEN && isOver(scope, booking)) return { status: MISSED, statusText: '已过期' }
+  return { status: booking.status, statusText: BOOKING_STATUS[booking.status] }
+}
+
 /** Its places can be booked again. Once more it changes nothing, for whoever got no answer. */
-export function cancelBooking(booking: Booking): void {
+export function cancelBooking(scope: Scope, booking: Booking): void {
   if (booking.status === 1) refuse('该预约已核销，不能取消')
+  if (booking.status === OPEN && isOver(scope, booking)) refuse('该预约已过期，不能取消')
+  if (booking.status === OPEN && hasBegun(scope, booking)) refuse('该场次已开演，不能取消')
   booking.status = CANCELLED
 }

@@ -1,7 +1,10 @@
 import { expect, it } from 'vitest'
-import { callAs } from '#testing'
+import { callAs, passwordOf } from '#testing'
 import { DEMO_TENANT_ID } from '#demo/core/world'
+import { createDemoService } from '#demo/index'
 import { ecBookingApi } from '@/core/api/ec/bookings'
+import { ecMyOrderApi } from '@/core/api/ec/orders'
+import { pageRows } from '@/core/lib/paging'
 import type { ServiceBookingRequest } from '@/core/records/ec/bookings'
 import { sessions } from './showBook'
 
@@ -30,6 +33,34 @@ it('gives the last seats to one of two who press at once, and back when they are
   await ecBookingApi.cancelBooking(booked!.bookingNo)
   await ecBookingApi.cancelBooking(booked!.bookingNo)
   expect(await left()).toBe(3)
+})
+
+it('ends a show that nobody came to, and gives nothing back once it has begun', async () => {
+  let time = ''
+  const service = createDemoService({ password: passwordOf, now: () => Date.parse(`2027-03-09T${time}`) })
+  const itIs = (now: string) => {
+    time = now
+    return callAs('tourist01', service)
+  }
+  await itIs('09:00')
+  const tonight = (await ecBookingApi.shows()).find(({ startTime }) => startTime === '19:30')!
+  const { bookingNo } = await ecBookingApi.createBooking({
+    ...{ ...request, bizType: 'SHOW', qty: 1 },
+    bizId: String(tonight.sessionId),
+  })
+  const isOpen = async () => (await ecBookingApi.myBookings(0)).length === 1
+  await itIs('19:30')
+  await expect(ecBookingApi.cancelBooking(bookingNo)).rejects.toThrow('该场次已开演，不能取消')
+  expect(await isOpen()).toBe(true)
+  await itIs('20:40')
+  await expect(ecBookingApi.cancelBooking(bookingNo)).rejects.toThrow('该预约已过期，不能取消')
+  expect(await isOpen()).toBe(false)
+  expect(await ecBookingApi.myBookings()).toContainEqual(
+    expect.objectContaining({ bookingNo, statusText: '已过期' }),
+  )
+  expect(pageRows(await ecMyOrderApi.list({ page: 1, size: 50, status: '4' }))).toContainEqual(
+    expect.objectContaining({ orderNo: bookingNo, statusText: '已过期' }),
+  )
 })
 
 it('lets nobody cancel or read the booking of another visitor', async () => {

@@ -1,16 +1,16 @@
-import {
-  BOOKING_STATUS,
-  type ServiceBooking,
-  type ServiceBookingRequest,
-  type ShowSession,
+import type {
+  ServiceBooking,
+  ServiceBookingRequest,
+  ShowSession,
 } from '../../../src/core/records/ec/bookings'
 import { guests, signedIn, type Area } from '../../core/access'
+import type { Call } from '../../core/call'
 import { key, mobile, oneOf, optional, saying, text, whole, type Fields } from '../../core/input'
 import { addTo, asAdded, listOf, named } from '../../core/kept'
 import type { Scope } from '../../core/world'
 import { maskName } from '../../core/visitors'
 import { isShown, reviews } from '../reviewBook'
-import { book, cancelBooking, myBookings, takenPlaces, type Booking } from './bookingBook'
+import { book, cancelBooking, myBookings, stateOf, takenPlaces, type Booking } from './bookingBook'
 import { isComing, sessions, type Session } from './showBook'
 import { lines } from './transitBook'
 
@@ -35,10 +35,13 @@ const shownSession = ({ seats, ...session }: Session, scope: Scope): ShowSession
   leftSeat: seats - takenPlaces(scope, { ...session, bizType: 'SHOW', bizId: String(session.sessionId) }),
 })
 
-const shownBooking = ({ userId: _owner, ...one }: Booking): ServiceBooking => ({
-  ...one,
-  statusText: BOOKING_STATUS[one.status],
-})
+const shownBooking = (booking: Booking, { scope }: Call): ServiceBooking => {
+  const { userId: _owner, ...shown } = booking
+  return { ...shown, ...stateOf(scope, booking) }
+}
+
+const isWanted = (booking: Booking, { scope, query }: Call) =>
+  !query.status || String(stateOf(scope, booking).status) === query.status
 
 export const bookingArea: Area = {
   'GET /api/v1/ec/show/list': guests(
@@ -52,10 +55,10 @@ export const bookingArea: Area = {
     listOf(lines, { order: asAdded, view: ({ placesADay: _places, ...line }) => line }),
   ),
   ...signedIn({
-    'POST /api/v1/ec/booking/create': ({ scope, user, read }) =>
-      shownBooking(book(scope, user, read(booking))),
-    'GET /api/v1/ec/booking/mine': listOf(myBookings, { same: ['status'], view: shownBooking }),
-    'POST /api/v1/ec/booking/cancel': (call) => cancelBooking(named(myBookings, call)),
+    'POST /api/v1/ec/booking/create': (call) =>
+      shownBooking(book(call.scope, call.user, call.read(booking)), call),
+    'GET /api/v1/ec/booking/mine': listOf(myBookings, { only: isWanted, view: shownBooking }),
+    'POST /api/v1/ec/booking/cancel': (call) => cancelBooking(call.scope, named(myBookings, call)),
   }),
 
   'GET /api/v1/ec/comment/list': guests(

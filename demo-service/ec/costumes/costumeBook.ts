@@ -7,13 +7,17 @@ import {
   type HanfuStyle,
   type HanfuStyleWrite,
 } from '../../../src/core/records/ec/costumes'
+import { BOOKED_AHEAD_DAYS } from '../../../src/core/records/ec/bookings'
 import type { MyOrderRow } from '../../../src/core/records/ec/orders'
-import type { Caller } from '../../core/call'
+import type { Call, Caller } from '../../core/call'
+import { daysBetween, daysUntil } from '../../core/days'
+import { named } from '../../core/kept'
 import { refuse } from '../../core/refusal'
 import { sceneryOf } from '../../core/scenery'
 import { records, type Scope } from '../../core/world'
 import { orderBook } from '../../orders/orderBook'
 
+/** With all its pieces; who has them stands in the rentals. */
 export interface Style extends HanfuStyleWrite {
   hanfuId: number
 }
@@ -90,16 +94,48 @@ export const categoryCounts = (scope: Scope): HanfuCategoryCount[] =>
     }))
     .filter(({ count }) => count > 0)
 
-/** The pieces are set aside at once, whenever they are fetched. */
+type Days = Pick<Rental, 'startDate' | 'days'>
+
+/** The last day of a rental. */
+function lastDayOf({ startDate, days }: Days): string {
+  const last = new Date(`${startDate}T12:00:00Z`)
+  last.setUTCDate(last.getUTCDate() + days - 1)
+  return last.toISOString().slice(0, 10)
+}
+
+/** Pieces that are free on every day of a rental: each comes back after its own last day. */
+export function piecesLeft(scope: Scope, { hanfuId, stock }: Style, wanted: Days): number {
+  const ofStyle = rentals(scope).where((one) => one.hanfuId === hanfuId)
+  const takenOn = (day: string) =>
+    ofStyle
+      .filter((one) => one.startDate <= day && day <= lastDayOf(one))
+      .reduce((sum, { qty }) => sum + qty, 0)
+  return Math.max(0, stock - Math.max(...daysBetween(wanted.startDate, lastDayOf(wanted)).map(takenOn)))
+}
+
+/** Visitors see what they could have today. */
+export const offeredStyle = (style: Style, { scope }: Call): HanfuStyle => ({
+  ...styleView(style),
+  stock: piecesLeft(scope, style, { startDate: scope.day(), days: 1 }),
+})
+
+export function removeStyle(call: Call): void {
+  const { hanfuId, name } = named(styles, call)
+  const isOpen = (one: Rental) => one.hanfuId === hanfuId && lastDayOf(one) >= call.scope.day()
+  if (rentals(call).where(isOpen).length) refuse(`「${name}」还有未完成的租赁，不能删除，可以先停用`)
+  styles(call).remove(hanfuId)
+}
+
 export function rentCostume(scope: Scope, { userId }: Caller, request: HanfuOrderWrite): Rental {
   const { hanfuId, startDate, days, qty } = request
   const style = styles(scope).get(hanfuId)
   if (!isOffered(style)) refuse(`「${style.name}」已停止出租，请选择其他款式`)
   if (startDate < scope.day()) refuse('取衣日期已过，请重新选择')
-  if (!style.stock) refuse(`「${style.name}」已租完，请选择其他款式`)
-  if (qty > style.stock) refuse(`「${style.name}」仅剩 ${style.stock} 件，请减少数量`)
+  if (daysUntil(scope, startDate) > BOOKED_AHEAD_DAYS) refuse('请选择一年以内的取衣日期')
+  const left = piecesLeft(scope, style, request)
+  if (!left) refuse(`「${style.name}」在所选日期已租完，请选择其他日期或款式`)
+  if (qty > left) refuse(`「${style.name}」在所选日期仅剩 ${left} 件，请减少数量`)
 
-  style.stock -= qty
   return rentals(scope).add({
     ...request,
     userId,
@@ -108,13 +144,6 @@ export function rentCostume(scope: Scope, { userId }: Caller, request: HanfuOrde
     amountYuan: Math.round((style.price * days + style.deposit) * qty * 100) / 100,
     createTime: scope.time(),
   })
-}
-
-/** The last day of a rental. */
-function lastDayOf({ startDate, days }: Rental): string {
-  const last = new Date(`${startDate}T12:00:00Z`)
-  last.setUTCDate(last.getUTCDate() + days - 1)
-  return last.toISOString().slice(0, 10)
 }
 
 /** A visitor's own rentals, for the list of orders of every service. */

@@ -1,3 +1,4 @@
+import { formatYuan } from '../../../src/core/lib/money'
 import {
   HANFU_CATEGORIES,
   HANFU_HOT_LEVELS,
@@ -19,9 +20,18 @@ import {
   yuan,
   type Fields,
 } from '../../core/input'
-import { addTo, asAdded, changeIn, listOf, pageOf, removeFrom } from '../../core/kept'
+import { addTo, asAdded, changeIn, listOf, pageOf } from '../../core/kept'
 import { own } from '../../core/own'
-import { categoryCounts, isOffered, rentals, rentCostume, styles, styleView } from './costumeBook'
+import {
+  categoryCounts,
+  isOffered,
+  offeredStyle,
+  removeStyle,
+  rentals,
+  rentCostume,
+  styles,
+  styleView,
+} from './costumeBook'
 
 const style: Fields<HanfuStyleWrite> = {
   name: saying('请输入款式名称', text(60)),
@@ -45,8 +55,11 @@ const order: Fields<HanfuOrderWrite> = {
 }
 
 function rent({ scope, user, read }: Call) {
-  const { orderNo, startDate } = rentCostume(scope, user, read(order))
-  return { orderNo, tip: `请于 ${startDate} 到码头街汉服馆取衣` }
+  const { orderNo, startDate, amountYuan } = rentCostume(scope, user, read(order))
+  return {
+    orderNo,
+    tip: `请于 ${startDate} 到码头街汉服馆取衣，应付 ${formatYuan(amountYuan)}（含押金）`,
+  }
 }
 
 export const costumeArea: Area = {
@@ -55,7 +68,7 @@ export const costumeArea: Area = {
       same: ['category'],
       only: isOffered,
       order: asAdded,
-      view: styleView,
+      view: offeredStyle,
     }),
     'GET /api/v1/ec/hanfu/categories': ({ scope }) => categoryCounts(scope),
   }),
@@ -71,6 +84,6 @@ export const costumeArea: Area = {
     }),
     'POST /api/v1/ec/hanfu': addTo(styles, style),
     'PUT /api/v1/ec/hanfu/{id}': changeIn(styles, style),
-    'DELETE /api/v1/ec/hanfu/{id}': removeFrom(styles),
+    'DELETE /api/v1/ec/hanfu/{id}': removeStyle,
   }),
 }

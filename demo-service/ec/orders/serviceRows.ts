@@ -1,9 +1,8 @@
 import { PROJECT_BOOKING_STATUS } from '../../../src/core/records/ec/appointments'
-import { BOOKING_STATUS } from '../../../src/core/records/ec/bookings'
 import type { MyOrderRow } from '../../../src/core/records/ec/orders'
 import type { Scope } from '../../core/world'
 import { appointments, recordNoOf, statusOf } from '../appointments/appointmentBook'
-import { bookings } from '../bookings/bookingBook'
+import { bookings, stateOf } from '../bookings/bookingBook'
 import { rentalRows } from '../costumes/costumeBook'
 import { guideOrderRows } from '../tourGuides/guideBook'
 import { SHOP_STATUS } from './shopOrders'
@@ -19,19 +18,22 @@ const ORDER_STATUS = {
 const placeRows = (scope: Scope, userId: number): MyOrderRow[] =>
   bookings(scope)
     .where((one) => one.userId === userId)
-    .map((one) => ({
-      bizType: one.bizType,
-      bizTypeName: one.bizType === 'SHOW' ? '演出' : '交通',
-      orderNo: one.bookingNo,
-      status: ORDER_STATUS[one.status],
-      statusText: BOOKING_STATUS[one.status],
-      title: one.bizName,
-      subtitle: `${one.sessionDate} ${one.sessionTime}`.trim() + `，${one.qty} 人`,
-      coverImage: one.coverImage,
-      createTime: one.createTime,
-      amountYuan: one.amountYuan,
-      detailUrl: '/ec/h5/my-bookings',
-    }))
+    .map((one) => {
+      const { status, statusText } = stateOf(scope, one)
+      return {
+        bizType: one.bizType,
+        bizTypeName: one.bizType === 'SHOW' ? '演出' : '交通',
+        orderNo: one.bookingNo,
+        status: ORDER_STATUS[status],
+        statusText,
+        title: one.bizName,
+        subtitle: `${one.sessionDate} ${one.sessionTime}`.trim() + `，${one.qty} 人`,
+        coverImage: one.coverImage,
+        createTime: one.createTime,
+        amountYuan: one.amountYuan,
+        detailUrl: '/ec/h5/my-bookings',
+      }
+    })
 
 const appointmentRows = (scope: Scope, userId: number): MyOrderRow[] =>
   appointments(scope)

@@ -1,3 +1,4 @@
+import { BOOKED_AHEAD_DAYS } from '../../../src/core/records/ec/bookings'
 import type { MyOrderRow } from '../../../src/core/records/ec/orders'
 import type {
   GuideOrder,
@@ -5,7 +6,9 @@ import type {
   TourGuideProfile,
   TourGuideWrite,
 } from '../../../src/core/records/ec/tourGuides'
-import type { Caller } from '../../core/call'
+import type { Call, Caller } from '../../core/call'
+import { daysUntil } from '../../core/days'
+import { named } from '../../core/kept'
 import { refuse } from '../../core/refusal'
 import { sceneryOf } from '../../core/scenery'
 import { records, type Scope } from '../../core/world'
@@ -109,12 +112,23 @@ const hoursOf = (serviceTime: string) => ({ from: serviceTime.slice(-13, -8), to
 const isOver = (scope: Scope, { serviceDate, serviceTime }: GuideOrderWrite) =>
   `${serviceDate} ${hoursOf(serviceTime).to}` <= scope.time().slice(0, 16)
 
+const hasBegun = (scope: Scope, { serviceDate, serviceTime }: GuideOrderWrite) =>
+  `${serviceDate} ${hoursOf(serviceTime).from}` <= scope.time().slice(0, 16)
+
+export function removeGuide(call: Call): void {
+  const { guideId, name } = named(guides, call)
+  const isOpen = (one: Booking) => one.guideId === guideId && !isOver(call.scope, one)
+  if (guideOrders(call).where(isOpen).length) refuse(`「${name}」还有未完成的预约，不能删除，可以先停用`)
+  guides(call).remove(guideId)
+}
+
 /** A guide goes with one party at a time. */
 export function bookGuide(scope: Scope, { userId }: Caller, request: GuideOrderWrite): Booking {
   const { guideId, serviceDate, serviceTime, qty } = request
   const guide = guides(scope).get(guideId)
   if (guide.status !== 1) refuse(`「${guide.name}」暂不接受预约，请选择其他导游`)
-  if (isOver(scope, request)) refuse('所选服务时段已过，请选择其他日期或时段')
+  if (hasBegun(scope, request)) refuse('所选服务时段已开始，请选择其他日期或时段')
+  if (daysUntil(scope, serviceDate) > BOOKED_AHEAD_DAYS) refuse('请选择一年以内的服务日期')
 
   const wanted = hoursOf(serviceTime)
   const isTaken = guideOrders(scope)

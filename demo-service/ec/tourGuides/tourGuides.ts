@@ -1,3 +1,4 @@
+import { formatYuan } from '../../../src/core/lib/money'
 import {
   GUIDE_CERT_TYPES,
   GUIDE_SERVICE_SLOTS,
@@ -20,10 +21,10 @@ import {
   type Fields,
   type Reader,
 } from '../../core/input'
-import { addTo, asAdded, changeIn, listOf, pageOf, removeFrom } from '../../core/kept'
+import { addTo, asAdded, changeIn, listOf, pageOf } from '../../core/kept'
 import { own } from '../../core/own'
 import { refuse } from '../../core/refusal'
-import { bookGuide, guideOrders, guides, guideView } from './guideBook'
+import { bookGuide, guideOrders, guides, guideView, removeGuide } from './guideBook'
 
 const rating: Reader<number> = (value) =>
   typeof value === 'number' && value >= 0 && value <= 5 ? value : refuse('评分为 0 到 5')
@@ -55,8 +56,10 @@ const order: Fields<GuideOrderWrite> = {
 }
 
 function book({ scope, user, read }: Call) {
-  const { guideName, serviceDate, serviceTime } = bookGuide(scope, user, read(order))
-  return { tip: `预约成功，${guideName} 将于 ${serviceDate} ${serviceTime} 为您服务` }
+  const { guideName, serviceDate, serviceTime, amountYuan } = bookGuide(scope, user, read(order))
+  return {
+    tip: `预约成功，${guideName} 将于 ${serviceDate} ${serviceTime} 为您服务，应付 ${formatYuan(amountYuan)}`,
+  }
 }
 
 export const tourGuideArea: Area = {
@@ -75,6 +78,6 @@ export const tourGuideArea: Area = {
     }),
     'POST /api/v1/ec/guide': addTo(guides, guide),
     'PUT /api/v1/ec/guide/{id}': changeIn(guides, guide),
-    'DELETE /api/v1/ec/guide/{id}': removeFrom(guides),
+    'DELETE /api/v1/ec/guide/{id}': removeGuide,
   }),
 }

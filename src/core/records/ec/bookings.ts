@@ -80,13 +80,17 @@ export interface ServiceBookingRequest {
 export const BOOKING_STATUS = { 0: '待使用', 1: '已核销', 2: '已取消' } as const
 export type BookingStatus = keyof typeof BOOKING_STATUS
 
+/** How many days ahead a costume or a guide can be booked: a slip in the year is no wish. */
+export const BOOKED_AHEAD_DAYS = 365
+
 /** Places on a show or a line, held for a visitor. */
 export interface ServiceBooking extends Pick<ServiceBookingRequest, 'bizType' | 'qty' | 'phone'> {
   bookingNo: string
   /** Shown at the theatre or where one gets on. */
   verifyCode: string
   bizName: string
-  status: BookingStatus
+  /** One of `BOOKING_STATUS`, or another one: of a show that nobody came to. */
+  status: number
   statusText: string
   sessionDate?: string
   sessionTime?: string

@@ -29,14 +29,27 @@ test('rents pieces once though the answer is lost, and takes them off the stock 
   await user.click(screen.getByText('确认租赁'))
   await screen.findByText('请选择今天或之后的日期')
   await user.clear(day)
+  await user.type(day, '2207-03-09')
+  await user.click(screen.getByText('确认租赁'))
+  await screen.findByText('请选择一年以内的日期')
+  await user.clear(day)
   await user.type(day, '2027-03-09')
 
-  network.intercept(ORDER, loseReply)
+  const findAgain: Array<() => void> = []
+  network.intercept(ORDER, (pass) => {
+    findAgain.push(network.disconnect('/api/v1/ec/hanfu/order/my'))
+    return loseReply(pass)
+  })
   await user.click(screen.getByText('确认租赁'))
   await user.click(await screen.findByText('知道了'))
+  await waitFor(async () => (await cell('道袍·远山')).getByText('库存 3'))
+  findAgain[0]!()
+  await user.click(await screen.findByText('查询结果'))
+  await screen.findByText(/^租赁预约成功/)
+  await waitFor(() => expect(screen.queryByText('租赁下单')).toBeNull())
   ;(await cell('道袍·远山')).getByText('库存 3')
   expect(network.calls.filter((call) => call.includes(ORDER))).toHaveLength(1)
-  expect(styles(service.world.tenant(1)).get(1005).stock).toBe(3)
+  expect(rentals(service.world.tenant(1)).where(({ hanfuId }) => hanfuId === 1005)).toHaveLength(1)
 })
 
 test('keeps what was typed when the last piece went meanwhile, and shows that it is gone', async () => {
@@ -50,7 +63,7 @@ test('keeps what was typed when the last piece went meanwhile, and shows that it
   const before = rentals(scope).all().length
 
   await user.click(screen.getByText('确认租赁'))
-  await screen.findByText('「宋制褙子·素汐」已租完，请选择其他款式')
+  await screen.findByText('「宋制褙子·素汐」在所选日期已租完，请选择其他日期或款式')
   expect(phone.value).toBe('13800001111')
   expect(rentals(scope).all()).toHaveLength(before)
   await waitFor(async () => (await cell('宋制褙子·素汐')).getByText('库存 0'))

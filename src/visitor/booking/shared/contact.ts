@@ -1,5 +1,6 @@
-import { formatDate } from '@/core/lib/dates'
+import { dateOffset, formatDate } from '@/core/lib/dates'
 import { MOBILE_PATTERN } from '@/core/records/common'
+import { BOOKED_AHEAD_DAYS } from '@/core/records/ec/bookings'
 import { useAuthStore } from '@/core/session/auth'
 
 /** Who books a service. The form stays while its screen is open, also for the next offer. */
@@ -19,5 +20,8 @@ export const phoneProblem = ({ phone }: Contact): string | undefined =>
   MOBILE_PATTERN.test(phone) ? undefined : '请输入正确的手机号'
 
 /** A typed date can be any, whatever the calendar offers. */
-export const dayProblem = (day: string, missing: string): string | undefined =>
-  !day ? missing : day < formatDate() ? '请选择今天或之后的日期' : undefined
+export function dayProblem(day: string, missing: string): string | undefined {
+  if (!day) return missing
+  if (day < formatDate()) return '请选择今天或之后的日期'
+  return day > dateOffset(BOOKED_AHEAD_DAYS) ? '请选择一年以内的日期' : undefined
+}
