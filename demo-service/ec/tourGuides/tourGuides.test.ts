@@ -16,7 +16,7 @@ it('keeps a guide for whoever booked one, and sells no morning that has begun', 
     })
   await expect(book('2027-03-09', MORNING!)).rejects.toThrow('所选服务时段已开始')
   await expect(book('2207-03-09', MORNING!)).rejects.toThrow('请选择一年以内的服务日期')
-  expect((await book('2027-03-09', AFTERNOON!)).tip).toContain('应付 ¥400.00')
+  expect((await book('2027-03-09', AFTERNOON!))?.tip).toContain('应付 ¥400.00')
   await callAs('manager', service)
   await expect(ecTourGuideApi.remove(guide!.guideId)).rejects.toThrow('还有未完成的预约，不能删除')
 })

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { openClient, screen, within } from '#testing'
+import { openClient, screen, waitFor, within } from '#testing'
 import { ecFacilityApi } from '@/core/api/ec/facilities'
 import { facilities } from '#demo/ec/facilities/facilityBook'
 import { isNearlyFull } from './facilities'
@@ -11,15 +11,18 @@ const rowOf = async (name: string) => within((await screen.findByText(name)).clo
 test('counts a car park’s spaces without touching its fee, and visitors see them', async () => {
   const { user, service } = await openClient(PATH, { as: 'manager' })
   expect((await rowOf('东大门卫生间')).queryByText('车位')).toBeNull()
+  // A colleague has closed a part of it since the list was loaded.
+  facilities(service.world.tenant(1)).get(1002).totalSpots = 150
   await user.click((await rowOf('西停车场')).getByText('车位'))
   const free = await screen.findByLabelText('剩余车位')
+  await waitFor(() => expect(screen.getByLabelText('总车位')).toHaveProperty('value', '150'))
   await user.clear(free)
   await user.type(free, '20')
   await user.click(screen.getByText('保存'))
   await screen.findByText('车位已更新')
   expect(facilities(service.world.tenant(1)).get(1002)).toMatchObject({ availableSpots: 20, priceYuan: 5 })
   const [carPark] = (await ecFacilityApi.list('PARKING')).filter(({ facilityId }) => facilityId === 1002)
-  expect(carPark).toMatchObject({ parkingLeft: 20, parkingTotal: 180, queueStatus: '拥挤' })
+  expect(carPark).toMatchObject({ parkingLeft: 20, parkingTotal: 150, queueStatus: '拥挤' })
 })
 
 test('keeps a car park’s figures when it becomes something else', async () => {

@@ -1,5 +1,5 @@
 import { formatYuan, type Figure } from '@/core/lib/money'
-import type { PageReply } from '@/core/lib/paging'
+import { findRow, type PageReply } from '@/core/lib/paging'
 import type { EcPageQuery, Id } from '@/core/records/common'
 
 /** What the office looks for; each list has some of it. */
@@ -22,6 +22,16 @@ export interface Catalogue<Row, Form, Write> {
   update: (id: Id, body: Write) => Promise<unknown>
   remove: (id: Id) => Promise<unknown>
 }
+
+/** A record as it is by now. It may have another name than in the list, so it is looked for among all. */
+export const recordNow = <Row>(
+  { page, idOf }: Pick<Catalogue<Row, never, never>, 'page' | 'idOf'>,
+  row: Row,
+): Promise<Row | undefined> =>
+  findRow(
+    (number) => page({ page: number, size: 100 }),
+    (one) => idOf(one) === idOf(row),
+  )
 
 /** For a column whose head names the unit. */
 export const amountText = (yuan: Figure): string => formatYuan(yuan).replace('¥', '')

@@ -16,6 +16,20 @@ it('shows the code of a ride that was booked for today', async () => {
   within(screen.getByText(ride!.verifyCode).closest('section')!).getByText('上车点')
 })
 
+it('names the park’s day for a ride, whatever day the phone believes it is', async () => {
+  const { user } = await openClient('/ec/h5/transit', {
+    as: 'tourist01',
+    now: '2027-03-05 09:00',
+    prepare: ({ network }) =>
+      void network.intercept('/api/v1/ec/transit/list', async (pass) => {
+        const reply = await pass()
+        return new Response(reply.body, { headers: { date: new Date('2027-03-06T09:00').toUTCString() } })
+      }),
+  })
+  await user.click((await screen.findAllByRole('button', { name: '在线预约 ›' }))[0]!)
+  await screen.findByText('今天（3 月 6 日）')
+})
+
 it('cancels a booking after asking, and keeps to the chosen tab', async () => {
   const { user, router } = await openClient('/ec/h5/mine', { as: 'tourist01' })
   const ride = { bizType: 'TRANSIT', bizId: '2', qty: 1, phone: '13900010009', contactName: '' } as const

@@ -35,7 +35,7 @@ export function useReviews(kind: CommentedKind, id: Id) {
     await reload()
   }
 
-  return { reviews, publish }
+  return { reviews, reload, publish }
 }
 
 export function starsOf({ score }: Comment): string {
