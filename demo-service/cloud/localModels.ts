@@ -92,12 +92,12 @@ const weigh = (inputs: number[], weights: number[], offset: number) =>
   inputs.reduce((sum, input, at) => sum + input * weights[at]!, offset)
 
 /** What the simulated cloud model says, never twice quite the same. */
-export function teach({ module, dice }: Pick<KeptModel, 'module' | 'dice'>, inputs: number[]): Sample {
+export function teach({ module, dice }: KeptModel, inputs: number[]): Sample {
   const { features, offset } = SUBJECTS[module]
   return { inputs, score: clamped(weigh(inputs, Object.values(features), offset) + dice.below(60) / 10 - 3) }
 }
 
-function invented({ module, dice }: Pick<KeptModel, 'module' | 'dice'>): number[] {
+function invented({ module, dice }: KeptModel): number[] {
   const { features, top } = SUBJECTS[module]
   return Object.keys(features).map(() => (dice.below(101) / 100) * top)
 }

@@ -50,7 +50,8 @@ export function infer(call: Call): LlmInferResult {
   }
 
   const { engine, score, reason, ...answerer } = answer()
-  model.asked.push(inputs)
+  // Beyond the range, scores are cut off at 0 or 100: as samples they would bend the fit.
+  if (engine === 'LOCAL') model.asked.push(inputs)
   const use = noteUse(platform, {
     ...answerer,
     module,

@@ -61,7 +61,16 @@ export function useModelPlatform() {
   const simulated = computed(() => providers.data.value.filter((provider) => provider.simulated).length)
 
   return {
-    ...{ days, chooseDays, filter, opening, refresh },
-    ...{ providers, simulated, models, reloadModels, overview, calls },
+    opening,
+    refresh,
+    providers,
+    simulated,
+    models,
+    reloadModels,
+    overview,
+    days,
+    chooseDays,
+    calls,
+    filter,
   }
 }
