@@ -43,7 +43,7 @@ it('shows what a colleague has answered meanwhile, and keeps what was typed', as
   expect(book.get(6).reply).toBe('已铺防滑垫')
 
   await user.click(dialog.getByText('提交回复'))
-  await waitFor(() => expect(book.get(6)).toMatchObject({ reply: '保洁已到场', status: 0 }))
+  await waitFor(() => expect(book.get(6)).toMatchObject({ reply: '保洁已到场', status: 2 }))
 })
 
 it('starts from the latest answer when its list is old, and finds its own when the reply is lost', async () => {
