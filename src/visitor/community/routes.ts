@@ -1,7 +1,7 @@
 import { page, soon } from '@/core/routes'
 
 export const visitorRoutes = [
-  page('ai', 'ec-h5-ai', 'AI 讲解', soon),
+  page('ai', 'ec-h5-ai', 'AI 讲解', () => import('./ec-h5-ai/AiAssistant.vue')),
   page('suggestion', 'ec-h5-suggestion', '投诉与建议', () => import('./ec-h5-suggestion/Suggestion.vue')),
   page('buddy', 'ec-h5-buddy', '周边搭子', () => import('./ec-h5-buddy/Buddy.vue')),
   page(

@@ -1,0 +1,41 @@
+import { onScopeDispose, ref } from 'vue'
+import { ecAiApi } from '@/core/api/ec/assistant'
+import type { AiChatReply } from '@/core/records/ec/assistant'
+import { attempt } from '@/visitor/ui'
+
+export interface Message extends Pick<AiChatReply, 'card' | 'suggestions'> {
+  isMine?: boolean
+  text: string
+}
+
+/** One talk with the assistant. It begins with the screen and ends with it; nothing of it stays on the phone. */
+export function useConversation(answered: (answer: string) => void) {
+  const messages = ref<Message[]>([])
+  const pending = ref(false)
+  let sessionId: string | undefined
+  let left = false
+
+  /** One question at a time. */
+  async function ask(question: string): Promise<void> {
+    messages.value.push({ isMine: true, text: question })
+    pending.value = true
+    const done = await attempt(() => ecAiApi.chat({ message: question, sessionId }), 'AI 服务暂不可用')
+    pending.value = false
+    if (left) return
+    if (!done) {
+      messages.value.push({ text: '抱歉，AI 服务暂时不可用，请稍后再试。' })
+      return
+    }
+    const { answer, card, suggestions, ...reply } = done.reply ?? {}
+    const text = answer || '抱歉，我没有理解你的问题。'
+    sessionId = reply.sessionId || sessionId
+    messages.value.push({ text, card, suggestions })
+    answered(text)
+  }
+
+  onScopeDispose(() => {
+    left = true
+  })
+
+  return { messages, pending, ask }
+}
