@@ -80,6 +80,7 @@ const requestOn = (day: string, dice: Dice): TripRequest => ({
 function seeds(scope: Scope): KeptPlan[] {
   const dice = createDice(7)
   const park = parkOf(scope.world.tenant(DEMO_TENANT_ID))
+  if (!park.stops.length) return [] // The office may have closed everything before anybody asked for a plan.
   const times = Array.from({ length: scope.world.pastDays }, (_, at) => at + 1 - scope.world.pastDays)
     .flatMap((offset) =>
       Array.from(

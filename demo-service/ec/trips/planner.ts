@@ -98,14 +98,16 @@ function inOrderOf(wishes: string[], stops: Stop[]): Stop[] {
 
 function dayOf(outlook: Outlook, number: number, stops: Stop[], request: TripRequest, park: Park): TripDay {
   const { budgetLevel, pace } = request.preference
-  const periods = PERIODS[pace].slice(0, stops.length)
+  const weekday = weekdayText(outlook.day)
+  const open = stops.filter(({ about }) => !about.includes(`${weekday}闭馆`))
+  const periods = PERIODS[pace].slice(0, open.length)
   const before = (number - 1) * periods.length
-  const visited = periods.map((_, at) => stops[(before + at) % stops.length]!)
+  const visited = periods.map((_, at) => open[(before + at) % open.length]!)
   return {
     day: number,
     date: outlook.day,
-    weekday: weekdayText(outlook.day),
-    theme: visited[0]!.way,
+    weekday,
+    theme: visited[0]?.way ?? '自由活动',
     weather: { text: outlook.text },
     traffic: { text: outlook.weekend ? '周末车多，宜早出发' : '平日通畅' },
     sentiment: { text: `好评 ${Math.round(park.praise * 100)}%` },
@@ -116,7 +118,12 @@ function dayOf(outlook: Outlook, number: number, stops: Stop[], request: TripReq
       category: stop.category,
       durationMin: stop.minutes,
       transport: at ? '步行' : TRIP_TRANSPORTS[request.transport],
-      tips: before + at < stops.length ? stop.tips : '第二次来，换个时段看看不一样的光线',
+      tips: [
+        !at && park.ticketCent && '票价是当天的景区门票。',
+        before + at < open.length ? stop.tips : '第二次来，换个时段看看不一样的光线。',
+      ]
+        .filter(Boolean)
+        .join(''),
     })),
     staySuggest: number < request.days ? BUDGETS[budgetLevel].stay : '当天返程',
     mealSuggest: BUDGETS[budgetLevel].meal,

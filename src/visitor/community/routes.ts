@@ -63,5 +63,5 @@ export const visitorRoutes = [
   ),
   page('nearby-merchant', 'ec-h5-nearby-merchant', '周边商家', soon),
   page('nearby-merchant/:id', 'ec-h5-nearby-merchant-detail', '商家详情', soon),
-  page('trip', 'ec-h5-trip', '行程规划', soon),
+  page('trip', 'ec-h5-trip', '行程规划', () => import('./ec-h5-trip/TripPlan.vue')),
 ]

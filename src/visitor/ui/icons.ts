@@ -52,6 +52,9 @@ export const icons = {
   Food: 'M3.5 11h17a8.5 8.5 0 0 1-17 0zM8 19.5h8M9 8V4.5M12.5 8V3.5M16 8V5',
   Brush: 'M9.5 13.5L18 4l2 2-9.5 8.5M9.5 13.5a3 3 0 0 0-4.5 2.5c0 2-1 3-2 3.5 4 1 8.5 0 8-4z',
   Medal: 'M12 10a5 5 0 1 0 0 10 5 5 0 0 0 0-10M8.5 11L5 4h4.5L12 9l2.5-5H19l-3.5 7',
+  Bicycle:
+    'M6 13a4 4 0 1 0 0 8 4 4 0 0 0 0-8M18 13a4 4 0 1 0 0 8 4 4 0 0 0 0-8M6 17l3.5-8H15l3 8M9.5 9l4 8 2-6M8 9h3M14 5.5h2.5',
+  Plane: 'M21 3L3 10.5l6.5 3L12 20.5zM21 3L9.5 13.5',
 }
 
 export type IconName = keyof typeof icons

@@ -1,0 +1,53 @@
+import { expect, it } from 'vitest'
+import { loseReply, openClient, screen, within } from '#testing'
+import { points } from '#demo/ec/guide/pointBook'
+import { plans } from '#demo/ec/trips/planBook'
+
+const PATH = '/ec/h5/trip'
+const NOW = '2027-03-03 09:30'
+
+it('plans what was wished for, keeps the form, and finds the plan among those of the device', async () => {
+  const { user, network, service } = await openClient(PATH, { now: NOW })
+  const likes = within(await screen.findByRole('group', { name: '喜好' }))
+  const tags = likes.getAllByRole('checkbox')
+  for (const tag of tags.slice(0, 9)) await user.click(tag)
+  await screen.findByText('喜好最多选 8 项，已帮你忽略「民宿」')
+  expect((tags[8] as HTMLInputElement).checked).toBe(false)
+
+  await user.click(screen.getByText('生成行程单'))
+  await screen.findByText('行程单已生成')
+  const [made] = plans(service.world.platform).all().slice(-1)
+  expect(made).toMatchObject({ destination: '澄湾', startDate: '2027-03-06', dayCount: 3 })
+  expect(made!.likeTags).toHaveLength(8)
+  expect(JSON.parse(localStorage.getItem('tp_trip_pref')!)).toMatchObject({ endDate: '2027-03-08', days: 3 })
+  expect(network.calls.some((call) => call.includes('/profile/me'))).toBe(false) // A guest has none.
+
+  await user.click(screen.getByText('我的行程单'))
+  await user.click(await screen.findByRole('button', { name: new RegExp(made!.planTitle) }))
+  await screen.findByText('每日行程')
+})
+
+it('plans once, though the answer is lost', async () => {
+  const { user, network, service } = await openClient(PATH, { now: NOW })
+  const before = plans(service.world.platform).all().length
+  network.intercept('/api/v1/ec/trip/plan', loseReply)
+  await user.click(await screen.findByText('生成行程单'))
+  await screen.findByText('行程单已生成')
+  await screen.findByText('每日行程')
+  expect(plans(service.world.platform).all()).toHaveLength(before + 1)
+})
+
+it('says why there is no plan, and never takes a failed load for an empty list', async () => {
+  const { user, network, service } = await openClient(PATH, { now: NOW })
+  for (const point of points(service.world.tenant(1)).all()) point.status = 0
+  await user.click(await screen.findByText('生成行程单'))
+  await screen.findByText('景区目前没有开放的景点，暂时排不出行程，请过几天再试')
+
+  const restore = network.disconnect('/api/v1/ec/trip/mine')
+  await user.click(screen.getByText('我的行程单'))
+  const again = await screen.findByText('重新加载')
+  expect(screen.queryByText('本机还没有行程单，去规划一份吧')).toBeNull()
+  restore()
+  await user.click(again)
+  await screen.findByText('本机还没有行程单，去规划一份吧')
+})
