@@ -22,6 +22,7 @@ import type {
   ContractUploadReply,
   ContractWrite,
 } from '@/core/records/contracts'
+import type { GlobalComfortSummary, GlobalComfortTrendDay } from '@/core/records/ec/comfort'
 import type { TripGlobalSummary, TripTrendDay } from '@/core/records/ec/trips'
 import type {
   AdminAssignRequest,
@@ -85,8 +86,9 @@ export const cloudCenterApi = {
 }
 
 export const cloudInsightApi = {
-  comfortGlobal: (days = 30) => http.get<unknown>('/api/v1/cloud/comfort/global', { days }),
-  comfortTrend: (days = 30) => http.get<unknown>('/api/v1/cloud/comfort/trend', { days }),
+  comfortGlobal: (days = 30) =>
+    http.get<GlobalComfortSummary | null>('/api/v1/cloud/comfort/global', { days }),
+  comfortTrend: (days = 30) => http.list<GlobalComfortTrendDay>('/api/v1/cloud/comfort/trend', { days }),
   comfortTenants: () => http.get<unknown>('/api/v1/cloud/comfort/tenants'),
   tripGlobal: () => http.get<TripGlobalSummary | null>('/api/v1/cloud/trip/global'),
   tripTrend: (days = 15) => http.list<TripTrendDay>('/api/v1/cloud/trip/trend', { days }),

@@ -1,22 +1,6 @@
 import { at, ecHttp } from '@/core/http'
 import type { Id } from '@/core/records/common'
 
-export const ecComfortApi = {
-  current: () => ecHttp.get<unknown>('/api/v1/ec/comfort/current'),
-  infer: (refresh = true) =>
-    ecHttp.post<unknown>('/api/v1/ec/comfort/infer', undefined, { params: { refresh } }),
-  history: (days = 7) => ecHttp.get<unknown>('/api/v1/ec/comfort/history', { days }),
-  overview: () => ecHttp.get<unknown>('/api/v1/ec/comfort/admin/overview'),
-  channels: (hours = 24) => ecHttp.get<unknown>('/api/v1/ec/comfort/admin/channels', { hours }),
-  collect: () => ecHttp.post<unknown>('/api/v1/ec/comfort/admin/collect'),
-  train: () => ecHttp.post<unknown>('/api/v1/ec/comfort/admin/train'),
-  cleanup: () => ecHttp.post<unknown>('/api/v1/ec/comfort/admin/cleanup'),
-  growth: (limit = 12) => ecHttp.get<unknown>('/api/v1/ec/comfort/admin/growth', { limit }),
-  samples: (limit = 30) => ecHttp.get<unknown>('/api/v1/ec/comfort/admin/samples', { limit }),
-  service: () => ecHttp.get<unknown>('/api/v1/ec/comfort/admin/service'),
-  serviceTrend: (days = 30) => ecHttp.get<unknown>('/api/v1/ec/comfort/admin/service-trend', { days }),
-}
-
 export const ecAiNearbyApi = {
   overview: () => ecHttp.get<unknown>('/api/v1/ec/ai/nearby/overview'),
   getConfig: () => ecHttp.get<unknown>('/api/v1/ec/ai/nearby/config'),
