@@ -7,6 +7,7 @@ import { backgroundArea } from './backgrounds/backgrounds'
 import { cardArea } from './cards/cards'
 import { checkArea } from './checks/checks'
 import { adminCenterArea } from './cloud/adminCenter'
+import { comfortSumArea } from './cloud/comfortSums'
 import { contractArea } from './cloud/contracts'
 import { dashboardArea } from './cloud/dashboard'
 import { llmArea } from './cloud/llm'
@@ -21,6 +22,7 @@ import { assistantArea } from './ec/assistant/assistant'
 import { knowledgeArea } from './ec/assistant/knowledge'
 import { bookingArea } from './ec/bookings/bookings'
 import { buddyArea } from './ec/buddies/buddies'
+import { comfortArea } from './ec/comfort/comfort'
 import { costumeArea } from './ec/costumes/costumes'
 import { couponArea } from './ec/coupons/coupons'
 import { distributionArea } from './ec/distribution/distribution'
@@ -95,6 +97,7 @@ export const areas: Area[] = [
   backgroundArea,
   cardArea,
   checkArea,
+  comfortSumArea,
   contractArea,
   dashboardArea,
   llmArea,
@@ -108,6 +111,7 @@ export const areas: Area[] = [
   knowledgeArea,
   bookingArea,
   buddyArea,
+  comfortArea,
   costumeArea,
   couponArea,
   distributionArea,

@@ -4,8 +4,9 @@
  *     noteUse(call, { module: 'ASSISTANT', scene: '游客问答', engine: 'LOCAL', tokens: tokensOf(question, answer) })
  */
 import { formatDateTime } from '../../src/core/lib/dates'
+import { COMFORT_ENTRY_CHANNELS } from '../../src/core/records/ec/comfort'
 import { LLM_ENGINES, LLM_MODULES, type LlmCallLog, type LlmEngine } from '../../src/core/records/llm'
-import { createDice } from '../core/dice'
+import { createDice, type Dice } from '../core/dice'
 import { platformWide, records, scopeOf, type Place, type Scope } from '../core/world'
 
 export const LEDGER_MODULES = { ...LLM_MODULES, ASSISTANT: '智能助手', NEARBY: '周边采集' } as const
@@ -23,9 +24,11 @@ export interface ModelUse {
   visitorKey?: string
   providerCode?: string
   modelName?: string
+  /** Where a visitor read the rating of the park, and what it was. */
+  comfort?: { entry: keyof typeof COMFORT_ENTRY_CHANNELS; score: number }
 }
 
-export interface KeptUse extends LlmCallLog {
+export interface KeptUse extends LlmCallLog, Pick<ModelUse, 'comfort'> {
   tenantId: number
   module: LedgerModule
   engine: LlmEngine
@@ -57,6 +60,15 @@ const SCENES: Array<[LedgerModule, string, number, string?]> = [
   ['ASSISTANT', '游客问答', 260],
 ]
 
+/** Most people look again; some devices have no number. */
+const ratingRead = (dice: Dice): Pick<ModelUse, 'visitorKey' | 'comfort'> => ({
+  visitorKey: dice.chance(0.85) ? `V${100_000 + dice.below(400)}` : undefined,
+  comfort: {
+    entry: dice.pick(['H5', 'H5', 'H5', 'H5', 'GUIDE', 'GUIDE', 'MINIAPP', 'APP', 'UNKNOWN']),
+    score: 56 + dice.below(34),
+  },
+})
+
 /** The calls of one day, in their order. The more samples the local models have, the fewer go to the cloud. */
 function callsOn(scope: Scope, daysAgo: number): Array<Omit<KeptUse, 'id'>> {
   const dice = createDice(daysAgo + 1)
@@ -76,7 +88,7 @@ function callsOn(scope: Scope, daysAgo: number): Array<Omit<KeptUse, 'id'>> {
           ? { providerCode: 'DOUBAO', modelName: 'doubao-pro-32k', totalTokens: tokens }
           : { modelName: localModel }),
         tenantId: dice.pick([1, 1, 1, 2, 3, 5, 8]),
-        visitorKey: module === 'COMFORT' ? undefined : `V${100_000 + dice.below(900_000)}`,
+        ...(module === 'COMFORT' ? ratingRead(dice) : { visitorKey: `V${100_000 + dice.below(900_000)}` }),
         createTime: formatDateTime(midnight + seconds * 1000),
       }
     })

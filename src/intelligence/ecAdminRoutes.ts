@@ -2,7 +2,13 @@ import { page, soon } from '@/core/routes'
 
 export const routes = [
   page('ai', 'ec-admin-ai', 'AI 小助手', soon, 'ec:ai:manage'),
-  page('comfort', 'ec-admin-comfort', '舒适度模型', soon, 'ec:comfort:manage'),
+  page(
+    'comfort',
+    'ec-admin-comfort',
+    '舒适度模型',
+    () => import('./ec-admin-comfort/ComfortModel.vue'),
+    'ec:comfort:manage',
+  ),
   page('trip', 'ec-admin-trip', '行程规划', soon, 'ec:trip:manage'),
   page('ai-nearby', 'ec-admin-ai-nearby', 'AI周边商家库', soon, 'menu:ec:ai:nearby'),
 ]

@@ -34,6 +34,7 @@ import {
 import { addTo, asAdded, by, changeIn, listOf, named, pageOf, removeFrom, saveIn } from '../../core/kept'
 import { refuse } from '../../core/refusal'
 import { remembered } from '../../core/world'
+import { broadcastComfort, noteBroadcast } from '../comfort/broadcast'
 import { categories } from '../products/productBook'
 import { DEFAULT_SKIN, modules, newModule, newSkin, skins, themes, welcomeTexts } from './looks'
 
@@ -117,13 +118,21 @@ function themeRow(one: VisitorTheme): VisitorTheme {
 
 const namesVisitor = ({ content }: WelcomeText) => content.includes('{nickname}')
 
+/** The newest rating of the park is among them. */
+function currentTexts(call: Call) {
+  broadcastComfort(call.scope)
+  return welcomeTexts(call)
+}
+
 /** A guest gets no text that would show a bare placeholder. */
-function marquee({ scope, caller }: Call) {
+function marquee(call: Call) {
+  const { caller } = call
   const name = caller?.realName || caller?.username || ''
-  const items = welcomeTexts(scope)
+  const items = currentTexts(call)
     .where((text) => text.status === 1 && (!!caller || !(text.loginOnly || namesVisitor(text))))
     .sort(inOrder)
     .map(({ content, type }) => ({ content: content.replaceAll('{nickname}', name), type }))
+  noteBroadcast(call, items)
   return { items, logged: !!caller }
 }
 
@@ -205,7 +214,7 @@ export const appearanceArea: Area = {
     'DELETE /api/v1/ec/theme/{id}': removeFrom(themes),
   }),
   ...allow('ec:welcome:manage', {
-    'GET /api/v1/ec/welcome/admin/list': pageOf(welcomeTexts, {
+    'GET /api/v1/ec/welcome/admin/list': pageOf(currentTexts, {
       search: ['content'],
       only: ({ type }, { query }) => !query.textType || type === query.textType,
       order: inOrder,

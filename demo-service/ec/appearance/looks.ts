@@ -66,12 +66,15 @@ export const themes = records<VisitorTheme>(
   '主题不存在或已删除',
 )
 
+/** Stands until the comfort model has its first rating. */
+export const FIRST_BROADCAST = '当前体感较舒适，适合栈道漫步'
+
 export const welcomeTexts = records<WelcomeText>(
   'id',
   () => [
     { content: '{nickname}，欢迎回到澄湾岩汐！', type: 'WELCOME', loginOnly: 1, sortOrder: 1, status: 1 },
     { content: '欢迎来到澄湾岩汐国家地质公园', type: 'WELCOME', loginOnly: 0, sortOrder: 2, status: 1 },
-    { content: '当前体感较舒适，适合栈道漫步', type: 'COMFORT', loginOnly: 0, sortOrder: 3, status: 1 },
+    { content: FIRST_BROADCAST, type: 'COMFORT', loginOnly: 0, sortOrder: 3, status: 1 },
     {
       content: '今日低潮 15:20，赶海区 14:00 起开放',
       type: 'NOTICE',

@@ -25,7 +25,7 @@ export const opsPanels: Record<OpsModuleKey, Component> = {
   ota: panel(() => import('./ota/OtaUpgrade.vue')),
   contract: panel(() => import('./contract/ContractCenter.vue')),
   admin: panel(() => import('./admin/AdminCenter.vue')),
-  comfort: panel(soon as never),
+  comfort: panel(() => import('./comfort/ComfortGlobal.vue')),
   trip: panel(soon as never),
   llm: panel(() => import('./llm/LlmPlatform.vue')),
   edge: panel(() => import('./edge/EdgeNodes.vue')),

@@ -3,7 +3,7 @@ import { openClient, screen, waitFor, within } from '#testing'
 
 const PATH = '/ec/admin/welcome'
 
-const rowOf = async (text: string) =>
+const rowOf = async (text: string | RegExp) =>
   within((await screen.findByText(text, { selector: 'td *' })).closest('tr')!)
 /** The texts of the strip, of which a second copy follows the first. */
 const passing = () =>
@@ -11,7 +11,7 @@ const passing = () =>
 
 it('gives visitors the texts as they are written here', async () => {
   const { user, router } = await openClient(PATH, { as: 'manager' })
-  await user.click((await rowOf('当前体感较舒适，适合栈道漫步')).getByText('停用'))
+  await user.click((await rowOf(/^当前舒适度/)).getByText('停用'))
   await screen.findByText('已停用')
 
   await user.click((await rowOf('欢迎来到澄湾岩汐国家地质公园')).getByText('编辑'))

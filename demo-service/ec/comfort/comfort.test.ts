@@ -1,0 +1,73 @@
+import { expect, it } from 'vitest'
+import { createDemoService } from '#demo/index'
+import { modelUses } from '../../cloud/tokenLedger'
+import { products } from '../products/productBook'
+import { welcomeTexts } from '../appearance/looks'
+import { cleanUp, collect, comfortModel, currentReading, KEEP_DAYS, train } from './comfortModel'
+
+const HOUR = 3600_000
+
+function openPark(tenantId = 1) {
+  const clock = { now: new Date('2027-05-02T12:00').getTime() }
+  const { world, fetch } = createDemoService({ password: () => 'a-password', now: () => clock.now })
+  const scope = world.tenant(tenantId)
+  const marquee = async () => {
+    const reply = await fetch(new Request('http://localhost/api/v1/ec/welcome/marquee'))
+    return ((await reply.json()) as { data: { items: Array<{ content: string }> } }).data.items.map(
+      ({ content }) => content,
+    )
+  }
+  return { clock, scope, marquee }
+}
+
+it('finds out by itself what makes a visit pleasant, and rates a full park below an empty one', () => {
+  const { clock, scope } = openPark()
+  const noon = currentReading(scope)!
+  const { mae, r2 } = comfortModel(scope).trainings.at(-1)!
+  expect(Number(mae)).toBeLessThan(3)
+  expect(Number(r2)).toBeGreaterThan(0.5)
+  clock.now += 11 * HOUR
+  const night = currentReading(scope)!
+  expect(night.comfortScore).toBeGreaterThan(noon.comfortScore)
+  expect(night.crowdLevel).toBeLessThan(noon.crowdLevel)
+})
+
+it('counts the views of the shop', () => {
+  const { clock, scope } = openPark()
+  const before = currentReading(scope)!.ecView!
+  products(scope).all()[0]!.viewCount += 50
+  clock.now += 6 * 60_000
+  expect(currentReading(scope)!.ecView).toBeGreaterThanOrEqual(before + 50)
+})
+
+it('deletes what is too old, and nothing else', () => {
+  const { clock, scope } = openPark()
+  const kept = comfortModel(scope).samples.length
+  expect(cleanUp({ scope })).toEqual({ deleted: 0, kept })
+  clock.now += (KEEP_DAYS + 3) * 24 * HOUR
+  expect(cleanUp({ scope })).toEqual({ deleted: kept, kept })
+})
+
+it('waits for samples in a park that has just opened', () => {
+  const { scope } = openPark(2)
+  expect(currentReading(scope)).toBeUndefined()
+  expect(train({ scope })).toMatchObject({ success: false })
+  while (comfortModel(scope).samples.length < 20) collect({ scope })
+  expect(train({ scope })).toMatchObject({ success: true, version: 1 })
+  expect(currentReading(scope)!.comfortScore).toBeGreaterThan(0)
+})
+
+it('tells visitors the rating of the hour, and enters it into the ledger, unless the office says it in its own words', async () => {
+  const { clock, scope, marquee } = openPark()
+  const uses = () => modelUses(scope).where(({ scene }) => scene === '欢迎页播报').length
+  const first = (await marquee()).find((text) => text.startsWith('当前舒适度'))
+  expect(first).toContain(`${currentReading(scope)!.comfortScore} 分`)
+  clock.now += 11 * HOUR
+  expect(await marquee()).not.toContain(first)
+  expect(uses()).toBe(2)
+
+  const [text] = welcomeTexts(scope).where(({ type }) => type === 'COMFORT')
+  text!.content = '今天很适合散步'
+  expect(await marquee()).toContain('今天很适合散步')
+  expect(uses()).toBe(2)
+})

@@ -1,0 +1,80 @@
+import type { ComfortOverview } from '../../../src/core/records/ec/comfort'
+import { allow, type Area } from '../../core/access'
+import type { Call } from '../../core/call'
+import { whole } from '../../core/input'
+import type { Scope } from '../../core/world'
+import { orderBook, STATUS } from '../../orders/orderBook'
+import { channelName } from '../../tickets/channels'
+import {
+  AUTO_TRAIN,
+  cleanUp,
+  collect,
+  comfortModel,
+  currentReading,
+  KEEP_DAYS,
+  KEEP_SAMPLES,
+  pendingOf,
+  train,
+} from './comfortModel'
+
+const DAY_MS = 24 * 3600_000
+const SHOWN_TRAININGS = 12
+
+const dataSource = {
+  ticketBooked: '票务订单（当日在园与待入园）',
+  ecView: '电商商品浏览记录',
+  webView: '按浏览热度推算',
+  weather: '按季节与日期推算',
+}
+
+/** Where the tickets of the last 24 hours were booked. */
+function channels(scope: Scope) {
+  const counts = new Map<string, number>()
+  const since = scope.now() - DAY_MS
+  for (const { channel, createTime, status, tickets } of orderBook(scope).orders) {
+    if (createTime < since || status === STATUS.cancelled) continue
+    counts.set(channel, (counts.get(channel) ?? 0) + tickets.length)
+  }
+  const sum = [...counts.values()].reduce((total, count) => total + count, 0)
+  return [...counts]
+    .map(([channel, cnt]) => ({
+      channelText: channelName(channel),
+      cnt,
+      pct: Math.round((cnt / sum) * 1000) / 10,
+    }))
+    .sort((a, b) => b.cnt - a.cnt)
+}
+
+function overview({ scope }: Call): ComfortOverview {
+  const model = comfortModel(scope)
+  const { version, mae, r2, time } = model.trainings.at(-1) ?? {}
+  const reading = currentReading(scope)
+  return {
+    current: reading && { ...reading, dataSource },
+    model: { version, mae, r2, lastTrainTime: time },
+    channels: channels(scope),
+    growth: model.trainings.slice(-SHOWN_TRAININGS).map(({ version, mae, r2, trainSamples, triggerBy }) => ({
+      version,
+      mae,
+      r2,
+      trainSamples,
+      triggerBy,
+    })),
+    sampleTotal: model.samples.length,
+    samplePending: pendingOf(model),
+    autoTrainThreshold: AUTO_TRAIN,
+    retentionDays: KEEP_DAYS,
+    maxSamplesKeep: KEEP_SAMPLES,
+  }
+}
+
+export const comfortArea: Area = allow('ec:comfort:manage', {
+  'GET /api/v1/ec/comfort/admin/overview': overview,
+  'GET /api/v1/ec/comfort/admin/samples': ({ scope, read }) =>
+    comfortModel(scope)
+      .samples.slice(-read({ limit: whole(1, 200) }).limit)
+      .reverse(),
+  'POST /api/v1/ec/comfort/admin/collect': collect,
+  'POST /api/v1/ec/comfort/admin/train': train,
+  'POST /api/v1/ec/comfort/admin/cleanup': cleanUp,
+})

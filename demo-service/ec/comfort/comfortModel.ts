@@ -1,0 +1,187 @@
+/*
+ * The park's small model of how pleasant a visit is just now. Ticket orders and the views of the shop are counted;
+ * the views elsewhere on the web and the weather are only reckoned, and the page says so.
+ */
+import { formatDate, formatDateTime } from '../../../src/core/lib/dates'
+import type { ComfortGrowthPoint, ComfortReading, ComfortSample } from '../../../src/core/records/ec/comfort'
+import { createDice } from '../../core/dice'
+import { ridge, type Fit } from '../../core/ridge'
+import { remembered, scopeOf, type Place, type Scope } from '../../core/world'
+import { orderBook, STATUS, type Order, type Ticket } from '../../orders/orderBook'
+import { weatherAt } from '../../scenic/weather'
+import { products } from '../products/productBook'
+
+const MINUTE_MS = 60_000
+const COLLECT_MS = 10 * MINUTE_MS
+const REFRESH_MS = 5 * MINUTE_MS
+const DAY_MS = 24 * 60 * MINUTE_MS
+/** So old is the model when the service starts; after a longer silence it catches up on no more. */
+const FIRST_SAMPLES_MS = 2 * DAY_MS
+
+export const AUTO_TRAIN = 20
+export const KEEP_DAYS = 90
+export const KEEP_SAMPLES = 5000
+
+/** Who came earlier has left. */
+const VISIT_MS = 4 * 60 * MINUTE_MS
+/** Visitors at a time. */
+const CAPACITY = 240
+const VIEWS_BEFORE_A_PURCHASE = 12
+const USUAL_VIEWS = 900
+const PLEASANT_DEGREES = 22
+
+const FEATURES = ['load', 'heat', 'weather', 'rain'] as const
+type Features = Record<(typeof FEATURES)[number], number>
+
+/** How much each feature counts for the judge of the samples. The model is not told; it finds out. */
+const JUDGEMENT: Features = { load: -45, heat: -8, weather: 30, rain: -15 }
+const JUDGED_FROM = 68
+
+interface Model {
+  samples: Array<ComfortSample & { features: Features }>
+  trainings: Array<ComfortGrowthPoint & { fit: Fit; time: string }>
+  /** When the next sample is due. */
+  due: number
+  /** The views that the shop had before the model began to count. */
+  viewsBefore: number
+  reading?: ComfortReading & { comfortScore: number; crowdLevel: number; time: number }
+}
+
+const rounded = (value: number, digits = 3) => Number(value.toFixed(digits))
+const asScore = (value: number) => rounded(Math.min(100, Math.max(0, value)), 1)
+
+const viewsOfShop = (scope: Scope) =>
+  products(scope)
+    .all()
+    .reduce((sum, { viewCount }) => sum + viewCount, 0)
+
+const models = remembered((scope): Model => ({
+  samples: [],
+  trainings: [],
+  due: scope.seeded ? 0 : scope.now(),
+  viewsBefore: viewsOfShop(scope),
+}))
+
+/** What each feature adds to a score. */
+const weigh = (features: Features, weightOf: (feature: keyof Features, at: number) => number) =>
+  FEATURES.reduce((sum, feature, at) => sum + features[feature] * weightOf(feature, at), 0)
+
+function inputsAt(scope: Scope, model: Model, time: number) {
+  const isStaying = ({ refunded, checkTime }: Ticket) =>
+    !refunded && !(checkTime && checkTime < time - VISIT_MS)
+  const isOnline = ({ channel }: Order) => channel === 'self' || channel.startsWith('ota_')
+  const orders = orderBook(scope)
+    .ofDay(formatDate(time))
+    .filter(({ createTime, status }) => createTime <= time && status !== STATUS.cancelled)
+  const ticketBooked = orders.reduce((sum, { tickets }) => sum + tickets.filter(isStaying).length, 0)
+  const ecView =
+    orders.filter(isOnline).length * VIEWS_BEFORE_A_PURCHASE + viewsOfShop(scope) - model.viewsBefore
+  const webView = Math.round(ecView / 2) + createDice(time / MINUTE_MS).below(40)
+  const { temp, text } = weatherAt(time)
+  const features: Features = {
+    load: rounded(ticketBooked / CAPACITY),
+    heat: rounded((ecView + webView / 2) / USUAL_VIEWS),
+    weather: rounded(Math.max(0, 1 - Math.abs(temp - PLEASANT_DEGREES) / 30)),
+    rain: text.includes('雨') ? 1 : 0,
+  }
+  return { ticketBooked, ecView, webView, weatherTemp: rounded(temp, 1), features }
+}
+
+/** Nobody asks the visitors: a rule of thumb judges each sample, and never twice quite the same. */
+function takeSample(scope: Scope, model: Model, time: number, sampleWeight = 1): ComfortSample {
+  const inputs = inputsAt(scope, model, time)
+  const chance = createDice(time / COLLECT_MS).below(60) / 10 - 3
+  const sample = {
+    ...inputs,
+    sampleTime: formatDateTime(time),
+    ticketCapacity: CAPACITY,
+    comfortScore: asScore(JUDGED_FROM + weigh(inputs.features, (feature) => JUDGEMENT[feature]) + chance),
+    sampleWeight,
+    isTrainUsed: 0,
+  }
+  model.samples.push(sample)
+  return sample
+}
+
+export const pendingOf = ({ samples }: Model) => samples.filter(({ isTrainUsed }) => !isTrainUsed).length
+
+/** A sample of double weight counts twice. */
+function fitModel(model: Model, triggerBy: 'AUTO' | 'MANUAL', time: number): number {
+  const counted = model.samples.flatMap((sample) => Array<typeof sample>(sample.sampleWeight).fill(sample))
+  const fit = ridge(
+    counted.map(({ features }) => FEATURES.map((feature) => features[feature])),
+    counted.map(({ comfortScore }) => comfortScore),
+  )
+  const version = (model.trainings.at(-1)?.version ?? 0) + 1
+  model.trainings.push({
+    ...{ version, fit, triggerBy, time: formatDateTime(time) },
+    ...{ mae: rounded(fit.looMae), r2: rounded(fit.r2), trainSamples: model.samples.length },
+  })
+  for (const sample of model.samples) sample.isTrainUsed = 1
+  model.reading = undefined
+  return version
+}
+
+/** The model as its schedule has left it, which is made up for whenever somebody looks. */
+export function comfortModel(place: Place): Model {
+  const scope = scopeOf(place)
+  const model = models(scope)
+  const now = scope.now()
+  model.due = Math.max(model.due, now - FIRST_SAMPLES_MS)
+  for (; model.due <= now; model.due += COLLECT_MS) {
+    takeSample(scope, model, model.due)
+    if (pendingOf(model) >= AUTO_TRAIN) fitModel(model, 'AUTO', model.due)
+  }
+  return model
+}
+
+/** Who takes one by hand wants it to count. */
+export const collect = ({ scope }: { scope: Scope }) => takeSample(scope, comfortModel(scope), scope.now(), 2)
+
+export function train({ scope }: { scope: Scope }) {
+  const model = comfortModel(scope)
+  if (model.samples.length < AUTO_TRAIN) {
+    return { success: false, message: `样本不足 ${AUTO_TRAIN} 条，先采集样本` }
+  }
+  if (!pendingOf(model)) return { success: false, message: '没有新样本，模型保持不变' }
+  return { success: true, version: fitModel(model, 'MANUAL', scope.now()) }
+}
+
+/** Deletes what has been learnt from and is too old, or too much. */
+export function cleanUp({ scope }: { scope: Scope }) {
+  const model = comfortModel(scope)
+  const before = model.samples.length
+  const oldest = scope.time(-KEEP_DAYS * DAY_MS)
+  model.samples = model.samples.filter(
+    ({ isTrainUsed, sampleTime }, at) =>
+      !isTrainUsed || (sampleTime >= oldest && at >= before - KEEP_SAMPLES),
+  )
+  return { deleted: before - model.samples.length, kept: model.samples.length }
+}
+
+const LEVELS: Array<[from: number, text: string]> = [
+  [80, '非常舒适'],
+  [65, '比较舒适'],
+  [50, '舒适度一般'],
+  [35, '不太舒适'],
+  [0, '不建议游览'],
+]
+
+/** The rating that holds now; none before the first training. */
+export function currentReading(place: Place): Model['reading'] {
+  const scope = scopeOf(place)
+  const model = comfortModel(scope)
+  const time = scope.now()
+  const training = model.trainings.at(-1)
+  if (!training) return undefined
+  if (model.reading && time - model.reading.time < REFRESH_MS) return model.reading
+  const inputs = inputsAt(scope, model, time)
+  const { weights, offset } = training.fit
+  const comfortScore = asScore(offset + weigh(inputs.features, (_, at) => weights[at]!))
+  return (model.reading = {
+    ...inputs,
+    ...{ time, comfortScore },
+    levelText: LEVELS.find(([from]) => comfortScore >= from)![1],
+    crowdLevel: Math.min(5, 1 + Math.floor(inputs.features.load * 4)),
+  })
+}
