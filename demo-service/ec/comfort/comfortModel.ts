@@ -4,6 +4,7 @@
  */
 import { formatDate, formatDateTime } from '../../../src/core/lib/dates'
 import type { ComfortGrowthPoint, ComfortReading, ComfortSample } from '../../../src/core/records/ec/comfort'
+import { noteUse } from '../../cloud/tokenLedger'
 import { createDice } from '../../core/dice'
 import { ridge, type Fit } from '../../core/ridge'
 import { remembered, scopeOf, type Place, type Scope } from '../../core/world'
@@ -74,8 +75,9 @@ function inputsAt(scope: Scope, model: Model, time: number) {
     .ofDay(formatDate(time))
     .filter(({ createTime, status }) => createTime <= time && status !== STATUS.cancelled)
   const ticketBooked = orders.reduce((sum, { tickets }) => sum + tickets.filter(isStaying).length, 0)
-  const ecView =
-    orders.filter(isOnline).length * VIEWS_BEFORE_A_PURCHASE + viewsOfShop(scope) - model.viewsBefore
+  // A product that was removed has taken its views along.
+  const newViews = Math.max(0, viewsOfShop(scope) - model.viewsBefore)
+  const ecView = orders.filter(isOnline).length * VIEWS_BEFORE_A_PURCHASE + newViews
   const webView = Math.round(ecView / 2) + createDice(time / MINUTE_MS).below(40)
   const { temp, text } = weatherAt(time)
   const features: Features = {
@@ -135,8 +137,16 @@ export function comfortModel(place: Place): Model {
   return model
 }
 
+/** A cloud model would take so many tokens for a rating; the fit takes none for learning. */
+const RATING_TOKENS = 420
+const note = (scope: Scope, scene: string, tokens = 0) =>
+  noteUse(scope, { module: 'COMFORT', scene, engine: 'LOCAL', tokens, modelName: 'comfort-ridge' })
+
 /** Who takes one by hand wants it to count. */
-export const collect = ({ scope }: { scope: Scope }) => takeSample(scope, comfortModel(scope), scope.now(), 2)
+export function collect({ scope }: { scope: Scope }): ComfortSample {
+  note(scope, '样本采集')
+  return takeSample(scope, comfortModel(scope), scope.now(), 2)
+}
 
 export function train({ scope }: { scope: Scope }) {
   const model = comfortModel(scope)
@@ -144,6 +154,7 @@ export function train({ scope }: { scope: Scope }) {
     return { success: false, message: `样本不足 ${AUTO_TRAIN} 条，先采集样本` }
   }
   if (!pendingOf(model)) return { success: false, message: '没有新样本，模型保持不变' }
+  note(scope, '模型训练')
   return { success: true, version: fitModel(model, 'MANUAL', scope.now()) }
 }
 
@@ -178,6 +189,7 @@ export function currentReading(place: Place): Model['reading'] {
   const inputs = inputsAt(scope, model, time)
   const { weights, offset } = training.fit
   const comfortScore = asScore(offset + weigh(inputs.features, (_, at) => weights[at]!))
+  note(scope, '舒适度评级', RATING_TOKENS)
   return (model.reading = {
     ...inputs,
     ...{ time, comfortScore },
