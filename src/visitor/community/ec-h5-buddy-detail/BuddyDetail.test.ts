@@ -125,7 +125,7 @@ it('discards what was said when the finger slides up', async () => {
   await fireEvent.pointerDown(button)
   await screen.findByText('松开发送，上滑取消')
   pass(5)
-  await fireEvent.pointerMove(button, { clientY: -90 })
+  await fireEvent.pointerMove(button, { clientY: -1 })
   await screen.findByText('松开手指，取消发送')
   await fireEvent.pointerUp(button)
   await waitFor(() => expect(track.stop).toHaveBeenCalled())
