@@ -88,6 +88,15 @@ export async function keepFile(
 /** For a file that nothing shows any more, by the address under which it was kept. */
 export const dropFile = (call: Call, url: string): void => void files(call).delete(url.split('/').at(-1)!)
 
+/** Keeps a file under another address from now on: who knows the old one finds nothing there. */
+export function moveFile(call: Call, url: string): string {
+  const [id, file] = [randomUUID(), files(call).get(url.split('/').at(-1)!)]
+  if (!file) return url
+  files(call).set(id, file)
+  dropFile(call, url)
+  return `/api/v1/files/${id}`
+}
+
 /** What is written in a kept file, if it is a text. */
 export function textIn(call: Call, url: string): string | undefined {
   const file = files(call).get(url.split('/').at(-1)!)

@@ -72,3 +72,27 @@ it('keeps only recordings of its own, and no page in their place', async () => {
   const page = new File(['<script>alert(1)</script>'], 'voice_1.webm', { type: 'audio/webm' })
   await expect(ecBuddyApi.uploadVoice(page)).rejects.toThrow('不支持的文件格式')
 })
+
+it('takes a recording once, from who spoke it, and hands out none that was withdrawn', async () => {
+  const service = await callAs('tourist01')
+  const hear = async (url: string) => (await fetch(url)).ok
+  const speak = async () => {
+    const sound = new File([new Uint8Array([0x1a, 0x45, 0xdf, 0xa3])], 'voice_1.webm', { type: 'audio/webm' })
+    const { url: voiceUrl } = (await ecBuddyApi.uploadVoice(sound))!
+    return { postId: 3, msgType: 'VOICE', voiceSeconds: 3, voiceUrl: voiceUrl! } as const
+  }
+  const [first, second, unsent] = [await speak(), await speak(), await speak()]
+  await ecBuddyApi.message(first)
+  await ecBuddyApi.message(second)
+  await expect(ecBuddyApi.message(first)).rejects.toThrow('录音地址无效')
+  await callAs('leader01', service)
+  await expect(ecBuddyApi.message(unsent)).rejects.toThrow('录音地址无效')
+
+  await callAs('manager', service)
+  const spoken = async () => (await ecBuddyApi.detail(3))!.messages!.filter(({ voiceUrl }) => voiceUrl)
+  await ecBuddyApi.adminMessageStatus((await spoken())[0]!.id, 2)
+  expect([await hear(first.voiceUrl), await hear(second.voiceUrl)]).toEqual([false, true])
+  await ecBuddyApi.adminStatus(3, 4)
+  expect(await hear(second.voiceUrl)).toBe(false)
+  for (const { voiceUrl } of await spoken()) expect(await hear(voiceUrl!)).toBe(true)
+})

@@ -11,7 +11,6 @@ import { keepFile } from '../../core/files'
 import {
   day,
   degrees,
-  matching,
   mobile,
   oneOf,
   optional,
@@ -21,10 +20,11 @@ import {
   yuan,
   type Fields,
 } from '../../core/input'
-import { changeIn, filtered, listOf, paged, pageOf } from '../../core/kept'
+import { filtered, listOf, paged, pageOf } from '../../core/kept'
 import { own } from '../../core/own'
 import {
   addMessage,
+  isBlocked,
   isHidden,
   joinPost,
   messages,
@@ -34,6 +34,9 @@ import {
   posts,
   postView,
   publishPost,
+  recordings,
+  takeRecording,
+  withdrawRecording,
   type Post,
 } from './buddyBook'
 
@@ -64,8 +67,7 @@ const joiner = {
 }
 
 const spoken = {
-  // Another address would make the phone of everybody who listens ask a stranger's server.
-  voiceUrl: saying('录音地址无效，请重新录制', matching(/^\/api\/v1\/files\/[\w-]{1,60}$/)),
+  voiceUrl: text(100),
   voiceSeconds: whole(1, 60),
 }
 
@@ -112,7 +114,9 @@ function say(call: Call): void {
   const { msgType } = call.read({ msgType: oneOf(['TEXT', 'VOICE'] as const) })
   const said =
     msgType === 'VOICE' ? call.read(spoken) : call.read({ content: saying('留言为 1 到 200 字', text(200)) })
-  addMessage(call, postFor(call, call.input.postId), { msgType, ...said })
+  const post = postFor(call, call.input.postId)
+  if ('voiceUrl' in said) takeRecording(call, said.voiceUrl)
+  addMessage(call, post, { msgType, ...said })
 }
 
 export const buddyArea: Area = {
@@ -144,7 +148,11 @@ export const buddyArea: Area = {
       joinPost(call, postFor(call, call.input.postId), call.read(joiner))
       return { tip: '报名成功，可以和发起人联系了' }
     },
-    'POST /api/v1/ec/buddy/voice/upload': (call) => keepFile(call, ['sound'], { most: 5 }),
+    'POST /api/v1/ec/buddy/voice/upload': async (call) => {
+      const kept = await keepFile(call, ['sound'], { most: 5 })
+      recordings(call).set(kept.url, call.user.userId)
+      return kept
+    },
   }),
   ...allow('ec:buddy:manage', {
     'GET /api/v1/ec/buddy/admin/list': pageOf(posts, {
@@ -152,11 +160,16 @@ export const buddyArea: Area = {
       order: newest,
       view: (post, call) => postView(call, post),
     }),
-    'POST /api/v1/ec/buddy/admin/status': changeIn(posts, {
-      status: oneOf(BUDDY_STATUS) as Fields<Post>['status'],
-    }),
-    'POST /api/v1/ec/buddy/admin/message/status': changeIn(messages, {
-      status: oneOf<BuddyMessageStatus>([1, 2]),
-    }),
+    'POST /api/v1/ec/buddy/admin/status': (call) => {
+      const { status } = call.read({ status: oneOf(BUDDY_STATUS) })
+      const post = posts(call).change(call.input.id, { status })
+      if (isHidden(post)) messagesFor(call, post).forEach((message) => withdrawRecording(call, message))
+    },
+    'POST /api/v1/ec/buddy/admin/message/status': (call) => {
+      const { status } = call.read({ status: oneOf<BuddyMessageStatus>([1, 2]) })
+      const message = messages(call).change(call.input.id, { status })
+      if (isBlocked(message)) withdrawRecording(call, message)
+      return message
+    },
   }),
 }

@@ -12,9 +12,10 @@ import {
   type BuddyPostWrite,
 } from '../../../src/core/records/ec/buddies'
 import type { Call } from '../../core/call'
+import { moveFile } from '../../core/files'
 import { refuse } from '../../core/refusal'
 import { maskName } from '../../core/visitors'
-import { records } from '../../core/world'
+import { records, remembered } from '../../core/world'
 import { seedMessages, seedPosts } from './buddySeeds'
 
 export interface Joiner extends Omit<BuddyJoinRequest, 'postId'> {
@@ -42,7 +43,11 @@ const BLOCKED = 2
 export const posts = records<Post>('id', seedPosts, '搭子帖不存在或已被删除')
 export const messages = records<Message>('id', seedMessages, '留言不存在或已被删除')
 
+/** Who uploaded the recordings that aren't in a message yet, by their addresses. */
+export const recordings = remembered(() => new Map<string, number>())
+
 export const isHidden = ({ status }: Post) => status === HIDDEN
+export const isBlocked = ({ status }: Message) => status === BLOCKED
 
 const isBy = ({ caller }: Call, { userId }: { userId: unknown }) => caller?.userId === userId
 const moderates = (call: Call) => call.may('ec:buddy:manage')
@@ -55,7 +60,7 @@ export function postFor(call: Call, id: unknown): Post {
 
 /** What was said under a post, without what a moderator has blocked. */
 export const messagesFor = (call: Call, { id }: Post): Message[] =>
-  messages(call).where(({ postId, status }) => postId === id && (status !== BLOCKED || moderates(call)))
+  messages(call).where((message) => message.postId === id && (!isBlocked(message) || moderates(call)))
 
 const nameFor = (call: Call, one: { userId: unknown; userName: string }) =>
   isBy(call, one) || moderates(call) ? one.userName : maskName(one.userName)
@@ -123,3 +128,20 @@ export const addMessage = (
     ...{ postId: post.id, userId: call.user.userId, userName: nameOf(call), status: 1 },
     createTime: call.scope.time(),
   })
+
+/**
+ * Each recording becomes one message, of who spoke it. Another address would make the phone of everybody who
+ * listens ask a stranger's server.
+ */
+export function takeRecording(call: Call, url: string): void {
+  if (recordings(call).get(url) !== call.user.userId) refuse('录音地址无效，请重新录制')
+  recordings(call).delete(url)
+}
+
+/**
+ * Players can't sign in, so an address is all that it takes to listen. From now on only those know it who are
+ * still given the message.
+ */
+export function withdrawRecording(call: Call, message: Message): void {
+  if (message.voiceUrl) message.voiceUrl = moveFile(call, message.voiceUrl)
+}
