@@ -38,6 +38,8 @@ import { grantArea } from './ec/merchants/grants'
 import { merchantAdminArea } from './ec/merchants/merchantAdmin'
 import { merchantArea } from './ec/merchants/merchants'
 import { settlementArea } from './ec/merchants/settlements'
+import { nearbyArea } from './ec/nearby/nearby'
+import { nearbyStoreArea } from './ec/nearby/stores'
 import { orderAdminArea } from './ec/orders/orderAdmin'
 import { shopOrderArea } from './ec/orders/orders'
 import { shopOrderListener } from './ec/orders/returns'
@@ -127,6 +129,8 @@ export const areas: Area[] = [
   merchantAdminArea,
   merchantArea,
   settlementArea,
+  nearbyArea,
+  nearbyStoreArea,
   shopOrderArea,
   orderAdminArea,
   shippingArea,

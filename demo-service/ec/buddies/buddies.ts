@@ -6,7 +6,7 @@ import {
 } from '../../../src/core/records/ec/buddies'
 import { allow, guests, signedIn, type Area } from '../../core/access'
 import type { Call } from '../../core/call'
-import { metresBetween } from '../../core/distance'
+import { distanceText, metresBetween } from '../../core/distance'
 import { keepFile } from '../../core/files'
 import {
   day,
@@ -77,9 +77,6 @@ function metresTo({ longitude, latitude }: Post, { query }: Call): number | unde
   if (longitude === undefined || latitude === undefined || Number.isNaN(lng + lat)) return undefined
   return metresBetween({ longitude, latitude }, { longitude: lng, latitude: lat })
 }
-
-const distanceText = (metres: number) =>
-  metres < 1000 ? `${Math.max(10, Math.round(metres / 10) * 10)} m` : `${(metres / 1000).toFixed(1)} km`
 
 const lastWord = (call: Call, post: Post) => messagesFor(call, post).at(-1)?.createTime ?? post.createTime
 

@@ -100,10 +100,3 @@ export const ecMerchantOpsApi = {
   uploadImage: (file: File, bizType = 'ec-merchant') =>
     ecHttp.post<ImageUploadResult>('/api/v1/ec/merchant/ops/upload', formOf({ file, bizType })),
 }
-
-export const ecNearbyApi = {
-  list: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/merchant/nearby', query),
-  detail: (merchantId: Id, query?: object) =>
-    ecHttp.get<unknown>(at`/api/v1/ec/merchant/nearby/${merchantId}`, query),
-  categories: (onlyOnSale = true) => ecHttp.get<unknown>('/api/v1/ec/merchant/categories', { onlyOnSale }),
-}

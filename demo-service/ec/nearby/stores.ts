@@ -1,0 +1,119 @@
+import type { NearbyStore } from '../../../src/core/records/ec/nearby'
+import { guests, type Area } from '../../core/access'
+import type { Call } from '../../core/call'
+import { distanceText, metresBetween, type Spot } from '../../core/distance'
+import { degrees, optional, whole } from '../../core/input'
+import { refuse } from '../../core/refusal'
+import { sceneryOf } from '../../core/scenery'
+import type { Scope } from '../../core/world'
+import { categoryOf, merchants, type Merchant } from '../merchants/merchantBook'
+import { reviewsOf, scoreOf } from '../merchants/merchantReviews'
+import { isSent } from '../orders/shopOrders'
+import { isOffered, products, type Product } from '../products/productBook'
+import { pricesOf } from '../products/productViews'
+import { library, type CollectedShop } from './library'
+
+type Store = Omit<NearbyStore, 'categoryDesc' | 'distanceText' | 'featuredProductList' | 'phoneCallable'>
+
+const offersOf = (scope: Scope, merchantId: number): Product[] =>
+  products(scope).where((product) => product.merchantId === merchantId && isOffered(scope, product))
+
+/** One of the park's own merchants. */
+function ownStore(scope: Scope, merchant: Merchant): Store {
+  const { merchantId, merchantName: storeName, coverImage, images, hotRecommend } = merchant
+  const { openTime, businessScope, intro, notice, featuredProducts, categoryCode } = merchant
+  const { address, navAddress, longitude, latitude, contactPhone } = merchant
+  const offers = offersOf(scope, merchantId)
+  const goodsScore = scoreOf(scope, merchantId)
+  return {
+    ...{ merchantId, storeName, coverImage, images, hotRecommend, categoryCode },
+    ...{ openTime, businessScope, intro, notice, featuredProducts },
+    ...{ address, navAddress, longitude, latitude, contactPhone },
+    goodsScore,
+    score: goodsScore && Math.round(goodsScore * 20),
+    commentCount: reviewsOf(scope, merchantId).length,
+    canExpress: offers.some(isSent),
+    canPickup: offers.length > 0,
+    displayOnly: 0,
+    onSaleCount: offers.length,
+  }
+}
+
+/** Gathered in the neighbourhood: it sells nothing here. */
+const collectedStore = (shop: CollectedShop): Store => ({
+  ...{ merchantId: shop.id, storeName: shop.name, categoryCode: shop.categoryCode, intro: shop.intro },
+  ...{ openTime: shop.openTime, featuredProducts: shop.products, address: shop.address },
+  ...{ longitude: shop.longitude, latitude: shop.latitude, contactPhone: shop.phone },
+  coverImage: sceneryOf(shop.name),
+  images: [],
+  commentCount: 0,
+  canExpress: false,
+  canPickup: false,
+  displayOnly: 1,
+  onSaleCount: 0,
+})
+
+const storesOf = (scope: Scope): Store[] => [
+  ...merchants(scope)
+    .where(({ status }) => status === 1)
+    .map((merchant) => ownStore(scope, merchant)),
+  ...library(scope)
+    .shops.where(({ status, auditStatus }) => !!status && auditStatus === 'PASSED')
+    .map(collectedStore),
+]
+
+/** Where the visitor is, if it was said. */
+function hereOf(call: Call): Spot | undefined {
+  const { lat, lng } = call.read({ lat: optional(degrees(90)), lng: optional(degrees(180)) })
+  return lat === undefined || lng === undefined ? undefined : { latitude: lat, longitude: lng }
+}
+
+const metresTo = ({ longitude, latitude }: Store, here: Spot | undefined): number =>
+  here && typeof longitude === 'number' && typeof latitude === 'number'
+    ? metresBetween(here, { longitude, latitude })
+    : Infinity
+
+function view(store: Store, here: Spot | undefined): NearbyStore {
+  const category = categoryOf(store)
+  const metres = metresTo(store, here)
+  return {
+    ...store,
+    categoryDesc: category?.name ?? '其它',
+    categoryIcon: category?.icon,
+    categoryColor: category?.color,
+    distanceText: metres === Infinity ? undefined : distanceText(metres),
+    featuredProductList: store.featuredProducts?.split('、') ?? [],
+    phoneCallable: store.contactPhone && `tel:${store.contactPhone}`,
+  }
+}
+
+/** The nearest first; without a position, the best first. */
+function listed(call: Call) {
+  const { page, size } = call.read({ page: optional(whole(1), 1), size: optional(whole(1, 100), 20) })
+  const here = hereOf(call)
+  const stores = storesOf(call.scope).sort((a, b) =>
+    here ? Math.sign(metresTo(a, here) - metresTo(b, here)) || 0 : (b.goodsScore ?? 0) - (a.goodsScore ?? 0),
+  )
+  const items = stores.slice((page - 1) * size, page * size).map((store) => view(store, here))
+  return { items, total: stores.length }
+}
+
+function detail(call: Call): NearbyStore {
+  const { scope, params } = call
+  const store =
+    storesOf(scope).find(({ merchantId }) => String(merchantId) === params.merchantId) ??
+    refuse('商家不存在或已下架')
+  const topProducts = offersOf(scope, store.merchantId)
+    .sort((a, b) => b.salesCount - a.salesCount)
+    .slice(0, 3)
+    .map((product) => {
+      const { productId, productName, subtitle, coverImage, salesCount } = product
+      return { productId, productName, subtitle, coverImage, salesCount, ...pricesOf(scope, product) }
+    })
+  return { ...view(store, hereOf(call)), topProducts }
+}
+
+export const nearbyStoreArea: Area = guests({
+  'GET /api/v1/ec/merchant/nearby': listed,
+  'GET /api/v1/ec/merchant/nearby/{merchantId}': detail,
+})

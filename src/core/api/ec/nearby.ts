@@ -1,0 +1,50 @@
+import { at, ecHttp } from '@/core/http'
+import type { Id } from '@/core/records/common'
+import type { MerchantCategory } from '@/core/records/ec/merchants'
+import type {
+  AiNearbyFacility,
+  AiNearbyMerchant,
+  ContentAuditItem,
+  NearbyCollectTask,
+  NearbyConfig,
+  NearbyOverview,
+  NearbyRunResult,
+  NearbyStore,
+  SensitiveWord,
+  SensitiveWordStats,
+} from '@/core/records/ec/nearby'
+
+/** The shops around the park, as visitors find them. */
+export const ecNearbyApi = {
+  list: (query?: object) => ecHttp.list<NearbyStore>('/api/v1/ec/merchant/nearby', query),
+  detail: (merchantId: Id, query?: object) =>
+    ecHttp.get<NearbyStore | null>(at`/api/v1/ec/merchant/nearby/${merchantId}`, query),
+  categories: (onlyOnSale = true) =>
+    ecHttp.list<MerchantCategory>('/api/v1/ec/merchant/categories', { onlyOnSale }),
+}
+
+/** Those of them that models collect for the office, and what it looks through before visitors see it. */
+export const ecAiNearbyApi = {
+  overview: () => ecHttp.get<NearbyOverview | null>('/api/v1/ec/ai/nearby/overview'),
+  getConfig: () => ecHttp.get<Partial<NearbyConfig> | null>('/api/v1/ec/ai/nearby/config'),
+  saveConfig: (body: NearbyConfig) => ecHttp.put<unknown>('/api/v1/ec/ai/nearby/config', body),
+  run: (force = false) =>
+    ecHttp.post<NearbyRunResult | null>('/api/v1/ec/ai/nearby/run', undefined, { params: { force } }),
+  merchants: (query?: object) => ecHttp.list<AiNearbyMerchant>('/api/v1/ec/ai/nearby/merchant/list', query),
+  toggleMerchant: (id: Id, status: number) =>
+    ecHttp.put<unknown>(at`/api/v1/ec/ai/nearby/merchant/${id}/status`, undefined, { params: { status } }),
+  facilities: () => ecHttp.list<AiNearbyFacility>('/api/v1/ec/ai/nearby/facility/list'),
+  tasks: (limit = 20) => ecHttp.list<NearbyCollectTask>('/api/v1/ec/ai/nearby/task/list', { limit }),
+  auditPending: (query?: object) =>
+    ecHttp.list<ContentAuditItem>('/api/v1/ec/ai/nearby/audit/pending', query),
+  auditTrace: (query?: object) => ecHttp.list<ContentAuditItem>('/api/v1/ec/ai/nearby/audit/trace', query),
+  auditResolve: (id: Id, pass: boolean, remark?: string) =>
+    ecHttp.post<unknown>(at`/api/v1/ec/ai/nearby/audit/${id}/resolve`, { pass, remark }),
+  words: (category?: string) =>
+    ecHttp.list<SensitiveWord>('/api/v1/ec/ai/nearby/audit/word/list', { category }),
+  wordStats: () => ecHttp.get<SensitiveWordStats | null>('/api/v1/ec/ai/nearby/audit/word/stats'),
+  saveWord: (body: SensitiveWord) => ecHttp.post<unknown>('/api/v1/ec/ai/nearby/audit/word', body),
+  deleteWord: (id: Id) => ecHttp.post<unknown>(at`/api/v1/ec/ai/nearby/audit/word/${id}/delete`),
+  reloadWord: () => ecHttp.post<unknown>('/api/v1/ec/ai/nearby/audit/word/reload'),
+  check: (text: string) => ecHttp.post<unknown>('/api/v1/ec/ai/nearby/audit/check', { text }),
+}
