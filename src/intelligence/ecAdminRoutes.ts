@@ -1,7 +1,7 @@
 import { page, soon } from '@/core/routes'
 
 export const routes = [
-  page('ai', 'ec-admin-ai', 'AI 小助手', soon, 'ec:ai:manage'),
+  page('ai', 'ec-admin-ai', 'AI 小助手', () => import('./ec-admin-ai/Assistant.vue'), 'ec:ai:manage'),
   page(
     'comfort',
     'ec-admin-comfort',

@@ -1,0 +1,10 @@
+import { expect, it } from 'vitest'
+import { titleOf } from './feeding'
+
+it.each([
+  ['票价.2027.md', '票价.2027'],
+  ['README', 'README'],
+  ['.txt', ''],
+])('%s is titled "%s"', (name, title) => {
+  expect(titleOf(new File([], name))).toBe(title)
+})
