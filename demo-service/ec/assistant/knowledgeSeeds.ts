@@ -7,8 +7,6 @@ type Seed = Pick<Knowledge, 'title' | 'category' | 'tags' | 'sourceType' | 'cont
   daysAgo: number
 }
 
-const DAY_MS = 86_400_000
-
 const faq = (title: string, category: string, tags: string, content: string): Seed => ({
   ...{ title, category, tags, content },
   sourceType: 'FAQ',
@@ -106,6 +104,8 @@ const SEEDS: Seed[] = [
   },
 ]
 
+const timeOf = (scope: Scope, daysAgo: number) => `${scope.day(-daysAgo)} 09:${10 + daysAgo}:26`
+
 const sizeOf = ({ content, summary }: Seed) => fileSize(Buffer.byteLength(content || summary!))
 
 /** What the park's assistant knows at the start. */
@@ -115,7 +115,7 @@ export const knowledgeSeeds = (scope: Scope): Array<Partial<Knowledge>> =>
     id: at + 1,
     status: 1,
     fileSizeText: sizeOf({ ...seed, daysAgo }),
-    createTime: scope.time(-daysAgo * DAY_MS),
+    createTime: timeOf(scope, daysAgo),
   }))
 
 /** What the log says of a feed that went well. */
@@ -137,5 +137,5 @@ export const feedSeeds = (scope: Scope): Array<Partial<KnowledgeFeedRecord>> =>
     fileSizeText: sizeOf(seed),
     ...LEARNED,
     costMs: 12 + at * 7,
-    createTime: scope.time(-seed.daysAgo * DAY_MS),
+    createTime: timeOf(scope, seed.daysAgo),
   }))

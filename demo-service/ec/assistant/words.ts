@@ -11,7 +11,7 @@ const EMPTY = new Set(
   ).split(' '),
 )
 const PARTICLES =
-  '一二两三的了吗呢呀啊吧么我你您他她它有没是在去到来把被和与就都也很还要想能会让给个条些多几哪那这不'
+  '一二两三的了吗呢呀啊吧么我你您他她它有没是在去到来把被和与就都也很还要想能会让给个条些多几哪那这不带'
 
 /**
  * The words of a text that are worth looking for. What the dictionary leaves as single characters side by side
