@@ -9,7 +9,7 @@ import type {
 import { noteUse, tokensOf } from '../../cloud/tokenLedger'
 import { allow, type Area } from '../../core/access'
 import type { Call } from '../../core/call'
-import { keepFile, textIn } from '../../core/files'
+import { dropFile, keepFile, textIn } from '../../core/files'
 import { groupBy } from '../../core/groups'
 import { asTyped, optional, saying, text, whole } from '../../core/input'
 import { pageOf, removeFrom } from '../../core/kept'
@@ -83,7 +83,10 @@ const feedFile = (feedType: 'DOC' | 'VIDEO') => (call: Call) => {
     }
     const { url } = await keepFile(call, ['document', 'text'])
     const content = textIn(call, url)?.trim()
-    if (!content) refuse('读不出文件里的文字，请另存为 UTF-8 编码的 txt 或 md 后再投喂')
+    if (!content) {
+      dropFile(call, url)
+      refuse('读不出文件里的文字，请另存为 UTF-8 编码的 txt 或 md 后再投喂')
+    }
     return { ...given, sourceUrl: url, content }
   })
 }
