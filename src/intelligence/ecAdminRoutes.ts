@@ -9,6 +9,6 @@ export const routes = [
     () => import('./ec-admin-comfort/ComfortModel.vue'),
     'ec:comfort:manage',
   ),
-  page('trip', 'ec-admin-trip', '行程规划', soon, 'ec:trip:manage'),
+  page('trip', 'ec-admin-trip', '行程规划', () => import('./ec-admin-trip/TripModel.vue'), 'ec:trip:manage'),
   page('ai-nearby', 'ec-admin-ai-nearby', 'AI周边商家库', soon, 'menu:ec:ai:nearby'),
 ]

@@ -62,13 +62,12 @@ const pickSome = (list: readonly string[], dice: Dice, most: number) => [
 
 const keysOf = <Code extends string>(table: Record<Code, unknown>) => Object.keys(table) as Code[]
 
-const requestOn = (day: string, dice: Dice): TripRequest => ({
+const wishesOn = (day: string, dice: Dice): Omit<TripRequest, 'visitorKey'> => ({
   destination: dice.pick(['澄湾', '澄湾', '澄湾', '宁波', '舟山']),
   startDate: moveDay(day, 1 + dice.below(20)),
   days: dice.pick([1, 2, 2, 3, 3, 4, 5]),
   transport: dice.pick([...keysOf(TRIP_TRANSPORTS), 'SELF_DRIVE', 'SELF_DRIVE', 'TRAIN']),
   mustVisit: pickSome(MUST_VISIT_DEFAULTS, dice, 3),
-  visitorKey: `V${100_000 + dice.below(900)}`,
   preference: {
     budgetLevel: dice.pick(keysOf(BUDGET_LEVELS)),
     pace: dice.pick(keysOf(TRIP_PACES)),
@@ -81,18 +80,26 @@ function seeds(scope: Scope): KeptPlan[] {
   const dice = createDice(7)
   const park = parkOf(scope.world.tenant(DEMO_TENANT_ID))
   if (!park.stops.length) return [] // The office may have closed everything before anybody asked for a plan.
-  const times = Array.from({ length: scope.world.pastDays }, (_, at) => at + 1 - scope.world.pastDays)
+  const pastDays = Math.min(90, scope.world.pastDays)
+  const times = Array.from({ length: pastDays }, (_, at) => at + 1 - pastDays)
     .flatMap((offset) =>
       Array.from(
-        { length: 2 + dice.below(5) },
+        { length: 4 + dice.below(7) },
         () => `${scope.day(offset)} ${String(8 + dice.below(13)).padStart(2, '0')}:${10 + dice.below(50)}:00`,
       ),
     )
     .filter((time) => time <= scope.time())
     .sort()
+  let visitor = { tenantId: DEMO_TENANT_ID, visitorKey: '' }
   return times.map((createTime, at) => {
-    const tenantId = dice.pick([DEMO_TENANT_ID, DEMO_TENANT_ID, DEMO_TENANT_ID, 3, 6, 10, 12])
-    const request = requestOn(createTime.slice(0, 10), dice)
+    // Some try again with other wishes.
+    if (!visitor.visitorKey || dice.chance(0.7))
+      visitor = {
+        tenantId: dice.pick([DEMO_TENANT_ID, DEMO_TENANT_ID, DEMO_TENANT_ID, 3, 6, 10, 12]),
+        visitorKey: `V${100_000 + dice.below(900_000)}`,
+      }
+    const { tenantId, visitorKey } = visitor
+    const request = { ...wishesOn(createTime.slice(0, 10), dice), visitorKey }
     const plan = planTrip(park, request, FIRST_WEIGHTS)
     const kept = keptFrom(request, plan, { number: at + 1, tenantId, createTime })
     const saveCount = dice.chance(0.5) ? 1 + dice.below(3) : 0

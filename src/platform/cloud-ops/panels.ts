@@ -1,6 +1,5 @@
 import { defineAsyncComponent, h, type AsyncComponentLoader, type Component } from 'vue'
 import type { OpsModuleKey } from '@/core/operations/opsModules'
-import { soon } from '@/core/routes'
 import LoadFailure from '@/core/ui/LoadFailure.vue'
 
 /** In place of a panel whose code can't be fetched. */
@@ -26,7 +25,7 @@ export const opsPanels: Record<OpsModuleKey, Component> = {
   contract: panel(() => import('./contract/ContractCenter.vue')),
   admin: panel(() => import('./admin/AdminCenter.vue')),
   comfort: panel(() => import('./comfort/ComfortGlobal.vue')),
-  trip: panel(soon as never),
+  trip: panel(() => import('./trip/TripGlobal.vue')),
   llm: panel(() => import('./llm/LlmPlatform.vue')),
   edge: panel(() => import('./edge/EdgeNodes.vue')),
 }
