@@ -37,6 +37,15 @@ it('gives the last places to one of two visitors, and back once they cancel', as
   expect(() => decideSignup(scope, cancelled!.id, 1)).toThrow('名额不足，仅剩 1 位')
 })
 
+it('confirms nobody for an activity that was called off', async () => {
+  const { scope, activityId, signUp } = await openActivity(3)
+  await signUp()
+  driveActivities(scope).change(activityId, { status: 4 })
+  const { id } = driveSignups(scope).all().at(-1)!
+  expect(() => decideSignup(scope, id, 1)).toThrow('活动已取消')
+  decideSignup(scope, id, 2)
+})
+
 it('keeps no whole ID number', async () => {
   const { scope, signUp } = await openActivity(3)
   await signUp({ idCard: '11010519491231002X' })

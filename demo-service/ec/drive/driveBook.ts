@@ -123,9 +123,11 @@ export function cancelOwnSignup(scope: Scope, { userId }: Caller, activityId: un
 export function decideSignup(scope: Scope, id: unknown, status: DriveSignupStatus): void {
   const signup = driveSignups(scope).get(id)
   const { activityId, userId, peopleCount } = signup
+  const activity = driveActivities(scope).get(activityId)
+  if (status === 1 && activity.status === 4) refuse('活动已取消，不能确认报名')
   if (signup.status === CANCELLED && status !== CANCELLED) {
     if (liveSignupOf(scope, activityId, userId)) refuse('该游客已重新报名，请处理新的报名')
-    requirePlaces(scope, driveActivities(scope).get(activityId), peopleCount)
+    requirePlaces(scope, activity, peopleCount)
   }
   signup.status = status
 }

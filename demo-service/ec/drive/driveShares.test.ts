@@ -17,7 +17,7 @@ const share: DriveShareWrite = {
 
 it('shows a share once the office has approved it, and counts one like a visitor', async () => {
   const service = await callAs('tourist01')
-  await ecDriveApi.publishShare(share)
+  await ecDriveApi.publishShare({ ...share, lng: 121.12345, lat: 30.12345 })
   const isListed = async () => (await ecDriveApi.shares()).some(({ title }) => title === share.title)
   expect(await isListed()).toBe(false)
 
@@ -29,9 +29,12 @@ it('shows a share once the office has approved it, and counts one like a visitor
 
   await callAs('tourist01', service)
   expect(await isListed()).toBe(true)
+  expect(JSON.stringify(await ecDriveApi.shares())).not.toContain('.12345')
   await ecDriveApi.like(waiting!.id)
   expect(await ecDriveApi.like(waiting!.id)).toEqual({ likeCount: 1 })
-  expect(await ecDriveApi.shareDetail(waiting!.id)).toMatchObject({ authorName: '叶**', viewCount: 1 })
+  const shown = await ecDriveApi.shareDetail(waiting!.id)
+  expect(shown).toMatchObject({ authorName: '叶**', viewCount: 1 })
+  expect(shown).not.toHaveProperty('lng')
 })
 
 it.each<[Partial<DriveShareWrite>, RegExp]>([

@@ -38,7 +38,11 @@ const written: Fields<DriveShareWrite> = {
   lat: optional(degrees(90), null),
 }
 
-const forVisitors = (share: Share) => ({ ...shareView(share), authorName: maskName(share.authorName) })
+/** The named place is for everybody; the exact one may be where the author lives. */
+function forVisitors(share: Share) {
+  const { lng: _lng, lat: _lat, ...view } = shareView(share)
+  return { ...view, authorName: maskName(share.authorName) }
+}
 
 /** What isn't approved is missing for visitors. */
 function publicShare(call: Call): Share {

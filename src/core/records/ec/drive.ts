@@ -123,7 +123,7 @@ export interface MyDriveSignup extends Pick<
   signupId: Id
   signupNo?: string
   /** Missing when it is gone. */
-  activity?: Pick<DriveActivity, 'id' | 'activityTitle' | 'startTime' | 'gatherPoint'>
+  activity?: Pick<DriveActivity, 'id' | 'activityTitle' | 'startTime' | 'gatherPoint' | 'status'>
   /** For everybody who comes along. */
   feeYuan: number
 }

@@ -1,26 +1,30 @@
 import { expect, it } from 'vitest'
 import { DEMO_TENANT_ID } from '#demo/core/world'
-import { driveSignups } from '#demo/ec/drive/driveBook'
+import { driveActivities, driveSignups } from '#demo/ec/drive/driveBook'
 import { loseReply, openClient, screen, within } from '#testing'
 
-it('cancels a confirmed signup after asking, and shows it also when the answer got lost', async () => {
+it('says which activity is called off, and cancels a waiting signup though the answer gets lost', async () => {
   const { user, network } = await openClient('/ec/h5/drive/my-signups', {
     as: 'tourist01',
     prepare: ({ service, network }) => {
-      const signups = driveSignups(service.world.tenant(DEMO_TENANT_ID))
+      const scope = service.world.tenant(DEMO_TENANT_ID)
+      const signups = driveSignups(scope)
       const [past] = signups.where(({ userId }) => userId === 9)
       signups.change(past!.id, { activityId: 1 })
+      driveActivities(scope).change(1, { status: 4 })
       signups.add({ ...past!, id: undefined, activityId: 2, status: 0 })
       network.intercept('/api/v1/ec/drive/activity/cancel/', loseReply)
     },
   })
   await screen.findByText('待确认')
-  await user.click(screen.getByRole('button', { name: '取消报名' })) // The waiting one has none.
+  screen.getByText('活动已取消')
+  expect(screen.queryByText('已确认')).toBeNull()
+  await user.click(screen.getByRole('button', { name: '取消报名' }))
   const question = within(await screen.findByRole('dialog', { name: '取消报名' }))
   await user.click(question.getByRole('button', { name: '确定取消' }))
   await screen.findByText('已取消')
   expect(screen.queryByRole('button', { name: '取消报名' })).toBeNull()
   expect(network.calls.filter((call) => call.includes('/cancel/'))).toEqual([
-    'POST /api/v1/ec/drive/activity/cancel/1',
+    'POST /api/v1/ec/drive/activity/cancel/2',
   ])
 })
