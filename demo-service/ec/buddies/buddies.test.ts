@@ -54,10 +54,20 @@ it('gives the last place to one of two, and none twice', async () => {
   await expect(join('长风')).rejects.toThrow('已满员')
 })
 
+const car = {
+  ...{ title: '环湾寻车友', destName: '东礁', meetPoint: '', goDate: '', days: 1, expectNum: 2 },
+  ...{ budgetYuan: 0, contactPhone: '13900010009', content: '' },
+}
+
+it('shows every driver’s post, for the hub asks for no further page', async () => {
+  await callAs('tourist01')
+  for (let at = 0; at < 21; at++) await ecDriveApi.publishBuddy(car)
+  expect(await ecDriveApi.buddies({ keyword: '车友' })).toHaveLength(21)
+})
+
 it('takes the posts of drivers among the others', async () => {
   const service = await callAs('tourist01')
-  const car = { title: '环湾寻车友', destName: '东礁', meetPoint: '', goDate: '', days: 1, expectNum: 2 }
-  await ecDriveApi.publishBuddy({ ...car, budgetYuan: 0, contactPhone: '13900010009', content: '' })
+  await ecDriveApi.publishBuddy(car)
   const [post] = await ecDriveApi.buddies({ keyword: '车友' })
   await callAs('leader01', service)
   await ecBuddyApi.join({ postId: Number(post!.id), userName: '长风' })

@@ -82,7 +82,10 @@ const lastWord = (call: Call, post: Post) => messagesFor(call, post).at(-1)?.cre
 
 const newest = (a: Post, b: Post) => b.createTime.localeCompare(a.createTime)
 
-/** Those that still look for people come first, then as the visitor chose. */
+/** Those that still look for people. */
+const openFirst = (a: Post, b: Post) => Math.sign(a.status) - Math.sign(b.status)
+
+/** What is open comes first, then as the visitor chose. */
 function listed(call: Call) {
   const far = (post: Post) => metresTo(post, call) ?? Infinity
   const orders: Record<string, typeof newest> = {
@@ -93,7 +96,7 @@ function listed(call: Call) {
   const rows = filtered(posts(call).all(), call, {
     search: ['title', 'destName', 'meetPoint'],
     only: (post) => !isHidden(post),
-    order: (a, b) => Math.sign(a.status) - Math.sign(b.status) || order(a, b),
+    order: (a, b) => openFirst(a, b) || order(a, b),
   })
   return paged(rows, call, (post) => {
     const metres = metresTo(post, call)
@@ -120,10 +123,10 @@ export const buddyArea: Area = {
   ...guests({
     'GET /api/v1/ec/buddy/list': listed,
     'GET /api/v1/ec/buddy/{id}': read,
-    'GET /api/v1/ec/drive/buddy/list': pageOf(posts, {
+    'GET /api/v1/ec/drive/buddy/list': listOf(posts, {
       search: ['title', 'destName', 'meetPoint', 'content'],
       only: (post) => post.kind === 'DRIVE' && !isHidden(post),
-      order: newest,
+      order: (a, b) => openFirst(a, b) || newest(a, b),
       view: (post, call) => postView(call, post),
     }),
   }),
