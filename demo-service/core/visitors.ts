@@ -61,6 +61,11 @@ export function personOf(idNo: string, today: string) {
 }
 
 /** What the platform shows of personal data. */
-export const maskName = (name = '') => (name.length > 1 ? name[0] + '*'.repeat(name.length - 1) : name)
+export function maskName(name = ''): string {
+  // Made by the service for who gave none, it says nothing about a person.
+  if (/^游客\d+$/.test(name)) return name
+  const [first = '', ...others] = name
+  return first + '*'.repeat(others.length)
+}
 export const maskId = (idNo = '') =>
   idNo.length > 10 ? `${idNo.slice(0, 6)}********${idNo.slice(-4)}` : idNo

@@ -3,6 +3,7 @@ import { callAs } from '#testing'
 import { ecBuddyApi } from '@/core/api/ec/buddies'
 import { ecDriveApi } from '@/core/api/ec/drive'
 import { DEMO_TENANT_ID } from '../../core/world'
+import { maskName } from '../../core/visitors'
 import { posts } from './buddyBook'
 
 const near = { page: 1, size: 10, sort: 'near', lng: 121.94, lat: 30.13 } as const
@@ -105,4 +106,41 @@ it('takes a recording once, from who spoke it, and hands out none that was withd
   await ecBuddyApi.adminStatus(3, 4)
   expect(await hear(second.voiceUrl)).toBe(false)
   for (const { voiceUrl } of await spoken()) expect(await hear(voiceUrl!)).toBe(true)
+})
+
+it('ends a post with the last day of its trip', async () => {
+  const { world } = await callAs('tourist01')
+  const scope = world.tenant(DEMO_TENANT_ID)
+  const statusAfter = async (days: number) => {
+    posts(scope).change(2, { goDate: scope.day(-2), days })
+    return (await ecBuddyApi.detail(2))!.statusText
+  }
+  expect([await statusAfter(3), await statusAfter(2)]).toEqual(['招募中', '已结束'])
+  await expect(ecBuddyApi.join({ postId: 2, userName: '晴天' })).rejects.toThrow('已结束')
+  expect((await ecBuddyApi.list(near)).list!.slice(0, 4).map(({ id }) => id)).not.toContain(2)
+})
+
+it('tells the author of a post who joined and who asked, and nobody else', async () => {
+  const service = await callAs('tourist01')
+  const names = async () => {
+    const { joiners, messages } = (await ecBuddyApi.detail(3))!
+    return [joiners![0]!.userName, messages![0]!.userName]
+  }
+  expect(await names()).toEqual(['许佳宁', '许佳宁'])
+  await callAs('leader01', service)
+  expect(await names()).toEqual(['许**', '许**'])
+})
+
+it.each([
+  ['🐶豆豆妈', '🐶***'],
+  ['游客9902', '游客9902'],
+  ['游客甲', '游**'],
+])('shows %s to others as %s', (name, shown) => {
+  expect(maskName(name)).toBe(shown)
+})
+
+it('counts a reader once, however often they look', async () => {
+  await callAs('tourist01')
+  const views = async () => (await ecBuddyApi.detail(2))!.viewCount
+  expect(await views()).toBe(await views())
 })

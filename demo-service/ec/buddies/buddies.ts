@@ -24,6 +24,7 @@ import { filtered, listOf, paged, pageOf } from '../../core/kept'
 import { own } from '../../core/own'
 import {
   addMessage,
+  countView,
   isBlocked,
   isHidden,
   joinPost,
@@ -46,8 +47,8 @@ const written: Fields<BuddyPostWrite> = {
   title: saying('标题为 1 到 60 字', text(60)),
   destName: saying('目的地 / 玩法为 1 到 40 字', text(40)),
   meetPoint: optional(text(40)),
-  longitude: optional(degrees(180)),
-  latitude: optional(degrees(90)),
+  longitude: saying('经度应在 -180 到 180 之间', optional(degrees(180))),
+  latitude: saying('纬度应在 -90 到 90 之间', optional(degrees(90))),
   goDate: optional(day),
   days: saying('行程天数须为 1 到 30 的整数', whole(1, 30)),
   budgetYuan: saying('人均预算最多两位小数', optional(yuan)),
@@ -106,7 +107,7 @@ function listed(call: Call) {
 
 function read(call: Call) {
   const post = postFor(call, call.params.id)
-  if (call.caller?.userId !== post.userId && !call.may('ec:buddy:manage')) post.viewCount++
+  if (call.caller?.userId !== post.userId && !call.may('ec:buddy:manage')) countView(call, post)
   return postDetail(call, post)
 }
 

@@ -12,10 +12,11 @@ import {
   type BuddyPostWrite,
 } from '../../../src/core/records/ec/buddies'
 import type { Call } from '../../core/call'
+import { daysUntil } from '../../core/days'
 import { moveFile } from '../../core/files'
 import { refuse } from '../../core/refusal'
 import { maskName } from '../../core/visitors'
-import { records, remembered } from '../../core/world'
+import { records, remembered, scopeOf, type Place, type Table } from '../../core/world'
 import { seedMessages, seedPosts } from './buddySeeds'
 
 export interface Joiner extends Omit<BuddyJoinRequest, 'postId'> {
@@ -37,10 +38,21 @@ export interface Message extends BuddyMessage {
   postId: number
 }
 
+const RECRUITING = 0
+const ENDED = 2
 const HIDDEN = 4
 const BLOCKED = 2
 
-export const posts = records<Post>('id', seedPosts, '搭子帖不存在或已被删除')
+const kept = records<Post>('id', seedPosts, '搭子帖不存在或已被删除')
+
+/** One that still looked for people when its last day was over has ended. */
+export function posts(place: Place): Table<Post> {
+  const table = kept(place)
+  const isOver = ({ goDate, days }: Post) => !!goDate && daysUntil(scopeOf(place), goDate) + days <= 0
+  for (const post of table.where(({ status }) => status === RECRUITING)) if (isOver(post)) post.status = ENDED
+  return table
+}
+
 export const messages = records<Message>('id', seedMessages, '留言不存在或已被删除')
 
 /** Who uploaded the recordings that aren't in a message yet, by their addresses. */
@@ -62,8 +74,9 @@ export function postFor(call: Call, id: unknown): Post {
 export const messagesFor = (call: Call, { id }: Post): Message[] =>
   messages(call).where((message) => message.postId === id && (!isBlocked(message) || moderates(call)))
 
-const nameFor = (call: Call, one: { userId: unknown; userName: string }) =>
-  isBy(call, one) || moderates(call) ? one.userName : maskName(one.userName)
+/** `post` is the one under which somebody joined or spoke: its author has to know who is who. */
+const nameFor = (call: Call, one: { userId: unknown; userName: string }, post?: Post) =>
+  isBy(call, one) || (post && isBy(call, post)) || moderates(call) ? one.userName : maskName(one.userName)
 
 /** Phone numbers are for those who travel together, as far as the post's form promised. */
 function phoneFor(call: Call, post: Post, owner: { userId: unknown }, phone = ''): string | undefined {
@@ -91,11 +104,24 @@ export const postDetail = (call: Call, post: Post): BuddyPostDetail => ({
   ...postView(call, post),
   joiners: post.joiners.map((joiner) => ({
     userId: joiner.userId,
-    userName: isBy(call, post) ? joiner.userName : nameFor(call, joiner),
+    userName: nameFor(call, joiner, post),
     phone: phoneFor(call, post, joiner, joiner.phone),
   })),
-  messages: messagesFor(call, post).map((message) => ({ ...message, userName: nameFor(call, message) })),
+  messages: messagesFor(call, post).map((message) => ({
+    ...message,
+    userName: nameFor(call, message, post),
+  })),
 })
+
+const viewers = remembered(() => new Set<string>())
+
+/** Whoever is signed in counts once, however often they look for an answer. */
+export function countView(call: Call, post: Post): void {
+  const viewer = call.caller && `${post.id} ${call.caller.userId}`
+  if (viewer && viewers(call).has(viewer)) return
+  if (viewer) viewers(call).add(viewer)
+  post.viewCount++
+}
 
 const nameOf = ({ user }: Call) => user.realName || user.username
 
@@ -113,7 +139,7 @@ export function publishPost(call: Call, written: BuddyPostWrite, kind: Post['kin
 export function joinPost(call: Call, post: Post, joiner: Omit<Joiner, 'userId'>): void {
   if (isBy(call, post)) refuse('这是你自己发起的招募')
   if (post.joiners.some((one) => isBy(call, one))) refuse('你已经报名了')
-  if (post.status !== 0) refuse(`该招募${BUDDY_STATUS[post.status].text}，不能报名`)
+  if (post.status !== RECRUITING) refuse(`该招募${BUDDY_STATUS[post.status].text}，不能报名`)
   if (post.joiners.length >= post.expectNum) refuse('已满员')
   post.joiners.push({ ...joiner, userId: call.user.userId })
 }
