@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { openClient, screen, waitFor, within } from '#testing'
+import { loseReply, openClient, screen, waitFor, within } from '#testing'
 import { messages, posts } from '#demo/ec/buddies/buddyBook'
 
 const rowOf = async (title: string) => within((await screen.findByText(title)).closest('tr')!)
@@ -34,4 +34,13 @@ it('searches the page that is shown, and only when it is told to', async () => {
   await waitFor(() => expect(document.querySelectorAll('tbody tr')).toHaveLength(2))
   screen.getByText('共 6 条')
   expect(network.calls.some((call) => call.includes('keyword'))).toBe(false)
+})
+
+it('shows what became of a message when the answer got lost', async () => {
+  const { user, network } = await openClient('/ec/admin/buddy', { as: 'manager' })
+  await user.click((await rowOf('带娃赶海，找一家同行')).getByText('查看'))
+  const spam = (await screen.findByText(/低价船票加我/)).closest('li')!
+  network.intercept('/api/v1/ec/buddy/admin/message/status', loseReply)
+  await user.click(within(spam).getByText('屏蔽'))
+  await within(spam).findByText('恢复')
 })

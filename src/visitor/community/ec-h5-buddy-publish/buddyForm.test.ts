@@ -11,6 +11,8 @@ const form = (typed: Partial<BuddyForm>): BuddyForm => ({
 it.each<[Partial<BuddyForm>, object | undefined]>([
   [{ title: '  ' }, { title: '请填标题' }],
   [{ destName: '' }, { destName: '请填目的地 / 玩法' }],
+  [{ longitude: '200', latitude: '30.13' }, { longitude: '经度应在 -180 到 180 之间' }],
+  [{ longitude: '30.13', latitude: '121.94' }, { latitude: '纬度应在 -90 到 90 之间，是否与经度写反了' }],
   [{ contactPhone: '12900010009' }, { contactPhone: '手机号格式不对' }],
   [{ goDate: dateOffset(-1) }, { goDate: '出发日期不能早于今天' }],
   [{ goDate: dateOffset(0), contactPhone: ' 13900010009 ' }, undefined],

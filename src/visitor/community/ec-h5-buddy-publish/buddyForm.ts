@@ -34,11 +34,16 @@ export const emptyForm = (): BuddyForm => ({
   contactPhone: '',
 })
 
+const isBeyond = (degrees: string, most: number) => Math.abs(Number(degrees)) > most
+
 /** The first thing that keeps the form from being sent. */
-export function problemOf({ title, destName, contactPhone, goDate }: BuddyForm): Problems | undefined {
+export function problemOf(form: BuddyForm): Problems | undefined {
+  const { title, destName, longitude, latitude, contactPhone, goDate } = form
   const phone = contactPhone.trim()
   if (!title.trim()) return { title: '请填标题' }
   if (!destName.trim()) return { destName: '请填目的地 / 玩法' }
+  if (isBeyond(longitude, 180)) return { longitude: '经度应在 -180 到 180 之间' }
+  if (isBeyond(latitude, 90)) return { latitude: '纬度应在 -90 到 90 之间，是否与经度写反了' }
   if (phone && !MOBILE_PATTERN.test(phone)) return { contactPhone: '手机号格式不对' }
   if (goDate && goDate < formatDate()) return { goDate: '出发日期不能早于今天' }
 }

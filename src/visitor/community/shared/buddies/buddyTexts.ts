@@ -12,8 +12,8 @@ export const placesLeft = ({ expectNum = 0, joinedNum = 0 }: Places): number =>
 export const placesText = (post: Places): string =>
   placesLeft(post) ? `还差 ${placesLeft(post)} 人` : '已满员'
 
-/** The first letter stands in for a picture of the person. */
-export const avatarOf = (name: string | undefined): string => name?.trim()[0] ?? '游'
+/** The first letter stands in for a picture of the person; it may be an emoji. */
+export const avatarOf = (name = ''): string => [...name.trim()][0] ?? '游'
 
 /** Whole yuan; nothing without a budget. */
 export const budgetText = ({ budgetYuan }: Pick<BuddyPost, 'budgetYuan'>): string =>
