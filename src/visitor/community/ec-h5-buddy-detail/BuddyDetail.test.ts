@@ -1,6 +1,6 @@
 import { expect, it, onTestFinished, vi } from 'vitest'
 import { fireEvent, loseReply, openClient, screen, signedIn, waitFor } from '#testing'
-import { messages } from '#demo/ec/buddies/buddyBook'
+import { messages, posts } from '#demo/ec/buddies/buddyBook'
 import type { DemoService } from '#demo/index'
 
 // Somebody else's trip, which two more people can join.
@@ -66,6 +66,46 @@ it('does not take a lost line for a missing post', async () => {
   expect(screen.queryByText('搭子帖不存在或已被删除')).toBeNull()
   await user.click(screen.getByText('重新加载'))
   await screen.findByText('周六走海岸古道，缺 2 人拼车')
+})
+
+it('takes a post away that was hidden while it was open', async () => {
+  const { user, service } = await openClient(PATH, { as: 'tourist01' })
+  await screen.findByText('周六走海岸古道，缺 2 人拼车')
+  posts(service.world.tenant(1)).change(1, { status: 4 })
+  await user.type(screen.getByLabelText('留言'), '还有位置吗{Enter}')
+  await waitFor(() => expect(screen.queryByText('周六走海岸古道，缺 2 人拼车')).toBeNull())
+  expect(screen.queryByLabelText('留言')).toBeNull()
+})
+
+it('shows that the last place went to somebody else', async () => {
+  const { user, service } = await openClient(PATH, { as: 'tourist01' })
+  await user.click(await screen.findByText('报名加入'))
+  posts(service.world.tenant(1)).change(1, { expectNum: 1 })
+  await user.click(await screen.findByText('确认报名'))
+  await screen.findByText('已满员', { selector: 'button' })
+  expect(screen.getByLabelText<HTMLInputElement>('称呼').value).toBe('叶初晴')
+})
+
+it('keeps what a dead spot held back while the visitor looks around, and sends it with the next press', async () => {
+  const { user, router, network, service, auth } = await openClient(PATH, { as: 'tourist01' })
+  await user.type(await screen.findByLabelText('留言'), '断网时发的话')
+  const reconnect = network.disconnect('/api/v1/ec/buddy')
+  await user.keyboard('{Enter}')
+  await screen.findByText('无法连接到服务，请确认后端已启动')
+  reconnect()
+  await router.push('/ec/h5/buddy-mine')
+  await router.push(PATH)
+  const box = await screen.findByLabelText<HTMLInputElement>('留言')
+  expect(box.value).toBe('断网时发的话')
+  await fireEvent.click(screen.getByText('发送'))
+  await screen.findByText('已发送')
+  expect(saidIn(service)).toEqual(['断网时发的话'])
+
+  await user.type(box, '只给自己看')
+  await router.push('/ec/h5/buddy-mine')
+  auth.persist(await signedIn(service, 'leader01'))
+  await router.push(PATH)
+  expect((await screen.findByLabelText<HTMLInputElement>('留言')).value).toBe('')
 })
 
 /** A microphone, and a clock that goes on only when it is told to. */

@@ -1,61 +1,61 @@
-import { reactive, type Ref } from 'vue'
+import { reactive } from 'vue'
 import { ecBuddyApi } from '@/core/api/ec/buddies'
+import { isRefusal } from '@/core/http'
 import type { BuddyMessage, BuddyMessageWrite, BuddyPostDetail } from '@/core/records/ec/buddies'
 import { useAuthStore } from '@/core/session/auth'
 import { attempt, toast } from '@/visitor/ui'
-import { useOnce } from '@/visitor/ui/once'
+import type { Draft, Recorded } from './drafts'
 import type { Spoken } from './useVoice'
 
-/** What a visitor has to say under a post, as long as it isn't sent. */
-export interface Draft {
-  text: string
-  recordings: Recorded[]
+interface Ends {
+  sent: () => unknown
+  /** The post may not be what the screen shows any more. */
+  refused: () => unknown
 }
-
-export interface Recorded extends Spoken {
-  /** Where it was uploaded to. */
-  url?: string
-  sending: boolean
-}
-
-export const emptyDraft = (): Draft => ({ text: '', recordings: [] })
 
 /** Sends what was typed and spoken. What doesn't arrive stays in the draft, and nothing arrives twice. */
-export function useTalk(draft: Ref<Draft>, post: () => BuddyPostDetail, sent: () => unknown) {
+export function useTalk(draft: Draft, post: () => BuddyPostDetail, { sent, refused }: Ends) {
   const auth = useAuthStore()
-  const { once } = useOnce()
 
   const ownLike = (detail: BuddyPostDetail | null, isLike: (message: BuddyMessage) => boolean) =>
     (detail?.messages ?? []).filter(
       (message) => Number(message.userId) === Number(auth.userId) && isLike(message),
     ).length
 
-  /** One more like it than before: then it has arrived, whatever became of the answer. */
-  async function send(
-    request: BuddyMessageWrite,
-    isLike: (message: BuddyMessage) => boolean,
-    failed: string,
-  ) {
-    const before = ownLike(post(), isLike)
-    return once({
-      request,
-      about: JSON.stringify(request),
-      send: () => ecBuddyApi.message(request),
-      isDone: async () => ownLike(await ecBuddyApi.detail(request.postId), isLike) > before,
-      failed,
-    })
+  /**
+   * One more like it than before: then it has arrived, whatever became of the answer. It is looked for without
+   * the notices of `useOnce`: in a talk, the next press on "send" should send.
+   */
+  async function deliver(request: BuddyMessageWrite, isLike: (message: BuddyMessage) => boolean) {
+    const { unanswered } = draft
+    const line = JSON.stringify(request)
+    const before = unanswered.get(line) ?? ownLike(post(), isLike)
+    const hasArrived = async () => ownLike(await ecBuddyApi.detail(request.postId), isLike) > before
+    try {
+      if (!unanswered.has(line) || !(await hasArrived())) await ecBuddyApi.message(request)
+    } catch (error) {
+      if (isRefusal(error)) {
+        void refused()
+        throw error
+      }
+      if (!(await hasArrived().catch(() => false))) {
+        unanswered.set(line, before)
+        throw error
+      }
+    }
+    unanswered.delete(line)
   }
 
   async function sendText(): Promise<void> {
-    const content = draft.value.text.trim()
-    draft.value.text = ''
+    const content = draft.text.trim()
+    draft.text = ''
     const request = { postId: Number(post().id), msgType: 'TEXT' as const, content }
-    if (await send(request, (message) => message.content === content, '发送失败')) {
+    if (await attempt(() => deliver(request, (message) => message.content === content), '发送失败')) {
       toast('已发送', 'success')
       await sent()
     } else {
       // Before whatever was typed since.
-      draft.value.text = [content, draft.value.text].filter(Boolean).join(' ')
+      draft.text = [content, draft.text].filter(Boolean).join(' ')
     }
   }
 
@@ -67,7 +67,8 @@ export function useTalk(draft: Ref<Draft>, post: () => BuddyPostDetail, sent: ()
       if (!voiceUrl) return
       const { seconds: voiceSeconds } = recorded
       const request = { postId: Number(post().id), msgType: 'VOICE' as const, voiceUrl, voiceSeconds }
-      if (!(await send(request, (message) => message.voiceUrl === voiceUrl, '语音发送失败'))) return
+      const isIt = (message: BuddyMessage) => message.voiceUrl === voiceUrl
+      if (!(await attempt(() => deliver(request, isIt), '语音发送失败'))) return
       drop(recorded)
       toast('语音已发送', 'success')
       await sent()
@@ -85,12 +86,12 @@ export function useTalk(draft: Ref<Draft>, post: () => BuddyPostDetail, sent: ()
   }
 
   function drop(recorded: Recorded): void {
-    draft.value.recordings = draft.value.recordings.filter((one) => one !== recorded)
+    draft.recordings = draft.recordings.filter((one) => one !== recorded)
   }
 
   function speak(spoken: Spoken): Promise<void> {
     const recorded = reactive({ ...spoken, sending: false })
-    draft.value.recordings.push(recorded)
+    draft.recordings.push(recorded)
     return sendVoice(recorded)
   }
 
