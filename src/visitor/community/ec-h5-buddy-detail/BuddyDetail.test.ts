@@ -108,6 +108,21 @@ it('keeps what a dead spot held back while the visitor looks around, and sends i
   expect((await screen.findByLabelText<HTMLInputElement>('留言')).value).toBe('')
 })
 
+it('keeps who wants to join while they sign in again', async () => {
+  const { user, router, auth, service } = await openClient(PATH, { as: 'tourist01' })
+  const before = await screen.findByText('报名加入')
+  await user.click(before)
+  await user.type(await screen.findByLabelText('备注'), '有车可以开')
+  auth.reset()
+  await router.push(`/login/h5?redirect=${PATH}`)
+  auth.persist(await signedIn(service, 'tourist01'))
+  await router.push(PATH)
+  // The page of before is still on its way out.
+  await waitFor(() => expect(before.isConnected).toBe(false))
+  await fireEvent.click(await screen.findByText('报名加入'))
+  expect((await screen.findByLabelText<HTMLInputElement>('备注')).value).toBe('有车可以开')
+})
+
 /** A microphone, and a clock that goes on only when it is told to. */
 function giveMicrophone(granted: Promise<unknown> = Promise.resolve()) {
   const track = { stop: vi.fn() }
