@@ -1,4 +1,4 @@
-import { page, soon } from '@/core/routes'
+import { page } from '@/core/routes'
 
 export const visitorRoutes = [
   page('ai', 'ec-h5-ai', 'AI 讲解', () => import('./ec-h5-ai/AiAssistant.vue')),
@@ -61,7 +61,17 @@ export const visitorRoutes = [
     '公司介绍与资质',
     () => import('./ec-h5-platform-company/PlatformCompany.vue'),
   ),
-  page('nearby-merchant', 'ec-h5-nearby-merchant', '周边商家', soon),
-  page('nearby-merchant/:id', 'ec-h5-nearby-merchant-detail', '商家详情', soon),
+  page(
+    'nearby-merchant',
+    'ec-h5-nearby-merchant',
+    '周边商家',
+    () => import('./ec-h5-nearby-merchant/NearbyMerchant.vue'),
+  ),
+  page(
+    'nearby-merchant/:id',
+    'ec-h5-nearby-merchant-detail',
+    '商家详情',
+    () => import('./ec-h5-nearby-merchant-detail/NearbyMerchantDetail.vue'),
+  ),
   page('trip', 'ec-h5-trip', '行程规划', () => import('./ec-h5-trip/TripPlan.vue')),
 ]

@@ -9,13 +9,21 @@ export const isOnMap = ({ longitude, latitude }: MapPlace): boolean =>
   [longitude, latitude].every((degrees) => (degrees ?? '') !== '')
 
 /** The place on the outside map; undefined unless both coordinates are known. */
-export function mapLink(mapService: string, place: MapPlace): string | undefined {
+export function mapLink(
+  mapService: string,
+  place: MapPlace,
+  more: Record<string, string> = { src: 'ticket-platform' },
+): string | undefined {
   if (!isOnMap(place)) return undefined
   const query = new URLSearchParams({
     position: `${place.longitude},${place.latitude}`,
     name: place.name ?? '',
-    src: 'ticket-platform',
     coordinate: 'gaode',
+    ...more,
   })
   return `${mapService}/marker?${query}`
 }
+
+/** What the outside map finds for an address. */
+export const mapSearch = (mapService: string, address: string): string =>
+  `${mapService}/search?${new URLSearchParams({ keyword: address })}`

@@ -1,0 +1,100 @@
+import { expect, it, onTestFinished } from 'vitest'
+import { openClient, screen, waitFor, within } from '#testing'
+import { merchants } from '#demo/ec/merchants/merchantBook'
+import { library } from '#demo/ec/nearby/library'
+
+const PATH = '/ec/h5/nearby-merchant'
+
+function standAt(coords?: { longitude: number; latitude: number }) {
+  const getCurrentPosition = (found: (place: object) => void, failed: () => void) =>
+    coords ? found({ coords }) : failed()
+  Object.defineProperty(navigator, 'geolocation', { value: { getCurrentPosition }, configurable: true })
+  onTestFinished(() => {
+    Reflect.deleteProperty(navigator, 'geolocation')
+    sessionStorage.clear()
+  })
+}
+
+const names = () => [...document.querySelectorAll('article .name a')].map((name) => name.textContent)
+
+it('lists the nearest first, whoever gathered it, and tells the distance on the page of a store too', async () => {
+  standAt({ longitude: 121.9573, latitude: 30.1184 })
+  const { user } = await openClient(PATH, {
+    prepare({ service }) {
+      const scope = service.world.tenant(1)
+      // The office hides one that was collected.
+      library(scope).shops.where(({ name }) => name === '贝壳工坊')[0]!.status = 0
+      for (const id of [2, 3]) merchants(scope).change(id, { hotRecommend: 1 })
+    },
+  })
+  await screen.findByText('已定位 · 按距离由近到远')
+  await screen.findByText('林家渔乐园')
+  expect(names()[0]).toBe('林家渔乐园')
+  expect(names()).not.toContain('贝壳工坊')
+  // One whose texts still wait for the office.
+  expect(names()).not.toContain('顺风棋牌室')
+
+  const zone = screen.getByText('热度推荐').closest('section')!
+  expect([...zone.querySelectorAll('a')].map((pick) => pick.textContent)).toEqual([
+    expect.stringMatching(/^TOP 1听潮小筑民宿/),
+    expect.stringMatching(/^TOP 2阿婆海味铺/),
+    expect.stringMatching(/^TOP 3汐石文创/),
+  ])
+  const box = screen.getByRole('searchbox')
+  await user.type(box, '渔乐园')
+  expect(screen.queryByText('热度推荐')).toBeNull()
+  expect(names()).toEqual(['林家渔乐园'])
+
+  await user.click(screen.getByRole('link', { name: '林家渔乐园' }))
+  await screen.findByText('信息展示')
+  expect(screen.getByText('10 m')).toBeTruthy()
+  expect(screen.queryByText('下单订购')).toBeNull()
+})
+
+it('says that the list failed, and takes the best first without a position', async () => {
+  standAt()
+  const { user, network } = await openClient(PATH, {
+    prepare: ({ network }) => void network.disconnect('/api/v1/ec/merchant/nearby'),
+  })
+  await screen.findByText('未开启定位 · 按好评度排序')
+  const retry = await screen.findByRole('button', { name: '重新加载' })
+  expect(screen.queryByText('没有符合条件的商家')).toBeNull()
+  network.intercept('/api/v1/ec/merchant/nearby', (pass) => pass())
+  await user.click(retry)
+  await waitFor(() => expect(names()[0]).toBe('汐石文创'))
+  expect(
+    network.calls.filter((call) => call.includes('nearby')).every((call) => !call.includes('lat=')),
+  ).toBe(true)
+})
+
+it('opens no link of another kind in place of a call, and finds a store without coordinates by its address', async () => {
+  await openClient(`${PATH}/1`, {
+    prepare: ({ network }) =>
+      void network.intercept('/api/v1/ec/merchant/nearby/1', async () => {
+        const data = {
+          ...{ merchantId: 1, storeName: '海味铺', address: '码头街 12 号', contactPhone: '0574' },
+          ...{ phoneCallable: 'javascript:alert(1)', coverImage: '/a.png', images: ['/a.png', '/b.png'] },
+          ...{ displayOnly: 1, topProducts: [{ productId: 5, productName: '鱼鲞' }] },
+        }
+        return Response.json({ code: 0, data })
+      }),
+  })
+  await screen.findByText('暂未提供联系电话')
+  const [map] = await screen.findAllByRole('link', { name: /^导航/ })
+  await waitFor(() => expect(map!.getAttribute('href')).toContain('/search?keyword='))
+  expect(document.querySelector('a[href^="javascript"]')).toBeNull()
+  expect(screen.getAllByRole('link', { name: /张图片/ })).toHaveLength(2)
+  const product = screen.getByText('鱼鲞').closest('article')!
+  expect(within(product).getByText('¥0.00')).toBeTruthy()
+  expect(within(product).getByText('仅展示')).toBeTruthy()
+  expect(within(product).queryByRole('link')).toBeNull()
+})
+
+it('tells a store that is gone from one that could not be loaded', async () => {
+  const { router, network } = await openClient(`${PATH}/77`)
+  await screen.findByText('商家不存在或已下架')
+  network.disconnect('/api/v1/ec/merchant/nearby')
+  await router.push(`${PATH}/1`)
+  await screen.findByRole('button', { name: '重新加载' })
+  expect(screen.queryByText('商家不存在或已下架')).toBeNull()
+})
