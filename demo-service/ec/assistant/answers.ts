@@ -12,6 +12,7 @@ import { orderView } from '../../orders/orderViews'
 import { daysFrom, totalSales } from '../../reports/salesSums'
 import { points } from '../guide/pointBook'
 import { routes, type KeptRoute } from '../guide/routeBook'
+import { hitsIn } from '../nearby/wordBook'
 import { ordersOf } from '../orders/ordersOf'
 import { shopOrders } from '../orders/shopOrders'
 import { shopRow } from '../orders/shopOrderViews'
@@ -39,6 +40,17 @@ const USUAL_QUESTIONS = ['景区几点开门？', '推荐一条游览路线', '�
 const ORDER_NUMBER = /[a-z]{1,3}\d{8,}/i
 const OWN_ORDER = /(我|查|看).{0,6}订单/
 const HOW_TO = /怎么|怎样|如何/
+
+/** What the park's library of words blocks is no question to answer. */
+const blocked: Source = ({ scope }, question) => {
+  const [hit] = hitsIn(scope, [question])
+  if (hit?.level !== 'BLOCK') return undefined
+  return {
+    intent: 'SENSITIVE',
+    answer: '这个问题我不能回答，请问我和游览有关的问题。',
+    hitKnowledge: `sensitive:${hit.word}`,
+  }
+}
 
 /** What of an order the assistant tells. */
 interface Told extends Pick<MyOrderRow, 'orderNo' | 'title' | 'statusText'> {
@@ -172,7 +184,7 @@ const nothingKnown = ({ scope }: Asker, question: string): Answer => {
 }
 
 export function answerTo(asker: Asker, question: string): Answer {
-  for (const source of [ownOrder, taught, crowd, route]) {
+  for (const source of [blocked, ownOrder, taught, crowd, route]) {
     const answer = source(asker, question)
     if (answer) return answer
   }

@@ -17,6 +17,7 @@ it.each([
   ['今日客流如何', 'faq:今日客流', '检票入园'],
   ['<img src=x onerror=alert(1)> 停车', 'faq:停车场怎么收费', '每天最多 30 元'],
   ['停车'.repeat(1000), 'faq:停车场怎么收费', '每天最多 30 元'],
+  ['停车场附近有赌场吗', 'sensitive:赌场', '不能回答'],
   ['有没有温泉', undefined, '0574-66180000'],
   ['Where is the toilet?', undefined, 'only answer questions in Chinese'],
 ])('%s', async (question, source, words) => {
