@@ -136,8 +136,10 @@ test('books the park’s day, whatever day the phone believes it is', async () =
   expect(await bookingsOf('海湾皮划艇')).toContainEqual(expect.objectContaining({ slotDate: '2027-03-11' }))
 })
 
-test('opens the form again after signing in anew, with everybody who was typed', async () => {
-  const { user, router, auth, service, network } = await open()
+/** The session ends while somebody books, and the phone shows the login page. */
+async function openLapsed() {
+  const client = await open()
+  const { user, router, network } = client
   const form = await openForm(user, '玻璃栈道体验')
   await user.click(form.getByRole('button', { name: /^明天/ }))
   await user.click(await slotButton('14:00'))
@@ -152,6 +154,16 @@ test('opens the form again after signing in anew, with everybody who was typed',
   await waitFor(() => expect(router.currentRoute.value.path).toBe('/login/h5'))
   await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
   undo()
+  return client
+}
+
+test('opens the form again after signing in anew, with everybody who was typed', async () => {
+  const { user, router, auth, service } = await openLapsed()
+  // Back without signing in: a guest can't send the form.
+  await router.push('/ec/h5/appointment')
+  await user.click(await screen.findByText('去登录'))
+  expect(screen.queryByRole('dialog')).toBeNull()
+  await waitFor(() => expect(router.currentRoute.value.path).toBe('/login/h5'))
   auth.persist(await signedIn(service, 'tourist01'))
   await router.push('/ec/h5/appointment')
 
@@ -160,6 +172,14 @@ test('opens the form again after signing in anew, with everybody who was typed',
   await user.click(again.getByText('提交预约'))
   await screen.findByText('实名预约成功')
   expect(await bookingsOf('玻璃栈道体验')).toMatchObject([{ slotDate: '2027-03-10', startTime: '14:00' }])
+})
+
+test('shows nobody else what was typed before the session ended', async () => {
+  const { router, auth, service } = await openLapsed()
+  auth.persist(await signedIn(service, 'leader01'))
+  await router.push('/ec/h5/appointment')
+  await screen.findByRole('button', { name: /玻璃栈道体验/ })
+  expect(screen.queryByRole('dialog')).toBeNull()
 })
 
 /** Opened at 9:20 with a kayak booked for 10:00, whose reminder comes at 9:30. */

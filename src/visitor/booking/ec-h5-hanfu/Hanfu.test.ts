@@ -69,6 +69,23 @@ test('keeps what was typed when the last piece went meanwhile, and shows that it
   await waitFor(async () => (await cell('宋制褙子·素汐')).getByText('库存 0'))
 })
 
+test('rents for another day what is out today, and leaves the stock of today as it is', async () => {
+  const { user, service } = await openClient(PATH, { as: 'tourist01', now: NOW })
+  await openForm(user, '宋制褙子·素汐')
+  const day = screen.getByLabelText(/取衣日期/)
+  await user.clear(day)
+  await user.type(day, '2027-03-12')
+  const more = screen.getAllByLabelText('增加')[1]!
+  await user.click(more)
+  await user.click(more)
+  await user.click(screen.getByText('确认租赁'))
+  await screen.findByText(/^租赁预约成功/)
+  expect(rentals(service.world.tenant(1)).where(({ startDate }) => startDate === '2027-03-12')).toMatchObject(
+    [{ hanfuId: 1003, qty: 3 }],
+  )
+  ;(await cell('宋制褙子·素汐')).getByText('库存 3')
+})
+
 test('marks the category whose styles are shown, also when the next one fails to load', async () => {
   const { user, network } = await openClient(PATH)
   await user.click(await screen.findByText('男装 2'))
