@@ -88,24 +88,33 @@ it('shows that the last place went to somebody else', async () => {
 
 it('keeps what a dead spot held back while the visitor looks around, and sends it with the next press', async () => {
   const { user, router, network, service, auth } = await openClient(PATH, { as: 'tourist01' })
-  await user.type(await screen.findByLabelText('留言'), '断网时发的话')
-  const reconnect = network.disconnect('/api/v1/ec/buddy')
-  await user.keyboard('{Enter}')
-  await screen.findByText('无法连接到服务，请确认后端已启动')
+  const box = () => screen.findByLabelText<HTMLInputElement>('留言')
+  const lookAround = async () => {
+    const before = await box()
+    await router.push('/ec/h5/buddy-mine')
+    await router.push(PATH)
+    await waitFor(() => expect(before.isConnected).toBe(false))
+  }
+  let cut = () => {}
+  const reconnect = network.intercept(SEND, () => {
+    return new Promise((_, fail) => (cut = () => fail(new TypeError('no connection'))))
+  })
+  await user.type(await box(), '断网时发的话{Enter}')
+  await lookAround()
+  const later = await box()
+  const recover = network.disconnect('/api/v1/ec/buddy')
+  cut()
+  await waitFor(() => expect(later.value).toBe('断网时发的话'))
+  recover()
   reconnect()
-  await router.push('/ec/h5/buddy-mine')
-  await router.push(PATH)
-  const box = await screen.findByLabelText<HTMLInputElement>('留言')
-  expect(box.value).toBe('断网时发的话')
   await fireEvent.click(screen.getByText('发送'))
   await screen.findByText('已发送')
   expect(saidIn(service)).toEqual(['断网时发的话'])
 
-  await user.type(box, '只给自己看')
-  await router.push('/ec/h5/buddy-mine')
+  await user.type(later, '只给自己看')
   auth.persist(await signedIn(service, 'leader01'))
-  await router.push(PATH)
-  expect((await screen.findByLabelText<HTMLInputElement>('留言')).value).toBe('')
+  await lookAround()
+  expect((await box()).value).toBe('')
 })
 
 it('keeps who wants to join while they sign in again', async () => {

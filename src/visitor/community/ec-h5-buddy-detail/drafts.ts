@@ -28,11 +28,11 @@ export const useDrafts = defineStore('buddyDrafts', () => {
 
   function draftFor(postId: Id): Draft {
     const [guests, own] = [`${postId}`, auth.userId === null ? `${postId}` : `${postId} ${auth.userId}`]
-    const begun = [guests, own]
-      .map((key) => drafts.get(key))
-      .find((draft) => draft?.text || draft?.recordings.length)
+    const known = [guests, own].map((key) => drafts.get(key))
+    const begun = known.find((draft) => draft?.text || draft?.recordings.length)
     drafts.delete(guests)
-    drafts.set(own, begun ?? { text: '', recordings: [], unanswered: new Map() })
+    // What is under way comes back into an empty one when it fails.
+    drafts.set(own, begun ?? known[1] ?? { text: '', recordings: [], unanswered: new Map() })
     return drafts.get(own)!
   }
 
