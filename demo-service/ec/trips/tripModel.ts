@@ -18,18 +18,24 @@ interface TripModel extends Weights {
 
 function fit(model: TripModel, samples: KeptPlan[], triggerBy: string, at: string): void {
   const begun = performance.now()
-  const found = ridge(
+  // The error for trips that it hasn't learned from, which falls with every further one.
+  const {
+    weights,
+    offset,
+    looMae: mae,
+    r2,
+  } = ridge(
     samples.map(({ factors }) => factors.map(({ value = 0 }) => value)),
     samples.map(({ rating }) => rating),
     RESTRAINT,
   )
   const version = model.version + 1
-  Object.assign(model, found, { version, trained: samples.length })
+  Object.assign(model, { weights, offset, mae, r2, version, trained: samples.length })
   model.growth.push({
     version,
     trainSamples: samples.length,
-    mae: Number(found.mae.toFixed(4)),
-    r2: Number(found.r2.toFixed(3)),
+    mae: Number(mae.toFixed(4)),
+    r2: Number(r2.toFixed(3)),
     costMs: Math.max(1, Math.round(performance.now() - begun)),
     triggerBy,
     at,
