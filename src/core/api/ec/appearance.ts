@@ -59,8 +59,11 @@ export const ecSkinApi = {
   toggleCEnd: (id: Id, enabled: number) =>
     ecHttp.put<unknown>('/api/v1/ec/skin/admin/toggle-c-end', { id, enabled }),
   remove: (id: Id) => ecHttp.del<unknown>(at`/api/v1/ec/skin/admin/${id}`),
-  uploadImage: (file: File, bizType = 'ec-product') =>
-    ecHttp.post<ImageUploadResult>('/api/v1/ec/image/upload', formOf({ file, bizType })),
+  uploadImage: (file: File, bizType = 'ec-product', signal?: AbortSignal) =>
+    ecHttp.post<ImageUploadResult>('/api/v1/ec/image/upload', formOf({ file, bizType }), {
+      timeout: 60_000,
+      signal,
+    }),
   fitImage: (file: File, width: number, height: number, fit: string, bizType = 'ec-product') =>
     ecHttp.post<unknown>('/api/v1/ec/image/fit', formOf({ file, bizType, width, height, fit })),
 }

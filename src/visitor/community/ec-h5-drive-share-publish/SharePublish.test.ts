@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { loseReply, openClient, screen, signedIn, waitFor } from '#testing'
+import { loseReply, openClient, screen, signedIn, waitFor, within } from '#testing'
 import { driveShares } from '#demo/ec/drive/driveShareBook'
 import type { DemoService } from '#demo/index'
 import { emptyForm, problemOf, writeOf, type ShareForm } from './shareForm'
@@ -34,16 +34,20 @@ it('takes nine of ten photos at once, drops the broken one, and waits for the sl
   const { user, service, network, router } = await openClient(PATH, { as: 'tourist01' })
   await user.type(await screen.findByLabelText(/^标题/), '盐田的傍晚')
   let uploads = 0
+  let atOnce = 0
+  let most = 0
   network.intercept('/api/v1/ec/image/upload', async (pass) => {
+    most = Math.max(most, ++atOnce)
     if (++uploads === 1) await new Promise<void>((resolve) => (arrive = resolve))
-    return pass()
+    return pass().finally(() => atOnce--)
   })
   await user.upload(
     screen.getByLabelText('添加照片', { selector: 'input' }),
     Array.from({ length: 10 }, (_, at) => photo(at)),
   )
   await screen.findByText('3.png：不支持的文件格式')
-  await waitFor(() => expect(screen.getAllByLabelText(/^移除/)).toHaveLength(7))
+  await waitFor(() => expect(screen.getAllByLabelText(/^查看第/)).toHaveLength(7))
+  expect(most).toBe(2) // All nine together would run out of time on a phone's line.
   await user.click(screen.getByText('照片上传中…'))
   expect(published(service)).toEqual([])
   arrive()
@@ -76,12 +80,36 @@ it('keeps a guide while its author signs in', async () => {
   expect(screen.getByLabelText('自驾攻略')).toHaveProperty('checked', true)
 })
 
+it('lets go of a photo that doesn’t get through', async () => {
+  const { user, network } = await openClient(PATH, { as: 'tourist01' })
+  network.intercept('/api/v1/ec/image/upload', () => new Promise(() => {}))
+  await user.upload(await screen.findByLabelText('添加照片', { selector: 'input' }), photo(1))
+  await screen.findByText('照片上传中…')
+  await user.click(screen.getByLabelText('移除第 1 张照片'))
+  await screen.findByText('发布')
+})
+
+it('uploads what a guest has chosen once they have signed in', async () => {
+  const { user, auth, router, service } = await openClient(PATH)
+  await user.upload(await screen.findByLabelText('添加照片', { selector: 'input' }), [1, 2, 4].map(photo))
+  await waitFor(() => expect(router.currentRoute.value.path).toBe('/login/h5'))
+  await waitFor(() => expect(screen.queryByText('上传中…')).toBeNull())
+  auth.persist(await signedIn(service, 'tourist01'))
+  await router.replace(String(router.currentRoute.value.query.redirect))
+  await waitFor(() => expect(screen.getAllByLabelText(/^查看第/)).toHaveLength(3))
+})
+
 it('publishes a guide once though the answer is lost', async () => {
   const { user, service, network } = await openClient(PATH, { as: 'tourist01' })
   const restore = network.intercept('/api/v1/ec/drive/share/publish', loseReply)
   await writeGuide(user)
-  await screen.findByText(/无法连接到服务/)
+  await user.click(await screen.findByText('知道了'))
   restore()
+
+  await user.type(screen.getByLabelText(/^正文/), '。')
+  await user.click(screen.getByText('发布'))
+  await user.click(within(await screen.findByRole('dialog', { name: '结果未知' })).getByText('取消'))
+  await user.type(screen.getByLabelText(/^正文/), '{Backspace}')
   await user.click(screen.getByText('发布'))
   await screen.findByText('已提交，审核通过后会出现在自驾圈')
   expect(published(service)).toMatchObject([{ shareType: 'GUIDE', content: GUIDE, imagesJson: null }])

@@ -5,9 +5,10 @@ import type { Problems } from '@/visitor/ui'
 export const MOST_PHOTOS = 9
 const LEAST_OF_A_GUIDE = 30
 
-/** Stands in its place from the moment it is chosen, and has an address once it has arrived. */
+/** Stands in its place from the moment it is chosen, and has an address in place of its file once it has arrived. */
 export interface Photo {
   name: string
+  file?: File
   url?: string
 }
 
