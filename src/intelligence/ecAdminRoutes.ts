@@ -1,4 +1,4 @@
-import { page, soon } from '@/core/routes'
+import { page } from '@/core/routes'
 
 export const routes = [
   page('ai', 'ec-admin-ai', 'AI 小助手', () => import('./ec-admin-ai/Assistant.vue'), 'ec:ai:manage'),
@@ -10,5 +10,11 @@ export const routes = [
     'ec:comfort:manage',
   ),
   page('trip', 'ec-admin-trip', '行程规划', () => import('./ec-admin-trip/TripModel.vue'), 'ec:trip:manage'),
-  page('ai-nearby', 'ec-admin-ai-nearby', 'AI周边商家库', soon, 'menu:ec:ai:nearby'),
+  page(
+    'ai-nearby',
+    'ec-admin-ai-nearby',
+    'AI周边商家库',
+    () => import('./ec-admin-ai-nearby/AiNearby.vue'),
+    'menu:ec:ai:nearby',
+  ),
 ]

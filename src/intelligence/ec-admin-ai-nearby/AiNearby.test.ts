@@ -1,0 +1,110 @@
+import { expect, it } from 'vitest'
+import { loseReply, openClient, screen, waitFor, within } from '#testing'
+import { providers } from '#demo/cloud/llmProviders'
+import { modelUses } from '#demo/cloud/tokenLedger'
+import { library } from '#demo/ec/nearby/library'
+import { tenants } from '#demo/tenants/tenantBook'
+import { ecAiNearbyApi, ecNearbyApi } from '@/core/api/ec/nearby'
+
+const PATH = '/ec/admin/ai-nearby'
+const RUN = '/api/v1/ec/ai/nearby/run'
+
+const open = (prepare?: NonNullable<Parameters<typeof openClient>[1]>['prepare']) =>
+  openClient(PATH, { as: 'manager', prepare })
+
+const button = (name: string) => screen.findByRole('button', { name })
+const namesForVisitors = async () => (await ecNearbyApi.list({ size: 100 })).map(({ storeName }) => storeName)
+
+it('collects before the date only when it is forced, and once even when nobody answers', async () => {
+  const { user, network, service } = await open(({ service, network }) => {
+    providers(service.world.platform).change(1, { apiKeyMasked: 'sk-******' })
+    network.intercept(`${RUN}?force=true`, loseReply)
+  })
+  const uses = () => modelUses(service.world.platform).where(({ module }) => module === 'NEARBY').length
+  await screen.findByText('望海面馆')
+  await user.click(await button('发起采集'))
+  await screen.findByText(/^距下次刷新还有 52 天，未到期不能采集/)
+  expect(uses()).toBe(0)
+
+  await user.click(await button('强制刷新'))
+  await user.click(within(await screen.findByRole('dialog', { name: '强制刷新确认' })).getByText('确定'))
+  await screen.findByText('采集已发起，结果见「采集批次」')
+  expect(network.calls.filter((call) => call.includes('force=true'))).toHaveLength(1)
+  expect(uses()).toBe(1)
+  await screen.findByText('90 天')
+})
+
+it('says that no model has collected, when all of them failed', async () => {
+  const { user } = await open(({ service }) => {
+    providers(service.world.platform).change(1, { apiKeyMasked: 'sk-******' })
+    // Due since yesterday.
+    library(service.world.tenant(1)).config.refreshIntervalDays = 37
+  })
+  await screen.findByText('已到期')
+  await user.click(await button('发起采集'))
+  const notice = await screen.findByRole('dialog', { name: '采集已降级为参考集' })
+  expect(within(notice).getByText('原因：豆包：演示服务不向外发起连接')).toBeTruthy()
+  await screen.findByText(/已降级为参考集，非模型产出）$/)
+})
+
+it('shows visitors what a person has released, and drops what a new word blocks', async () => {
+  const { user } = await open()
+  await user.click(await screen.findByRole('tab', { name: '内容复核 2' }))
+  const row = (await screen.findByText('顺风棋牌室', { selector: '[id="pane-reviews"] *' })).closest('tr')!
+  expect(await namesForVisitors()).not.toContain('顺风棋牌室')
+  await user.click(within(row).getByRole('button', { name: '误杀放行' }))
+  await screen.findByRole('tab', { name: '内容复核 1' })
+  expect(await namesForVisitors()).toContain('顺风棋牌室')
+
+  await user.click(screen.getByRole('tab', { name: '敏感词库' }))
+  await user.click(await button('新增词'))
+  const dialog = await screen.findByRole('dialog', { name: '新增敏感词' })
+  const typed = within(dialog).getByPlaceholderText('如：博彩')
+  await user.type(typed, '   ')
+  await user.click(within(dialog).getByRole('button', { name: '保存' }))
+  await within(dialog).findByText('敏感词不能为空')
+  await user.clear(typed)
+  await user.type(typed, '渔乐')
+  await user.click(within(dialog).getByRole('button', { name: '保存' }))
+  await screen.findByText('已保存，词库缓存已失效')
+
+  expect(await ecAiNearbyApi.run(true)).toMatchObject({ merchantPassed: 12, merchantBlocked: 2 })
+  const names = await namesForVisitors()
+  expect(names).not.toContain('林家渔乐园')
+  // What was released once isn't asked about again.
+  expect(names).toContain('顺风棋牌室')
+})
+
+it('refuses a second run meanwhile, and one without a centre', async () => {
+  const { service } = await open()
+  const [first, second] = await Promise.allSettled([ecAiNearbyApi.run(true), ecAiNearbyApi.run(true)])
+  expect(first.status).toBe('fulfilled')
+  expect(second).toMatchObject({ reason: { msg: expect.stringMatching(/^上一轮采集还在进行/) } })
+  library(service.world.tenant(1)).config.centerLat = null
+  await expect(ecAiNearbyApi.run(true)).rejects.toMatchObject({
+    msg: expect.stringMatching(/^尚未配置采集圆心/),
+  })
+})
+
+it('offers no collection without the module, and no form before its settings are there', async () => {
+  const { user, network } = await open(({ service, network }) => {
+    const tenant = tenants(service.world.platform).get(1)
+    tenant.modules = tenant.modules.filter((code) => code !== 'ai_nearby')
+    network.disconnect('/api/v1/ec/ai/nearby/config')
+    network.disconnect('/api/v1/ec/ai/nearby/facility')
+  })
+  await screen.findByText('本租户尚未开通「AI 周边商家信息数据库」模块')
+  for (const name of ['发起采集', '强制刷新']) expect(await button(name)).toHaveProperty('disabled', true)
+  expect(screen.queryByText('暂无设施记录')).toBeNull()
+
+  await user.click(screen.getByRole('tab', { name: '采集配置' }))
+  expect(screen.queryByText('保存配置')).toBeNull()
+  network.intercept('/api/v1/ec/ai/nearby/config', (pass) => pass())
+  const pane = document.getElementById('pane-settings')!
+  await user.click(await within(pane).findByRole('button', { name: '重新加载' }))
+  const name = await within(pane).findByPlaceholderText('如：澄湾岩汐景区')
+  await user.clear(name)
+  await user.click(within(pane).getByRole('button', { name: '保存配置' }))
+  await screen.findByText('配置已保存')
+  await waitFor(() => expect(screen.queryByText(/^圆心：/)).toBeNull())
+})

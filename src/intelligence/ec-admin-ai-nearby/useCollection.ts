@@ -1,0 +1,51 @@
+import { h } from 'vue'
+import { ecAiNearbyApi } from '@/core/api/ec/nearby'
+import type { NearbyRunResult } from '@/core/records/ec/nearby'
+import { message } from '@/core/ui/message'
+import { confirmed, inform } from '@/core/use/actions'
+import { useBusy } from '@/core/use/busy'
+import { useOnce } from '@/core/use/once'
+import { dueText, runText } from './nearbyTexts'
+
+const tellFallback = ({ degradeReason }: NearbyRunResult) =>
+  inform(
+    [
+      '本次采集已完成，但数据【不是大模型产出的】。',
+      '云端模型调用失败，系统已回退到内置参考集（页面与采集批次均已标记为「参考集」）。',
+      `原因：${degradeReason || '未知'}`,
+      '请到「大模型平台」核对服务商配置后重新采集。',
+    ].map((line) => h('p', { style: { marginBottom: '12px' } }, line)),
+    { title: '采集已降级为参考集' },
+  )
+
+/** Starts collections, which cost tokens and can take longer than their call waits. */
+export function useCollection(reload: () => Promise<unknown>) {
+  const { busy, busyWhile } = useBusy()
+  const { create } = useOnce()
+
+  const collect = (force: boolean) =>
+    busyWhile(async () => {
+      const done = await create({
+        request: { force },
+        about: 'collection of the neighbourhood',
+        send: () => ecAiNearbyApi.run(force),
+        alike: () => ecAiNearbyApi.tasks(1),
+        isIn: ([newest], [before]) => !!newest && newest.taskNo !== before?.taskNo,
+        // A refusal changes nothing, and what was collected is loaded below.
+        reload: () => {},
+        failed: '采集失败',
+      })
+      if (!done) return
+      const { reply } = done
+      if (reply?.degraded) void tellFallback(reply)
+      message.success(reply ? runText(reply) : '采集已发起，结果见「采集批次」')
+      await reload()
+    })
+
+  async function force(daysLeft: number | null | undefined): Promise<void> {
+    const question = `距下次刷新还有 ${dueText(daysLeft)}。强制刷新会立即发起一轮采集并产生模型调用费用，确认继续？`
+    if (await confirmed(question, { title: '强制刷新确认' })) await collect(true)
+  }
+
+  return { busy, run: () => collect(false), force }
+}
