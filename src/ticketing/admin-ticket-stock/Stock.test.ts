@@ -167,6 +167,15 @@ describe('release plans', () => {
     expect(network.calls.filter((call) => call.includes('/release/create'))).toHaveLength(1)
   })
 
+  it('are not sent with a release time that can’t be read', async () => {
+    const { network, user } = await openClient(`${PATH}?tab=release`, { as: 'manager', now: NOW })
+    await rowOf(/^A-08:00-12:00400/)
+    await type(user, screen.getByLabelText('放票时间'), '8点半')
+    await user.click(screen.getByText('仅创建草稿'))
+    await screen.findByText('请填写放票时间，如 08:00')
+    expect(network.calls.filter((call) => call.includes('/release/create'))).toEqual([])
+  })
+
   it('go from draft into effect, pause, and end only after a question', async () => {
     const { network, user } = await openClient(`${PATH}?tab=release`, { as: 'manager', now: NOW })
     const act = async (status: string, action: string) =>
