@@ -68,7 +68,9 @@ it('opens the long list of slots at today, and after making some at the new ones
   await user.type(await screen.findByLabelText('日期'), '2027-04-05{Enter}')
   await user.type(screen.getByLabelText('开始时间'), '18:00')
   await user.type(screen.getByLabelText('结束时间'), '19:00')
-  await user.clear(screen.getByLabelText('每段可约数'))
+  const places = screen.getByLabelText<HTMLInputElement>('每段可约数')
+  expect(places.value).toBe('12') // As many as the walk holds.
+  await user.clear(places)
   await user.click(screen.getByText('生成'))
   await panel.findByText('18:00 - 19:00')
 })
