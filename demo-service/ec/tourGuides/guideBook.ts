@@ -1,10 +1,11 @@
 import { BOOKED_AHEAD_DAYS } from '../../../src/core/records/ec/bookings'
 import type { MyOrderRow } from '../../../src/core/records/ec/orders'
-import type {
-  GuideOrder,
-  GuideOrderWrite,
-  TourGuideProfile,
-  TourGuideWrite,
+import {
+  guideHours,
+  type GuideOrder,
+  type GuideOrderWrite,
+  type TourGuideProfile,
+  type TourGuideWrite,
 } from '../../../src/core/records/ec/tourGuides'
 import type { Call, Caller } from '../../core/call'
 import { daysUntil } from '../../core/days'
@@ -106,14 +107,11 @@ const languagesOf = ({ languages = '' }: Guide) => languages.split(',').filter(B
 
 export const guideView = (guide: Guide): TourGuideProfile => ({ ...guide, languageList: languagesOf(guide) })
 
-/** "08:00 - 12:00" at the end of a part of the day. */
-const hoursOf = (serviceTime: string) => ({ from: serviceTime.slice(-13, -8), to: serviceTime.slice(-5) })
-
 const isOver = (scope: Scope, { serviceDate, serviceTime }: GuideOrderWrite) =>
-  `${serviceDate} ${hoursOf(serviceTime).to}` <= scope.time().slice(0, 16)
+  `${serviceDate} ${guideHours(serviceTime).to}` <= scope.time().slice(0, 16)
 
 const hasBegun = (scope: Scope, { serviceDate, serviceTime }: GuideOrderWrite) =>
-  `${serviceDate} ${hoursOf(serviceTime).from}` <= scope.time().slice(0, 16)
+  `${serviceDate} ${guideHours(serviceTime).from}` <= scope.time().slice(0, 16)
 
 export function removeGuide(call: Call): void {
   const { guideId, name } = named(guides, call)
@@ -130,10 +128,10 @@ export function bookGuide(scope: Scope, { userId }: Caller, request: GuideOrderW
   if (hasBegun(scope, request)) refuse('所选服务时段已开始，请选择其他日期或时段')
   if (daysUntil(scope, serviceDate) > BOOKED_AHEAD_DAYS) refuse('请选择一年以内的服务日期')
 
-  const wanted = hoursOf(serviceTime)
+  const wanted = guideHours(serviceTime)
   const isTaken = guideOrders(scope)
     .where((one) => one.guideId === guideId && one.serviceDate === serviceDate)
-    .map(({ serviceTime }) => hoursOf(serviceTime))
+    .map(({ serviceTime }) => guideHours(serviceTime))
     .some(({ from, to }) => from < wanted.to && wanted.from < to)
   if (isTaken) refuse(`「${guide.name}」在 ${serviceDate} 的该时段已被预约，请更换时段或导游`)
 

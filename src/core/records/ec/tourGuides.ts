@@ -20,6 +20,12 @@ export const GUIDE_LANGUAGES = [
 /** The parts of a day for which a guide can be booked; the texts themselves travel. */
 export const GUIDE_SERVICE_SLOTS = ['上午 08:00 - 12:00', '下午 13:00 - 17:00', '全天 08:00 - 17:00'] as const
 
+/** "08:00" and "12:00" of such a part. */
+export const guideHours = (serviceTime: string) => ({
+  from: serviceTime.slice(-13, -8),
+  to: serviceTime.slice(-5),
+})
+
 export interface TourGuideWrite {
   name: string
   staffNo: string

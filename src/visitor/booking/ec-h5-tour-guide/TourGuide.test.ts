@@ -46,6 +46,18 @@ test('books a guide once though the answer is lost, and nobody else gets the sam
 })
 
 test.each([
+  ['07:59', '2027-03-09 上午'],
+  ['08:00', '2027-03-09 下午'],
+  ['13:00', '2027-03-10 上午'],
+])('can be booked at %s without choosing a time, for %s', async (time, part) => {
+  const { user } = await openClient(PATH, { as: 'tourist01', now: `2027-03-09 ${time}` })
+  await user.click(await screen.findByText('苏晚晴'))
+  await user.click(await screen.findByText('预约下单'))
+  await user.click(await screen.findByText('确认预约'))
+  await screen.findByText(new RegExp(`^预约成功，苏晚晴 将于 ${part}`))
+})
+
+test.each([
   [{ languageList: [], languages: '普通话,英语,' }, ['普通话', '英语']],
   [{ languageList: ['日语', ''], languages: '普通话' }, ['日语']],
   [{}, []],
