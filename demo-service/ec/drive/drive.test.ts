@@ -61,3 +61,12 @@ it('takes nobody after the deadline, and lets nobody leave after the start', asy
   driveActivities(scope).change(activityId, { startTime: scope.time(-1000) })
   await expect(ecDriveApi.cancelSignup(activityId)).rejects.toThrow('活动已开始')
 })
+
+it('calls a trip over once it has ended, in the office too', async () => {
+  const { service, scope, activityId } = await openActivity(1)
+  driveActivities(scope).change(activityId, { endTime: scope.time(-1000) })
+  expect((await ecDriveApi.activities({ scope: 'past' })).map(({ id }) => id)).toContain(activityId)
+  await callAs('manager', service)
+  const listed = (await ecDriveApi.adminActivities()).find(({ id }) => id === activityId)
+  expect(listed).toMatchObject({ status: 3, statusDesc: '已结束' })
+})

@@ -60,10 +60,7 @@ const signup: Fields<DriveSignupWrite> = {
   remark: optional(text(200)),
 }
 
-const isOver = (scope: Scope, { status, endTime }: Activity) =>
-  status === 3 || (status !== 4 && endTime <= scope.time())
-
-/** To visitors an activity is what the clock has made of it, and a route only one that is listed. */
+/** Visitors read whether they can still sign up, and see only routes that are listed. */
 function shownActivity(scope: Scope, activity: Activity): DriveActivity {
   const view = activityView(scope, activity)
   const isListed = driveRoutes(scope).find(view.routeId)?.status === 1
@@ -71,7 +68,7 @@ function shownActivity(scope: Scope, activity: Activity): DriveActivity {
   return {
     ...view,
     ...(!isListed && { routeId: undefined, route: undefined }),
-    statusDesc: isOver(scope, activity) ? '已结束' : isClosed ? '报名截止' : view.statusDesc,
+    statusDesc: isClosed ? '报名截止' : view.statusDesc,
   }
 }
 
@@ -79,9 +76,9 @@ function shownActivity(scope: Scope, activity: Activity): DriveActivity {
 function activities({ scope, query: { scope: wanted = 'all', routeId } }: Call): DriveActivity[] {
   const rows = driveActivities(scope)
     .where((one) => !routeId || String(one.routeId) === routeId)
-    .filter((one) => wanted !== 'past' || isOver(scope, one))
     .sort(by('startTime'))
     .map((one) => shownActivity(scope, one))
+    .filter(({ status }) => wanted !== 'past' || status === 3)
   return wanted === 'upcoming' ? rows.filter(({ signupOpen }) => signupOpen) : rows.reverse()
 }
 

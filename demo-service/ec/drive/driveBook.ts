@@ -64,15 +64,21 @@ export const routeView = (scope: Scope, route: Route): DriveRoute => ({
 const isOpen = (scope: Scope, { status, signupDeadline, startTime }: Activity) =>
   status === 1 && scope.time() < (signupDeadline || startTime)
 
+/** What has ended is over, though nobody in the office has said so. */
+const statusNow = (scope: Scope, { status, endTime }: Activity): Activity['status'] =>
+  status !== 4 && endTime <= scope.time() ? 3 : status
+
 export function activityView(scope: Scope, activity: Activity): DriveActivity {
+  const status = statusNow(scope, activity)
   const route = driveRoutes(scope).find(activity.routeId)
   const joined = placesTaken(scope, activity.id)
   return {
     ...activity,
+    status,
     joined,
     remain: Math.max(0, activity.quota - joined),
     signupOpen: isOpen(scope, activity),
-    statusDesc: DRIVE_ACTIVITY_STATUS[activity.status],
+    statusDesc: DRIVE_ACTIVITY_STATUS[status],
     coverImage: route?.coverImage,
     merchantName: route?.merchantName,
     route: route && { routeName: route.routeName },

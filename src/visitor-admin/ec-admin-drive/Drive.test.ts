@@ -129,6 +129,15 @@ describe('a visitor’s share', () => {
     expect(await isShown()).toBe(false)
   })
 
+  it('can be seen and read whole before it is approved', async () => {
+    const client = await openClient(PATH, { as: 'manager' })
+    await chooseTab(client, '美图攻略审核')
+    expect((await rowOf(TITLE)).getAllByAltText(/^查看大图/)).toHaveLength(2)
+    const guide = '带老人孩子走渔村环线，这样安排不累'
+    await client.user.click((await rowOf(guide)).getByText('看全文'))
+    await (await dialog(guide)).findByText(/厕所在每个村口，干净。$/)
+  })
+
   it('stays as the first of two moderators has decided, until the second has seen it', async () => {
     const client = await openClient(PATH, { as: 'manager' })
     await chooseTab(client, '美图攻略审核')
