@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
 import { loseReply, openClient, screen, waitFor, within } from '#testing'
+import { chatLog } from '#demo/ec/assistant/chatLog'
 import { knowledge } from '#demo/ec/assistant/knowledgeBook'
 import { personas } from '#demo/ec/assistant/personaBook'
 import { DEMO_TENANT_ID } from '#demo/core/world'
@@ -34,6 +35,20 @@ it('answers on trial, says where from, and has it in the log', async () => {
   await screen.findByText('请求失败，请稍后重试。')
   await user.click(screen.getByText('清空'))
   await screen.findByText(/^向我提问/)
+})
+
+it('answers a question on trial once, though it is asked again because the answer got lost', async () => {
+  const { user, network, service } = await open('对话体验')
+  const asked = () => chatLog(service.world.tenant(DEMO_TENANT_ID)).all().length
+  const before = asked()
+  const reconnect = network.intercept(CHAT, loseReply)
+  const box = await screen.findByLabelText('问题')
+  await user.type(box, '停车费怎么算{Enter}')
+  await screen.findByText('请求失败，请稍后重试。')
+  reconnect()
+  await user.type(box, '停车费怎么算{Enter}')
+  await screen.findByText('来源：内置问答 停车场怎么收费')
+  expect(asked()).toBe(before + 1)
 })
 
 it('keeps a new guide switched off that was made so, also when the answer to its upload got lost', async () => {

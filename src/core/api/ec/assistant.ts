@@ -1,5 +1,6 @@
 import { at, ecHttp } from '@/core/http'
 import { formOf } from '@/core/http/form'
+import { keyed } from '@/core/http/requestKey'
 import type { PageReply } from '@/core/lib/paging'
 import type { EcPageQuery, Id } from '@/core/records/common'
 import type {
@@ -45,7 +46,8 @@ interface KnowledgeQuery extends EcPageQuery {
 }
 
 export const ecAiApi = {
-  chat: (body: AiChatRequest) => ecHttp.post<AiChatReply | null>('/api/v1/ec/ai/chat', body),
+  chat: (body: AiChatRequest, requestKey?: string) =>
+    ecHttp.post<AiChatReply | null>('/api/v1/ec/ai/chat', body, keyed(requestKey)),
   logs: (query: EcPageQuery) => ecHttp.get<PageReply<AiChatLogEntry>>('/api/v1/ec/ai/logs', query),
 }
 

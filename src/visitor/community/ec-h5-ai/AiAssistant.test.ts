@@ -1,5 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { loseReply, openClient, screen, waitFor, within } from '#testing'
+import { modelUses } from '#demo/cloud/tokenLedger'
+import { chatLog } from '#demo/ec/assistant/chatLog'
 import { personas } from '#demo/ec/assistant/personaBook'
 
 const PATH = '/ec/h5/ai'
@@ -24,9 +26,9 @@ class Recogniser {
   constructor() {
     Recogniser.last = this
   }
+  /** Browsers say only some time later that they have stopped to listen. */
   hear(transcript: string) {
     this.onresult({ results: [[{ transcript }]] })
-    this.onend()
   }
 }
 
@@ -83,14 +85,23 @@ it('talks with one visitor in one conversation, aloud, and ends it with the page
   expect(screen.queryByText('停车场怎么收费')).toBeNull()
 })
 
-it('keeps the question and says so when nobody answers', async () => {
-  const { user, network } = await openClient(PATH)
-  network.intercept(CHAT, loseReply)
+it('keeps the question when its answer gets lost, and asking it again costs nothing', async () => {
+  const { user, network, service } = await openClient(PATH)
+  const { world } = service
+  const counts = () => [
+    chatLog(world.tenant(1)).all().length,
+    modelUses(world.platform).where(({ scene }) => scene === '游客问答').length,
+  ]
+  const [asked, charged] = counts()
+  const reconnect = network.intercept(CHAT, loseReply)
   await user.type(await box(), '几点关门{Enter}')
   await screen.findByText('抱歉，AI 服务暂时不可用，请稍后再试。')
   screen.getByText('几点关门')
   expect(spoken).toEqual([])
-  expect((await box()).disabled).toBe(false)
+  reconnect()
+  await user.type(await box(), '几点关门{Enter}')
+  await screen.findByText(/17:30 清园/)
+  expect(counts()).toEqual([asked! + 1, charged! + 1])
 })
 
 it('is silent while it listens, and asks what it heard unless an answer is on its way', async () => {
@@ -101,6 +112,7 @@ it('is silent while it listens, and asks what it heard unless an answer is on it
   Recogniser.last.hear('能带宠物吗')
   await screen.findByText(/宠物寄养处/)
   expect(spoken).toHaveLength(1)
+  Recogniser.last.onend()
 
   let answer = () => {}
   network.intercept(CHAT, async (pass) => {
@@ -110,11 +122,17 @@ it('is silent while it listens, and asks what it heard unless an answer is on it
   await user.click(screen.getByLabelText('语音提问'))
   await user.type(await box(), '几点关门{Enter}')
   await screen.findByText('正在为你讲解…')
-  Recogniser.last.onresult({ results: [[{ transcript: '厕所在哪' }]] })
-  await waitFor(async () => expect((await box()).value).toBe('厕所在哪'))
   answer()
   await screen.findByText(/17:30 清园/)
   expect(spoken).toHaveLength(1)
+
+  await user.type(await box(), '停车费怎么算{Enter}')
+  await screen.findByText('正在为你讲解…')
+  Recogniser.last.hear('厕所在哪')
+  await waitFor(async () => expect((await box()).value).toBe('厕所在哪'))
+  answer()
+  await screen.findByText(/每天最多 30 元/)
+  expect(spoken).toHaveLength(2)
   expect(within(screen.getByRole('log')).queryByText('厕所在哪')).toBeNull()
 })
 

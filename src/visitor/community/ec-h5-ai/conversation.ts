@@ -1,6 +1,7 @@
 import { onScopeDispose, ref } from 'vue'
 import { ecAiApi } from '@/core/api/ec/assistant'
 import type { AiChatReply } from '@/core/records/ec/assistant'
+import { useRequestKeys } from '@/core/use/idempotency'
 import { attempt } from '@/visitor/ui'
 
 export interface Message extends Pick<AiChatReply, 'card' | 'suggestions'> {
@@ -12,14 +13,19 @@ export interface Message extends Pick<AiChatReply, 'card' | 'suggestions'> {
 export function useConversation(answered: (answer: string) => void) {
   const messages = ref<Message[]>([])
   const pending = ref(false)
+  const { withKey } = useRequestKeys()
   let sessionId: string | undefined
   let left = false
 
-  /** One question at a time. */
+  /** One question at a time. Asked again because its answer got lost, it isn't worked out and charged anew. */
   async function ask(question: string): Promise<void> {
     messages.value.push({ isMine: true, text: question })
     pending.value = true
-    const done = await attempt(() => ecAiApi.chat({ message: question, sessionId }), 'AI 服务暂不可用')
+    const request = { message: question, sessionId }
+    const done = await attempt(
+      () => withKey('question', request, (key) => ecAiApi.chat(request, key)),
+      'AI 服务暂不可用',
+    )
     pending.value = false
     if (left) return
     if (!done) {

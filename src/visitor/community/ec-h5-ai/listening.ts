@@ -40,7 +40,10 @@ export function useListening(heard: (sentence: string) => void) {
     made.lang = 'zh-CN'
     made.onresult = ({ results }) => {
       const sentence = results[0]?.[0]?.transcript
-      if (sentence) heard(sentence)
+      if (!sentence) return
+      // Its end comes a moment later, maybe after the answer, which would then not be read aloud.
+      isListening.value = false
+      heard(sentence)
     }
     made.onerror = ({ error }) => {
       isListening.value = false
