@@ -67,6 +67,21 @@ describe('a provider', () => {
     expect(network.calls.join()).not.toContain(KEY)
   })
 
+  it('shows whether its calls cost money, also when the answer to its key is lost', async () => {
+    const { user, network } = await open()
+    const { getByText, findByText, queryByText } = await card('豆包')
+    network.intercept('/api/v1/cloud/llm/provider/save', loseReply)
+    await user.click(getByText('配置'))
+    await user.type(await screen.findByLabelText('密钥'), KEY)
+    await user.click(screen.getByText('保存'))
+    await screen.findByPlaceholderText('已配置（留空则不修改）')
+    expect([queryByText('未配置'), queryByText(/不会产生真实调用与费用/)]).toEqual([null, null])
+
+    await user.click(screen.getByText('清空密钥（回到模拟模式）'))
+    await user.click(await screen.findByText('确定'))
+    await findByText('未配置')
+  })
+
   it('is tested and switched by buttons that wait for their own reply', async () => {
     const { user, network } = await open()
     let answer = () => {}
@@ -117,6 +132,38 @@ describe('a local model', () => {
     await screen.findByText(/^行程规划本地小模型 v3 → v4 已上线，留一误差 [\d.]+（拟合 [\d.]+），耗时 \d+ms$/)
     await findByText('v4 服务中')
     await findByText('待训练 0 / 需 20 条 （还差 20 条）')
+  })
+
+  it('is fed once though its panel is closed and opened again meanwhile', async () => {
+    const { user, network } = await open('本地小模型')
+    let answer = () => {}
+    network.intercept('/api/v1/cloud/llm/distill', async (pass) => {
+      await new Promise<void>((resolve) => (answer = resolve))
+      return pass()
+    })
+    await user.click((await card('行程规划')).getByText('投喂'))
+    await waitFor(() => expect(network.calls.join()).toContain('distill'))
+    await user.click(screen.getByLabelText('关闭「大模型平台」'))
+    await user.click(await screen.findByText('大模型平台', { selector: '.no-panel *' }))
+    await user.click(await screen.findByRole('tab', { name: '本地小模型' }))
+    const { getByText, findByText } = await card('行程规划')
+    expect(buttonOf(getByText('投喂')).classList).toContain('is-loading')
+    answer()
+    await findByText('待训练 28 / 需 20 条')
+    await waitFor(() => expect(buttonOf(getByText('投喂')).classList).not.toContain('is-loading'))
+  })
+
+  it('isn’t called fed because somebody else fed it', async () => {
+    const { user, network } = await open('本地小模型')
+    const { getByText, findByText } = await card('游客舒适度')
+    await findByText('待训练 24 / 需 20 条')
+    await llmApi.distill({ module: 'COMFORT', count: 5 })
+    network.disconnect('/api/v1/cloud/llm/distill')
+    await user.click(getByText('投喂'))
+    await screen.findByText('服务没有答复。目前没有查到刚才的操作，可能仍在处理。请核对后再重试。')
+    await user.click(screen.getByText('知道了'))
+    await findByText('待训练 29 / 需 20 条')
+    expect(screen.queryByText('已投喂')).toBeNull()
   })
 
   it('has bars on one scale for all, and no table for a single version', async () => {
