@@ -1,4 +1,4 @@
-import { at, ecHttp } from '@/core/http'
+import { at, ecHttp, type RequestOptions } from '@/core/http'
 import { formOf } from '@/core/http/form'
 import { fetchWithProgress, type UploadProgress } from '@/core/http/upload'
 import type { PageReply } from '@/core/lib/paging'
@@ -59,10 +59,10 @@ export const ecSkinApi = {
   toggleCEnd: (id: Id, enabled: number) =>
     ecHttp.put<unknown>('/api/v1/ec/skin/admin/toggle-c-end', { id, enabled }),
   remove: (id: Id) => ecHttp.del<unknown>(at`/api/v1/ec/skin/admin/${id}`),
-  uploadImage: (file: File, bizType = 'ec-product', signal?: AbortSignal) =>
+  uploadImage: (file: File, bizType = 'ec-product', options?: RequestOptions) =>
     ecHttp.post<ImageUploadResult>('/api/v1/ec/image/upload', formOf({ file, bizType }), {
       timeout: 60_000,
-      signal,
+      ...options,
     }),
   fitImage: (file: File, width: number, height: number, fit: string, bizType = 'ec-product') =>
     ecHttp.post<unknown>('/api/v1/ec/image/fit', formOf({ file, bizType, width, height, fit })),

@@ -35,7 +35,7 @@ export function usePhotoUploads(photos: Ref<Photo[]>) {
     try {
       const smaller = await smallerPhoto(file)
       if (stop.signal.aborted) return
-      const reply = await ecSkinApi.uploadImage(smaller, 'ec-drive-share', stop.signal)
+      const reply = await ecSkinApi.uploadImage(smaller, 'ec-drive-share', { signal: stop.signal })
       const url = pictureUrl(reply, ['CARD', 'DETAIL', 'COVER'])
       if (!url) throw new Error('no address')
       Object.assign(photo, { url, name: reply.fileName || photo.name, file: undefined })
