@@ -48,6 +48,8 @@ async function requestOf(call: Call, given: unknown): Promise<string> {
     return Response.json({ code: 0 })
   })
   await call(given, 'ID', 'ID', 'ID').catch(() => {})
+  // An upload that can be broken off takes a signal last, and nothing else in its place.
+  if (!sent) await call(given, 'ID').catch(() => {})
   return sent
 }
 
