@@ -37,6 +37,21 @@ it('plans once, though the answer is lost', async () => {
   expect(plans(service.world.platform).all()).toHaveLength(before + 1)
 })
 
+it('keeps the plan on the screen when a new one was made that cannot be read, and lists both', async () => {
+  const { user, network } = await openClient(PATH, { now: NOW })
+  await user.click(await screen.findByText('生成行程单'))
+  await screen.findByText('澄湾 3 日自驾行程')
+  network.intercept('/api/v1/ec/trip/plan', loseReply)
+  network.intercept('/api/v1/ec/trip/detail', async () => new Response('', { status: 500 }))
+  await user.click(screen.getByText('骑行'))
+  await user.click(screen.getByText('生成行程单'))
+  await user.click(screen.getByText('我的行程单'))
+  await screen.findByText('行程单已生成，但暂时打不开，请稍后到「我的行程单」查看')
+  await screen.findByRole('button', { name: /澄湾 3 日骑行行程/ })
+  await user.click(screen.getByText('规划行程'))
+  screen.getByText('澄湾 3 日自驾行程')
+})
+
 it('says why there is no plan, and never takes a failed load for an empty list', async () => {
   const { user, network, service } = await openClient(PATH, { now: NOW })
   for (const point of points(service.world.tenant(1)).all()) point.status = 0
