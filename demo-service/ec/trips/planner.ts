@@ -96,22 +96,31 @@ function inOrderOf(wishes: string[], stops: Stop[]): Stop[] {
   return ways.flatMap((way) => stops.filter((stop) => stop.way === way))
 }
 
-function dayOf(outlook: Outlook, number: number, stops: Stop[], request: TripRequest, park: Park): TripDay {
+/** Leads to the open stops that were visited least so far, and counts them in `visits`. */
+function dayOf(
+  outlook: Outlook,
+  number: number,
+  visits: Map<Stop, number>,
+  request: TripRequest,
+  park: Park,
+): TripDay {
   const { budgetLevel, pace } = request.preference
   const weekday = weekdayText(outlook.day)
-  const open = stops.filter(({ about }) => !about.includes(`${weekday}闭馆`))
-  const periods = PERIODS[pace].slice(0, open.length)
-  const before = (number - 1) * periods.length
-  const visited = periods.map((_, at) => open[(before + at) % open.length]!)
+  const periods = PERIODS[pace]
+  const chosen = [...visits]
+    .filter(([{ about }]) => !about.includes(`${weekday}闭馆`))
+    .sort(([, a], [, b]) => a - b)
+    .slice(0, periods.length)
+  for (const [stop, times] of chosen) visits.set(stop, times + 1)
   return {
     day: number,
     date: outlook.day,
     weekday,
-    theme: visited[0]?.way ?? '自由活动',
+    theme: chosen[0]?.[0].way ?? '自由活动',
     weather: { text: outlook.text },
     traffic: { text: outlook.weekend ? '周末车多，宜早出发' : '平日通畅' },
     sentiment: { text: `好评 ${Math.round(park.praise * 100)}%` },
-    nodes: visited.map((stop, at) => ({
+    nodes: chosen.map(([stop, times], at) => ({
       period: periods[at]!,
       title: stop.name,
       priceCent: at ? 0 : park.ticketCent,
@@ -120,7 +129,7 @@ function dayOf(outlook: Outlook, number: number, stops: Stop[], request: TripReq
       transport: at ? '步行' : TRIP_TRANSPORTS[request.transport],
       tips: [
         !at && park.ticketCent && '票价是当天的景区门票。',
-        before + at < open.length ? stop.tips : '第二次来，换个时段看看不一样的光线。',
+        times ? '第二次来，换个时段看看不一样的光线。' : stop.tips,
       ]
         .filter(Boolean)
         .join(''),
@@ -170,7 +179,8 @@ export function planTrip(park: Park, request: TripRequest, model: Weights): Plan
   const known = { ...request, preference: { ...preference, likeTags } }
   const stops = inOrderOf([...request.mustVisit, ...likeTags], park.stops)
   const outlooks = Array.from({ length: days }, (_, at) => outlookFor(moveDay(startDate, at), park))
-  const itinerary = outlooks.map((outlook, at) => dayOf(outlook, at + 1, stops, known, park))
+  const visits = new Map(stops.map((stop) => [stop, 0]))
+  const itinerary = outlooks.map((outlook, at) => dayOf(outlook, at + 1, visits, known, park))
   const factors = valuesFor(known, outlooks, stops, park).map((value, at) => {
     const weight = model.weights[at]!
     return { ...TRIP_FACTORS[at]!, value, weight, contribution: rounded(value * weight * 100, 1) }

@@ -4,18 +4,22 @@ import { modelUses } from '#demo/cloud/tokenLedger'
 import { points } from '#demo/ec/guide/pointBook'
 import { ecTripApi } from '@/core/api/ec/trips'
 
+const wish = {
+  destination: '澄湾',
+  transport: 'TRAIN' as const,
+  mustVisit: ['博物馆'],
+  visitorKey: 'a phone',
+  preference: { budgetLevel: 'ECONOMY' as const, pace: 'TIGHT' as const, likeTags: ['滑雪'] },
+}
+
 it('leads nobody to a closed door, tells nobody whose plan it is, and enters its work into the ledger', async () => {
   const { world } = await callAs('tourist01')
   const lighthouse = points(world.tenant(1)).where(({ name }) => name === '老灯塔')[0]!
   lighthouse.status = 0
   const plan = await ecTripApi.plan({
-    destination: '澄湾',
+    ...wish,
     startDate: '2027-03-08', // A Monday, on which the museum rests.
     days: 8,
-    transport: 'TRAIN',
-    mustVisit: ['博物馆'],
-    visitorKey: 'a phone',
-    preference: { budgetLevel: 'ECONOMY', pace: 'TIGHT', likeTags: ['滑雪'] },
   })
   const days = plan!.itinerary!.map(({ nodes }) => nodes.map(({ title }) => title))
   expect(days.flat()).not.toContain('老灯塔')
@@ -24,4 +28,13 @@ it('leads nobody to a closed door, tells nobody whose plan it is, and enters its
   expect(plan!.droppedTags).toEqual(['滑雪'])
   expect(JSON.stringify(plan)).not.toContain('a phone')
   expect(modelUses(world.platform).all().at(-1)).toMatchObject({ module: 'TRIP', visitorKey: 'a phone' })
+})
+
+it('shows every sight before any of them again, also when one is closed in between', async () => {
+  await callAs('tourist01')
+  const preference = { ...wish.preference, pace: 'NORMAL' as const }
+  const plan = await ecTripApi.plan({ ...wish, preference, startDate: '2027-01-02', days: 3 })
+  const titles = plan!.itinerary!.flatMap(({ nodes }) => nodes.map(({ title }) => title))
+  expect(titles).toHaveLength(9)
+  expect(new Set(titles).size).toBe(9)
 })
