@@ -40,6 +40,8 @@ const USUAL_QUESTIONS = ['景区几点开门？', '推荐一条游览路线', '�
 const ORDER_NUMBER = /[a-z]{1,3}\d{8,}/i
 const OWN_ORDER = /(我|查|看).{0,6}订单/
 const HOW_TO = /怎么|怎样|如何/
+const WAY = /路线|怎么玩|怎么逛|好玩|攻略/
+const SEVERAL_DAYS = /[二两三四五六七八九十\d]\s*[天日]/
 
 /** What the park's library of words blocks is no question to answer. */
 const blocked: Source = ({ scope }, question) => {
@@ -117,12 +119,15 @@ function passageOf({ title, summary, content }: Knowledge, terms: string[]): str
   return best.length > LONGEST ? `${best.slice(0, LONGEST)}…` : best
 }
 
+const someOf = (questions: string[]) => [...new Set(questions)].slice(0, MOST_SUGGESTIONS)
+
 /** What else people ask about the same. */
 const titlesBeside = (scope: Scope, { id, category }: Knowledge): string[] =>
-  knowledge(scope)
-    .where((one) => one.id !== id && !!category && one.category === category)
-    .slice(0, MOST_SUGGESTIONS)
-    .map(({ title }) => title)
+  someOf(
+    knowledge(scope)
+      .where((one) => one.id !== id && !!category && one.category === category)
+      .map(({ title }) => title),
+  )
 
 const taught: Source = ({ scope }, question) => {
   const {
@@ -131,6 +136,8 @@ const taught: Source = ({ scope }, question) => {
   } = search(scope, question)
   if (!best || best.score < Math.max(SURE_SCORE, terms.length / 2)) return undefined
   const { entry } = best
+  // Who comes by car and asks for a way through the park doesn't want to hear what parking costs.
+  if (entry.sourceType === 'FAQ' && WAY.test(question)) return undefined
   return {
     intent: 'KNOWLEDGE',
     answer: passageOf(entry, terms),
@@ -157,7 +164,7 @@ const openStops = (scope: Scope, { stops }: KeptRoute) =>
   stops.flatMap(({ poiId }) => points(scope).find(poiId) ?? []).filter(({ status }) => status === 1)
 
 const route: Source = ({ scope }, question) => {
-  if (!/路线|怎么玩|怎么逛|游览|好玩|攻略/.test(question)) return undefined
+  if (!WAY.test(question) && !question.includes('游览')) return undefined
   const terms = wordsOf(question)
   const fits = ({ name, kind, description }: KeptRoute) =>
     terms.filter((term) => [name, kind, description].join().includes(term)).length
@@ -166,11 +173,12 @@ const route: Source = ({ scope }, question) => {
     .sort((a, b) => fits(b) - fits(a))
   if (!best) return undefined
   const stops = openStops(scope, best).map(({ name }) => name)
+  const more = SEVERAL_DAYS.test(question) ? '要玩几天，可以用「行程规划」排出每天的行程。' : ''
   return {
     intent: 'ROUTE',
-    answer: `推荐「${best.name}」：${stops.join(' → ')}。${best.description ?? ''}`,
+    answer: `推荐「${best.name}」：${stops.join(' → ')}。${best.description ?? ''}${more}`,
     hitKnowledge: `route:${best.name}`,
-    suggestions: others.flatMap(({ kind }) => (kind ? `推荐${kind}路线` : [])).slice(0, MOST_SUGGESTIONS),
+    suggestions: someOf(others.flatMap(({ kind }) => (kind ? `推荐${kind}路线` : []))),
   }
 }
 

@@ -19,6 +19,12 @@ it.each([
   ['停车'.repeat(1000), 'faq:停车场怎么收费', '每天最多 30 元'],
   ['停车场附近有赌场吗', 'sensitive:赌场', '不能回答'],
   ['有没有温泉', undefined, '0574-66180000'],
+  ['表演什么时候开始', undefined, '还不会回答'],
+  ['订单什么时候发货', undefined, '还不会回答'],
+  ['什么时候退潮', 'kb:潮汐表怎么看，什么时候可以下滩', '退潮前后'],
+  ['自驾路线推荐', 'route:经典半日游', '东大门 → '],
+  ['三天自驾带孩子怎么玩', 'route:亲子观鸟线', '「行程规划」'],
+  ['自驾有车位吗', 'faq:停车场怎么收费', '每天最多 30 元'],
   ['Where is the toilet?', undefined, 'only answer questions in Chinese'],
 ])('%s', async (question, source, words) => {
   await callAs('tourist01')

@@ -1,8 +1,9 @@
 import { onScopeDispose, ref } from 'vue'
 import { ecAiApi } from '@/core/api/ec/assistant'
 import type { AiChatReply } from '@/core/records/ec/assistant'
+import { attemptWith } from '@/core/use/failure'
 import { useRequestKeys } from '@/core/use/idempotency'
-import { attempt } from '@/visitor/ui'
+import { toast } from '@/visitor/ui'
 
 export interface Message extends Pick<AiChatReply, 'card' | 'suggestions'> {
   isMine?: boolean
@@ -16,6 +17,10 @@ export function useConversation(answered: (answer: string) => void) {
   const { withKey } = useRequestKeys()
   let sessionId: string | undefined
   let left = false
+  /** On another page nobody knows what a failure is about. */
+  const attempt = attemptWith((sentence, tone) => {
+    if (!left) toast(sentence, tone)
+  })
 
   /** One question at a time. Asked again because its answer got lost, it isn't worked out and charged anew. */
   async function ask(question: string): Promise<void> {
