@@ -47,6 +47,3 @@ export const signsIn = (signIn: () => Promise<boolean>, route: RouteRecordRaw): 
   ...route,
   meta: { ...route.meta, signIn },
 })
-
-/** Stands at the paths whose screens are still to be built. */
-export const soon: Screen = () => import('./ui/ComingSoon.vue')
