@@ -66,10 +66,13 @@ const price: Reader<number> = (value) => {
     : refuse('单价应为不小于 0 的数字，单位为元/千 token')
 }
 
+/** A test says nothing about another key, address or model. */
+const UNTESTED = { lastTestTime: undefined, lastTestOk: undefined, lastTestMs: undefined }
+
 export function saveProvider(call: Call): void {
   const provider = named(providers, call)
   if (call.read({ clearKey: optional(yesNo) }).clearKey) {
-    provider.apiKeyMasked = undefined
+    Object.assign(provider, { apiKeyMasked: undefined, ...UNTESTED })
     return
   }
   const { apiKey, ...fields } = call.read({
@@ -82,6 +85,10 @@ export function saveProvider(call: Call): void {
     remark: optional(saying('备注最多 200 个字', text(200)), ''),
     apiKey: optional(saying('密钥最多 300 个字符', asTyped(1, 300))),
   })
+  const { baseUrl, modelName } = provider
+  if (apiKey || fields.baseUrl !== baseUrl || fields.modelName !== modelName) {
+    Object.assign(provider, UNTESTED)
+  }
   Object.assign(provider, fields)
   if (apiKey) provider.apiKeyMasked = maskOf(apiKey)
 }

@@ -89,6 +89,8 @@ function inputsAt(scope: Scope, model: Model, time: number) {
   return { ticketBooked, ecView, webView, weatherTemp: rounded(temp, 1), features }
 }
 
+export const pendingOf = ({ samples }: Model) => samples.filter(({ isTrainUsed }) => !isTrainUsed).length
+
 /** Nobody asks the visitors: a rule of thumb judges each sample, and never twice quite the same. */
 function takeSample(scope: Scope, model: Model, time: number, sampleWeight = 1): ComfortSample {
   const inputs = inputsAt(scope, model, time)
@@ -102,10 +104,9 @@ function takeSample(scope: Scope, model: Model, time: number, sampleWeight = 1):
     isTrainUsed: 0,
   }
   model.samples.push(sample)
+  if (pendingOf(model) >= AUTO_TRAIN) fitModel(model, 'AUTO', time)
   return sample
 }
-
-export const pendingOf = ({ samples }: Model) => samples.filter(({ isTrainUsed }) => !isTrainUsed).length
 
 /** A sample of double weight counts twice. */
 function fitModel(model: Model, triggerBy: 'AUTO' | 'MANUAL', time: number): number {
@@ -130,10 +131,7 @@ export function comfortModel(place: Place): Model {
   const model = models(scope)
   const now = scope.now()
   model.due = Math.max(model.due, now - FIRST_SAMPLES_MS)
-  for (; model.due <= now; model.due += COLLECT_MS) {
-    takeSample(scope, model, model.due)
-    if (pendingOf(model) >= AUTO_TRAIN) fitModel(model, 'AUTO', model.due)
-  }
+  for (; model.due <= now; model.due += COLLECT_MS) takeSample(scope, model, model.due)
   return model
 }
 
@@ -143,10 +141,8 @@ const note = (scope: Scope, scene: string, tokens = 0) =>
   noteUse(scope, { module: 'COMFORT', scene, engine: 'LOCAL', tokens, modelName: 'comfort-ridge' })
 
 /** Who takes one by hand wants it to count. */
-export function collect({ scope }: { scope: Scope }): ComfortSample {
-  note(scope, '样本采集')
-  return takeSample(scope, comfortModel(scope), scope.now(), 2)
-}
+export const collect = ({ scope }: { scope: Scope }): ComfortSample =>
+  takeSample(scope, comfortModel(scope), scope.now(), 2)
 
 export function train({ scope }: { scope: Scope }) {
   const model = comfortModel(scope)

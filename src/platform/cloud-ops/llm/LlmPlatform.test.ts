@@ -82,6 +82,17 @@ describe('a provider', () => {
     await findByText('未配置')
   })
 
+  it('isn’t called reachable with a key that was never tested', async () => {
+    const { user } = await open()
+    const { getByText, findByText, queryByText } = await card('通义千问')
+    await user.click(getByText('测试连通'))
+    await findByText('连通 1ms')
+    await user.click(getByText('配置'))
+    await user.type(await screen.findByLabelText('密钥'), KEY)
+    await user.click(screen.getByText('保存'))
+    await waitFor(() => expect([queryByText('未配置'), queryByText('连通 1ms')]).toEqual([null, null]))
+  })
+
   it('is tested and switched by buttons that wait for their own reply', async () => {
     const { user, network } = await open()
     let answer = () => {}
@@ -224,6 +235,27 @@ describe('the ledger of tokens', () => {
     await user.click(screen.getByTitle('点击刷新当前栏目'))
     await screen.findByText('已刷新「大模型平台」')
     expect([await range('近 7 天'), dots()]).toEqual([true, 7])
+  })
+
+  it('keeps page and rows when another page can’t be loaded, and then asks for that one again', async () => {
+    const { user, network } = await open('Token 账本')
+    const { getByText, findByText, panel } = await card('调用台账')
+    const shown = () => [
+      panel.querySelector('.is-active')!.textContent,
+      panel.querySelector('tbody')!.textContent,
+    ]
+    await user.click(await findByText('2', { selector: '.number' }))
+    await waitFor(() => expect(shown()[0]).toBe('2'))
+    const before = shown()
+
+    const restore = network.disconnect('/api/v1/cloud/llm/logs')
+    await user.click(getByText('3', { selector: '.number' }))
+    const again = await findByText('重新加载')
+    expect(shown()).toEqual(before)
+    restore()
+    await user.click(again)
+    await waitFor(() => expect(shown()[0]).toBe('3'))
+    expect(shown()[1]).not.toBe(before[1])
   })
 
   it('belongs to the operator', async () => {
