@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { openClient, screen, waitFor, within } from '#testing'
+import { loseReply, openClient, screen, waitFor, within } from '#testing'
 
 const PATH = '/ec/admin/trip'
 const panelOf = async (title: string) => within((await screen.findByText(title)).closest('section')!)
@@ -23,6 +23,20 @@ it('learns from new plans, says when there is nothing to learn, and keeps the ch
   await user.click(screen.getByText('立即训练'))
   await screen.findByText('没有新的样本，本次训练未生效')
   await waitFor(() => expect(dots()).toBe(7))
+})
+
+it('shows the new samples and version though the answers got lost', async () => {
+  const { user, network } = await openClient(PATH, { as: 'manager' })
+  await screen.findByText('版本 v3')
+  network.intercept('/api/v1/ec/trip/admin/collect', loseReply)
+  network.intercept('/api/v1/ec/trip/admin/train', loseReply)
+  const waiting = () => screen.getByText(/待训练/).textContent
+  const before = waiting()
+  await user.click(screen.getByText('采集样本'))
+  await waitFor(() => expect(waiting()).not.toBe(before))
+  await user.click(screen.getByText('立即训练'))
+  await screen.findByText('训练完成，模型已迭代到 v4')
+  await screen.findByText('版本 v4')
 })
 
 it('shows what is new or missing as what it is', async () => {
