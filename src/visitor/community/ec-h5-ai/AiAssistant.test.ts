@@ -104,6 +104,19 @@ it('keeps the question when its answer gets lost, and asking it again costs noth
   expect(counts()).toEqual([asked! + 1, charged! + 1])
 })
 
+it('says nothing of a failed answer on the page that the visitor went on to', async () => {
+  const { user, network, router } = await openClient(PATH)
+  let fail = () => {}
+  network.intercept(CHAT, () => new Promise((_, reject) => (fail = () => reject(new TypeError('lost')))))
+  await user.type(await box(), '几点关门{Enter}')
+  await screen.findByText('正在为你讲解…')
+  await router.push('/ec/h5/trip')
+  await screen.findByText('生成行程单')
+  fail()
+  await new Promise((resolve) => setTimeout(resolve))
+  expect(screen.queryByText(/^无法连接到服务/)).toBeNull()
+})
+
 it('is silent while it listens, and asks what it heard unless an answer is on its way', async () => {
   const { user, network } = await openClient(PATH)
   await user.click(await screen.findByLabelText('语音提问'))
