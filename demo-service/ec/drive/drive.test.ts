@@ -69,4 +69,9 @@ it('calls a trip over once it has ended, in the office too', async () => {
   await callAs('manager', service)
   const listed = (await ecDriveApi.adminActivities()).find(({ id }) => id === activityId)
   expect(listed).toMatchObject({ status: 3, statusDesc: '已结束' })
+
+  const nextWeek = [7, 8].map((day) => scope.time(day * 24 * 3600_000))
+  await ecDriveApi.saveActivity({ ...listed!, startTime: nextWeek[0]!, endTime: nextWeek[1]! })
+  const postponed = (await ecDriveApi.adminActivities()).find(({ id }) => id === activityId)
+  expect(postponed).toMatchObject({ status: 1 })
 })

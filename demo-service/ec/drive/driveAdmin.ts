@@ -32,6 +32,7 @@ import {
   placesTaken,
   routeView,
   signupView,
+  statusNow,
   type Activity,
   type Signup,
 } from './driveBook'
@@ -85,12 +86,17 @@ const activity: Fields<DriveActivityWrite> = {
 const saveRecord = saveIn(driveActivities, activity, { viewCount: 0 })
 
 function saveActivity(call: Call) {
-  const { startTime, endTime, signupDeadline = '', quota } = call.read(activity)
+  const { startTime, endTime, signupDeadline = '', quota, status } = call.read(activity)
   if (endTime < startTime) refuse('结束时间不能早于开始时间')
   if (signupDeadline > startTime) refuse('报名截止不能晚于开始时间')
-  const taken = placesTaken(call.scope, driveActivities(call).find(call.input.id)?.id)
+  const known = driveActivities(call).find(call.input.id)
+  const taken = placesTaken(call.scope, known?.id)
   if (quota < taken) refuse(`已有 ${taken} 人报名，名额不能少于 ${taken}`)
-  return saveRecord(call)
+  // The form shows an ended trip as over, though nobody has said so: postponed, it is open again.
+  const said = known && status === 3 && statusNow(call.scope, known) === 3 && known.status
+  const saved = saveRecord(call)
+  if (said) driveActivities(call).change(known.id, { status: said })
+  return saved
 }
 
 const latestFirst = (a: Activity, b: Activity) => b.startTime.localeCompare(a.startTime)

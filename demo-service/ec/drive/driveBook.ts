@@ -65,7 +65,7 @@ const isOpen = (scope: Scope, { status, signupDeadline, startTime }: Activity) =
   status === 1 && scope.time() < (signupDeadline || startTime)
 
 /** What has ended is over, though nobody in the office has said so. */
-const statusNow = (scope: Scope, { status, endTime }: Activity): Activity['status'] =>
+export const statusNow = (scope: Scope, { status, endTime }: Activity): Activity['status'] =>
   status !== 4 && endTime <= scope.time() ? 3 : status
 
 export function activityView(scope: Scope, activity: Activity): DriveActivity {
