@@ -51,6 +51,8 @@ export class Library {
   readonly shops = new Table<CollectedShop>('id', [], '商家不存在')
   readonly runs = new Table<Run>('taskNo', [], '批次不存在')
   facilities: CollectedFacility[] = []
+  /** Shops as they were last, those included that a later collection didn't find or keep. */
+  private readonly known = new Map<number, CollectedShop>()
 
   constructor(private readonly scope: Scope) {}
 
@@ -87,11 +89,13 @@ export class Library {
     ])
     const facilities = this.within(facilitiesAround, 'AI_FACILITY', time, ({ name }) => [name])
     const kept = shops.filter(isKept)
-    const known = new Map(this.shops.all().map((shop) => [shop.id, shop]))
-    for (const id of known.keys()) this.shops.remove(id)
+    for (const shop of this.shops.all()) {
+      this.known.set(shop.id, shop)
+      this.shops.remove(shop.id)
+    }
     for (const shop of kept) {
       const id = FIRST_SHOP + shop.id
-      const { joinedAt = time, status = 1 } = known.get(id) ?? {}
+      const { joinedAt = time, status = 1 } = this.known.get(id) ?? {}
       this.shops.add({ ...shop, id, joinedAt, status, providerCode })
     }
     this.facilities = facilities.filter(isKept).sort(by('distanceKm'))
