@@ -28,7 +28,9 @@ it('collects before the date only when it is forced, and once even when nobody a
 
   await user.click(await button('强制刷新'))
   await user.click(within(await screen.findByRole('dialog', { name: '强制刷新确认' })).getByText('确定'))
-  await screen.findByText('采集已发起，结果见「采集批次」')
+  // The ledger says what the lost answer would have said.
+  await screen.findByRole('dialog', { name: '采集已降级为参考集' })
+  await screen.findByText(/^采集完成：.*已降级为参考集，非模型产出）$/)
   expect(network.calls.filter((call) => call.includes('force=true'))).toHaveLength(1)
   expect(uses()).toBe(1)
   await screen.findByText('90 天')
@@ -45,6 +47,55 @@ it('says that no model has collected, when all of them failed', async () => {
   const notice = await screen.findByRole('dialog', { name: '采集已降级为参考集' })
   expect(within(notice).getByText('原因：豆包：演示服务不向外发起连接')).toBeTruthy()
   await screen.findByText(/已降级为参考集，非模型产出）$/)
+})
+
+it('takes no failed run for a collection, and only looks while nobody knows how one ended', async () => {
+  const { user, network, service } = await open()
+  const ledger = '/api/v1/ec/ai/nearby/task/list'
+  network.intercept(RUN, async () => {
+    const { runs } = library(service.world.tenant(1))
+    runs.add({ ...runs.all()[0]!, taskNo: 'NC-failed', status: 2, errMsg: '模型返回的内容无法解析' })
+    network.disconnect(ledger)
+    return Response.json({ code: 500, msg: '系统繁忙' }, { status: 500 })
+  })
+  await user.click(await button('强制刷新'))
+  await user.click(within(await screen.findByRole('dialog', { name: '强制刷新确认' })).getByText('确定'))
+  await user.click(within(await screen.findByRole('dialog', { name: '结果未知' })).getByText('知道了'))
+
+  network.intercept(ledger, (pass) => pass())
+  await user.click(await button('查询结果'))
+  await screen.findByText('采集失败：模型返回的内容无法解析')
+  expect(screen.queryByText(/^采集(已发起|完成)/)).toBeNull()
+  expect(network.calls.filter((call) => call.includes(RUN))).toHaveLength(1)
+  await button('强制刷新')
+})
+
+it('shows whether visitors see a shop, also when the answer was lost', async () => {
+  const { user, network } = await open()
+  await user.click(await screen.findByText('显示治理字段'))
+  const shown = () => screen.findByRole('switch', { name: '展示望海面馆' })
+  const restore = network.intercept('/api/v1/ec/ai/nearby/merchant/900001/status', loseReply)
+  await user.click(await shown())
+  await waitFor(async () => expect((await shown()).getAttribute('aria-checked')).toBe('false'))
+  expect(await namesForVisitors()).not.toContain('望海面馆')
+  restore()
+  await user.click(await shown())
+  await screen.findByText('已上架')
+  await waitFor(async () => expect((await shown()).getAttribute('aria-checked')).toBe('true'))
+})
+
+it('keeps a shop hidden that a smaller collection has left out meanwhile', async () => {
+  const { service } = await open()
+  const { config, shops } = library(service.world.tenant(1))
+  const [shop] = shops.where(({ name }) => name === '东礁干货行')
+  await ecAiNearbyApi.toggleMerchant(shop!.id, 0)
+  config.radiusKm = 1
+  await ecAiNearbyApi.run(true)
+  expect(shops.where(({ id }) => id === shop!.id)).toEqual([])
+  config.radiusKm = 50
+  await ecAiNearbyApi.run(true)
+  expect(shops.get(shop!.id)).toMatchObject({ status: 0, joinedAt: shop!.joinedAt })
+  expect(await namesForVisitors()).not.toContain('东礁干货行')
 })
 
 it('shows visitors what a person has released, and drops what a new word blocks', async () => {

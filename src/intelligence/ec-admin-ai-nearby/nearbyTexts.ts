@@ -1,5 +1,5 @@
 import { NO_VALUE } from '@/core/lib/money'
-import type { NearbyRunResult } from '@/core/records/ec/nearby'
+import type { NearbyCollectTask, NearbyRunResult } from '@/core/records/ec/nearby'
 
 /** When the next collection is due. */
 export const dueText = (days: number | null | undefined): string =>
@@ -10,6 +10,14 @@ export const timeText = (time: string | null | undefined): string =>
   time ? time.replace('T', ' ').slice(0, 19) : NO_VALUE
 
 export const kmText = (km: number | null | undefined): string => `${km ?? NO_VALUE} km`
+
+/** What the answer of a finished run would have said. */
+export const resultOf = (run: NearbyCollectTask): NearbyRunResult => ({
+  ...run,
+  degraded: run.providerCode === 'LOCAL',
+  degradeReason: run.errMsg,
+  simulated: run.providerCode === 'SIMULATED',
+})
 
 /** What a run has brought. Nobody must take the reference set for a model's work. */
 export function runText({

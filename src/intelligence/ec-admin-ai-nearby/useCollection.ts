@@ -1,11 +1,11 @@
 import { h } from 'vue'
 import { ecAiNearbyApi } from '@/core/api/ec/nearby'
-import type { NearbyRunResult } from '@/core/records/ec/nearby'
+import type { NearbyCollectTask, NearbyRunResult } from '@/core/records/ec/nearby'
 import { message } from '@/core/ui/message'
 import { confirmed, inform } from '@/core/use/actions'
 import { useBusy } from '@/core/use/busy'
 import { useOnce } from '@/core/use/once'
-import { dueText, runText } from './nearbyTexts'
+import { dueText, resultOf, runText } from './nearbyTexts'
 
 const tellFallback = ({ degradeReason }: NearbyRunResult) =>
   inform(
@@ -18,27 +18,42 @@ const tellFallback = ({ degradeReason }: NearbyRunResult) =>
     { title: '采集已降级为参考集' },
   )
 
+/** The run of a lost answer, as the ledger has it. Like that answer it is remembered after the screen was left. */
+let found: NearbyCollectTask | undefined
+
 /** Starts collections, which cost tokens and can take longer than their call waits. */
 export function useCollection(reload: () => Promise<unknown>) {
   const { busy, busyWhile } = useBusy()
-  const { create } = useOnce()
+  const { create, unsure } = useOnce()
+  let forced = false
 
   const collect = (force: boolean) =>
     busyWhile(async () => {
+      forced = force
       const done = await create({
         request: { force },
         about: 'collection of the neighbourhood',
-        send: () => ecAiNearbyApi.run(force),
+        send: () => {
+          found = undefined
+          return ecAiNearbyApi.run(force)
+        },
         alike: () => ecAiNearbyApi.tasks(1),
-        isIn: ([newest], [before]) => !!newest && newest.taskNo !== before?.taskNo,
+        isIn: ([newest], [before]) => {
+          found = newest?.taskNo === before?.taskNo ? undefined : newest
+          return !!found
+        },
         // A refusal changes nothing, and what was collected is loaded below.
         reload: () => {},
         failed: '采集失败',
       })
       if (!done) return
-      const { reply } = done
-      if (reply?.degraded) void tellFallback(reply)
-      message.success(reply ? runText(reply) : '采集已发起，结果见「采集批次」')
+      // Every run has its row in the ledger, also one that failed.
+      if (!done.reply && found?.status === 2) {
+        return void message.error(['采集失败', found.errMsg].filter(Boolean).join('：'))
+      }
+      const result = done.reply ?? (found?.status === 1 ? resultOf(found) : undefined)
+      if (result?.degraded) void tellFallback(result)
+      message.success(result ? runText(result) : '采集已发起，结果见「采集批次」')
       await reload()
     })
 
@@ -47,5 +62,12 @@ export function useCollection(reload: () => Promise<unknown>) {
     if (await confirmed(question, { title: '强制刷新确认' })) await collect(true)
   }
 
-  return { busy, run: () => collect(false), force }
+  return {
+    busy,
+    run: () => collect(false),
+    force,
+    /** Nobody knows how the last one ended: the next press only looks. */
+    unsure,
+    lookAgain: () => collect(forced),
+  }
 }
