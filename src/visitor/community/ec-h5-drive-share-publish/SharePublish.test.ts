@@ -114,3 +114,21 @@ it('publishes a guide once though the answer is lost', async () => {
   await screen.findByText('已提交，审核通过后会出现在自驾圈')
   expect(published(service)).toMatchObject([{ shareType: 'GUIDE', content: GUIDE, imagesJson: null }])
 })
+
+it('publishes a guide once though its author signs in again after a lost answer', async () => {
+  const { user, auth, router, service, network } = await openClient(PATH, { as: 'tourist01' })
+  const restore = network.intercept('/api/v1/ec/drive/share/publish', loseReply)
+  await writeGuide(user)
+  await user.click(await screen.findByText('知道了'))
+  restore()
+
+  auth.reset()
+  await user.click(screen.getByText('发布'))
+  await waitFor(() => expect(router.currentRoute.value.path).toBe('/login/h5'))
+  await waitFor(() => expect(screen.queryByText('发布')).toBeNull())
+  auth.persist(await signedIn(service, 'tourist01'))
+  await router.replace(String(router.currentRoute.value.query.redirect))
+  await user.click(await screen.findByText('发布'))
+  await screen.findByText('已提交，审核通过后会出现在自驾圈')
+  expect(published(service)).toHaveLength(1)
+})
