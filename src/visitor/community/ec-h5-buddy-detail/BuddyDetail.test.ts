@@ -28,6 +28,15 @@ it('says a thing once though its answer got lost, and gives back what was refuse
   expect(saidIn(service)).toEqual(['几点集合？'])
 })
 
+it('shows what was sent though the post can’t be loaded again', async () => {
+  const { user, network } = await openClient(PATH, { as: 'tourist01' })
+  const box = await screen.findByLabelText('留言')
+  network.disconnect('/api/v1/ec/buddy/1')
+  await user.type(box, '几点出发{Enter}')
+  await screen.findByText('重新加载')
+  expect(screen.getAllByText('几点出发')).toHaveLength(1)
+})
+
 it('keeps what a guest typed while they sign in', async () => {
   const { user, router, auth, service } = await openClient(PATH)
   await user.type(await screen.findByLabelText('留言'), '算我一个{Enter}')

@@ -8,7 +8,7 @@ import type { Draft, Recorded } from './drafts'
 import type { Spoken } from './useVoice'
 
 interface Ends {
-  sent: () => unknown
+  sent: (said: BuddyMessageWrite) => unknown
   /** The post may not be what the screen shows any more. */
   refused: () => unknown
 }
@@ -52,7 +52,7 @@ export function useTalk(draft: Draft, post: () => BuddyPostDetail, { sent, refus
     const request = { postId: Number(post().id), msgType: 'TEXT' as const, content }
     if (await attempt(() => deliver(request, (message) => message.content === content), '发送失败')) {
       toast('已发送', 'success')
-      await sent()
+      await sent(request)
     } else {
       // Before whatever was typed since.
       draft.text = [content, draft.text].filter(Boolean).join(' ')
@@ -71,7 +71,7 @@ export function useTalk(draft: Draft, post: () => BuddyPostDetail, { sent, refus
       if (!(await attempt(() => deliver(request, isIt), '语音发送失败'))) return
       drop(recorded)
       toast('语音已发送', 'success')
-      await sent()
+      await sent(request)
     } finally {
       recorded.sending = false
     }
