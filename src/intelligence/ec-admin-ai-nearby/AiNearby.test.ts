@@ -159,3 +159,21 @@ it('offers no collection without the module, and no form before its settings are
   await screen.findByText('配置已保存')
   await waitFor(() => expect(screen.queryByText(/^圆心：/)).toBeNull())
 })
+
+it('keeps what a colleague has set meanwhile, and shows what was saved', async () => {
+  const { user, service } = await open()
+  const around = library(service.world.tenant(1))
+  await user.click(await screen.findByRole('tab', { name: '采集配置' }))
+  const pane = within(document.getElementById('pane-settings')!)
+  await user.type(await pane.findByLabelText('备注'), '十月重采')
+  around.config = { ...around.config, centerLng: 121.5 }
+  await user.click(pane.getByText('保存配置'))
+  await user.click(within(await screen.findByRole('dialog', { name: '资料有变动' })).getByText('知道了'))
+  expect(around.config.remark).toBe('')
+
+  await user.clear(pane.getByLabelText('采集半径'))
+  await user.click(pane.getByText('保存配置'))
+  await screen.findByText('配置已保存')
+  expect(around.config).toMatchObject({ centerLng: 121.5, remark: '十月重采', radiusKm: 50 })
+  await waitFor(() => expect(pane.getByLabelText('采集半径')).toHaveProperty('value', '50'))
+})
