@@ -93,8 +93,44 @@ it('opens no link of another kind in place of a call, and finds a store without 
 it('tells a store that is gone from one that could not be loaded', async () => {
   const { router, network } = await openClient(`${PATH}/77`)
   await screen.findByText('商家不存在或已下架')
-  network.disconnect('/api/v1/ec/merchant/nearby')
-  await router.push(`${PATH}/1`)
-  await screen.findByRole('button', { name: '重新加载' })
-  expect(screen.queryByText('商家不存在或已下架')).toBeNull()
+  const troubles = [
+    () => Promise.reject(new TypeError('no connection')),
+    async () => Response.json({ code: 500, msg: '系统繁忙，请稍后再试' }),
+    async () => Response.json({ code: 429, msg: '访问太频繁' }, { status: 429 }),
+  ]
+  for (const trouble of troubles) {
+    const restore = network.intercept('/api/v1/ec/merchant/nearby/1', trouble)
+    await router.push(`${PATH}/1`)
+    await screen.findByRole('button', { name: '重新加载' })
+    expect(screen.queryByText('商家不存在或已下架')).toBeNull()
+    restore()
+    await router.push(`${PATH}/77`)
+    await screen.findByText('商家不存在或已下架')
+  }
+})
+
+it('names the order of the list that is shown, also when the next one fails', async () => {
+  standAt()
+  const { user, network } = await openClient(PATH)
+  await screen.findByText('汐石文创')
+  standAt({ longitude: 121.9573, latitude: 30.1184 })
+  const restore = network.disconnect('/api/v1/ec/merchant/nearby')
+  await user.click(screen.getByText('重新定位'))
+  const retry = await screen.findByRole('button', { name: '重新加载' })
+  expect(names()[0]).toBe('汐石文创')
+  expect(screen.getByText('未开启定位 · 按好评度排序')).toBeTruthy()
+  restore()
+  await user.click(retry)
+  await screen.findByText('已定位 · 按距离由近到远')
+  expect(names()[0]).toBe('林家渔乐园')
+})
+
+it('leads from a search without a hit back to all stores', async () => {
+  standAt()
+  const { user } = await openClient(PATH)
+  await screen.findByText('汐石文创')
+  const all = names()
+  await user.type(screen.getByRole('searchbox'), '没有这家店')
+  await user.click(screen.getByRole('button', { name: `换个关键词，或点「全部」看全部 ${all.length} 家` }))
+  expect(names()).toEqual(all)
 })

@@ -1,4 +1,4 @@
-import { ref } from 'vue'
+import { computed, ref } from 'vue'
 import { ecNearbyApi } from '@/core/api/ec/nearby'
 import { currentPosition } from '@/core/lib/position'
 import { useLoad } from '@/visitor/ui'
@@ -9,21 +9,26 @@ const PATIENCE_MS = 6000
 /** The stores around the device, the nearest first; where it can't be found, the best first. */
 export function useNearbyStores() {
   const locating = ref(false)
-  const here = ref<Position>()
+  let here: Position | undefined
   const { data: categories, reload: loadCategories } = useLoad(() => ecNearbyApi.categories(), {
     initial: [],
     immediate: false,
   })
   const {
-    data: stores,
+    data: list,
     busy,
     failure,
     reload,
-  } = useLoad(() => ecNearbyApi.list({ ...here.value, page: 1, size: 100 }), {
-    initial: [],
-    immediate: false,
-    failed: '加载周边商家失败',
-  })
+  } = useLoad(
+    async () => {
+      const byDistance = !!here
+      return { stores: await ecNearbyApi.list({ ...here, page: 1, size: 100 }), byDistance }
+    },
+    { initial: { stores: [], byDistance: false }, immediate: false, failed: '加载周边商家失败' },
+  )
+  const stores = computed(() => list.value.stores)
+  /** Of the list that is shown, which a failed load leaves as it was. */
+  const byDistance = computed(() => list.value.byDistance)
 
   async function findDevice(): Promise<Position | undefined> {
     if (!navigator.geolocation) return undefined
@@ -42,13 +47,13 @@ export function useNearbyStores() {
 
   async function locate(): Promise<void> {
     locating.value = true
-    here.value = await findDevice()
-    if (here.value) keepPosition(here.value)
+    here = await findDevice()
+    if (here) keepPosition(here)
     locating.value = false
     await load()
   }
 
   void locate()
 
-  return { stores, categories, busy, failure, load, locating, here, locate }
+  return { stores, categories, busy, failure, load, locating, byDistance, locate }
 }
