@@ -1,4 +1,4 @@
-import { findByRole, getByPlaceholderText, getByRole } from '@testing-library/dom'
+import { findByRole, getByPlaceholderText, getByRole, waitFor } from '@testing-library/dom'
 import userEvent from '@testing-library/user-event'
 import { afterEach, expect, test } from 'vitest'
 import { createApp, h, nextTick, ref, type App } from 'vue'
@@ -58,7 +58,7 @@ test('a typed district counts, with Enter or without, and is remembered for the 
   expect(value.value).toBe('滨江区')
   await user.type(field('县区'), '萧山区')
   await user.tab()
-  expect(value.value).toBe('萧山区')
+  await waitFor(() => expect(value.value).toBe('萧山区'))
   expect(JSON.parse(localStorage.getItem('tp_addr_hints_v1')!).district).toEqual(['萧山区', '滨江区'])
 })
 
