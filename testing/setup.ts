@@ -2,6 +2,7 @@ import { configure } from '@testing-library/dom'
 import { afterAll, afterEach, vi } from 'vitest'
 import { nextTick, render } from 'vue'
 import { forgetUnstored } from '@/core/lib/storage'
+import { closeOverlays } from '@/core/use/overlays'
 
 // This DOM has no canvas. `ChartBox.test.ts` brings its own; the descriptions of charts are tested beside them.
 vi.mock('@/core/ui/charts', () => ({
@@ -24,6 +25,7 @@ async function closeMessages() {
 }
 
 afterEach(async () => {
+  closeOverlays() // A notice belongs to no screen: left open, it would keep the keyboard of the tests after this one.
   await closeMessages()
   localStorage.clear()
   forgetUnstored()

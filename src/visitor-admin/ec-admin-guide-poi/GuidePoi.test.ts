@@ -56,6 +56,7 @@ describe('points of the guide', () => {
       { poiType: '景点', longitude: 120.220123, latitude: 26.91, openTime: '' },
     ])
 
+    await waitFor(() => expect(screen.queryByLabelText('经度')).toBeNull()) // The form fades away.
     await user.click((await rowOf('海豹湾')).getByText('编辑'))
     await user.click(await screen.findByRole('switch'))
     await user.click(screen.getByText('保存'))
