@@ -30,7 +30,10 @@ test('a fault that a terminal reports is repaired, sent back, repaired again, an
 
   const phone = await open('repair01', '/repair', { width: 390, height: 844 })
   const card = phone.getByRole('article').filter({ hasText: orderNo })
+  /** Nobody presses the next step before having seen what became of the last one. */
+  const look = () => phone.waitForTimeout(1000)
   const finish = async (words: string) => {
+    await look()
     await card.getByRole('button', { name: '完工提交复核' }).click()
     await phone.getByLabel('完工说明').fill(words)
     await phone.getByRole('button', { name: '提交', exact: true }).click()
@@ -38,6 +41,7 @@ test('a fault that a terminal reports is repaired, sent back, repaired again, an
   }
   await card.getByRole('button', { name: '确认收到' }).click()
   await phone.getByRole('button', { name: '提交', exact: true }).click()
+  await look()
   await card.getByRole('button', { name: '我已到场，开始检修' }).click()
   await finish('已重启闸机')
 
