@@ -14,8 +14,6 @@ export default defineConfig({
   // What is there is found at once; a busy machine may take long to bring it.
   timeout: 240_000,
   expect: { timeout: 30_000 },
-  // A road that passes only the second time is listed as flaky.
-  retries: 1,
   reporter: 'list',
   forbidOnly: !!process.env.CI,
   use: {
