@@ -1,4 +1,4 @@
-import { describe, expect, it, vi } from 'vitest'
+import { describe, expect, it } from 'vitest'
 import { loseReply, openClient, screen, waitFor, within } from '#testing'
 import { orderBook } from '#demo/orders/orderBook'
 import { saleModes } from '#demo/saleModes/saleModeCalendar'
@@ -376,7 +376,6 @@ describe('when something goes wrong', () => {
 it('asks for names on a reservation day, and keeps lines of different days apart', async () => {
   const { user } = await openClient(PATH, { as: 'seller01', now: '2027-04-30 09:00' })
   await user.click(await ticket('老人.*免实名'))
-  await vi.dynamicImportSettled() // The calendar takes the place of a plain field.
   const date = screen.getByRole('combobox', { name: '游玩日期' })
   await user.clear(date)
   await user.paste('2027-05-01')
