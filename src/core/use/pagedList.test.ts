@@ -95,20 +95,20 @@ describe('a paged list', () => {
   })
 
   it.each([
-    { onFailure: 'keep', rows: ['a'], page: 2 },
-    { onFailure: 'clear', rows: [], page: 1 },
-  ] as const)('can $onFailure its rows when a load fails', async ({ onFailure, rows, page }) => {
+    { onFailure: 'keep', rows: ['a'], next: 2 },
+    { onFailure: 'clear', rows: [], next: 1 },
+  ] as const)('can $onFailure its rows when a load fails', async ({ onFailure, rows, next }) => {
     const { asked, load } = slowService()
     const { used: list } = inScreen(() => usePagedList(load, { onFailure }))
     await asked[0]!.reply({ rows: ['a'], total: 21 })
     list.page.value = 2
     await asked[1]!.fail(`服务繁忙：${onFailure}`)
-    expect([list.rows.value, list.page.value, list.busy.value]).toEqual([rows, page, false])
+    expect([list.rows.value, list.page.value, list.busy.value]).toEqual([rows, 1, false])
     expect([list.failure.value, messages()]).toEqual([`服务繁忙：${onFailure}`, [`服务繁忙：${onFailure}`]])
 
     void list.reload()
-    await asked[2]!.reply(['b'])
-    expect([list.rows.value, list.failure.value]).toEqual([['b'], ''])
+    await asked[2]!.reply({ rows: ['b'], total: 21 })
+    expect([list.rows.value, list.page.value, list.failure.value]).toEqual([['b'], next, ''])
   })
 
   it('says nothing about a load that fails after the screen was left', async () => {

@@ -14,7 +14,7 @@ export interface PagedListOptions extends LoadOptions {
 export interface PagedList<Row> {
   rows: ComputedRef<Row[]>
   total: ComputedRef<number>
-  /** Setting it loads that page. */
+  /** Setting it loads that page. One that can't be loaded leaves the former, whose rows are still there. */
   page: WritableComputedRef<number>
   /** Setting it loads from page 1. */
   size: WritableComputedRef<number>
@@ -27,7 +27,19 @@ export interface PagedList<Row> {
   reload: () => Promise<void>
 }
 
-const readPage = <Row>(reply: PageReply<Row>): { rows: Row[]; total: number } => ({
+interface Place {
+  page: number
+  size: number
+}
+
+interface Page<Row> {
+  rows: Row[]
+  total: number
+  /** Where the rows were found. */
+  place?: Place
+}
+
+const readPage = <Row>(reply: PageReply<Row>): Page<Row> => ({
   rows: pageRows(reply),
   total: Array.isArray(reply) ? reply.length : (reply?.total ?? 0),
 })
@@ -42,24 +54,26 @@ export function usePagedList<Row>(
   load: LoadPage<PageQuery & EcPageQuery, Row>,
   { size: firstSize = 20, dialect, ...options }: PagedListOptions & { dialect?: 'ec' } = {},
 ): PagedList<Row> {
-  const place = reactive({ page: 1, size: firstSize })
-  if (options.of) watch(options.of, () => (place.page = 1))
+  /** What was asked for last. */
+  const asked = reactive<Place>({ page: 1, size: firstSize })
+  if (options.of) watch(options.of, () => (asked.page = 1))
 
   const askForPage = async () => {
+    const place = { ...asked }
     const paging: Partial<PageQuery & EcPageQuery> =
-      dialect === 'ec' ? { page: place.page, size: place.size } : { pageNo: place.page, pageSize: place.size }
-    return readPage(await load(paging as PageQuery & EcPageQuery))
+      dialect === 'ec' ? place : { pageNo: place.page, pageSize: place.size }
+    return { ...readPage(await load(paging as PageQuery & EcPageQuery)), place }
   }
 
-  async function loadFilledPage(_: unknown, isNewest: () => boolean) {
+  async function loadFilledPage(_: unknown, isNewest: () => boolean): Promise<Page<Row>> {
     try {
       const found = await askForPage()
-      const lastPage = Math.max(1, Math.ceil(found.total / place.size))
-      if (found.rows.length > 0 || place.page <= lastPage || !isNewest()) return found
-      place.page = lastPage
+      const lastPage = Math.max(1, Math.ceil(found.total / asked.size))
+      if (found.rows.length > 0 || asked.page <= lastPage || !isNewest()) return found
+      asked.page = lastPage
     } catch (error) {
       // A pager without a total returns to page 1 and would ask a second time.
-      if (options.onFailure === 'clear' && isNewest()) place.page = 1
+      if (options.onFailure === 'clear' && isNewest()) asked.page = 1
       throw error
     }
     return askForPage()
@@ -69,9 +83,10 @@ export function usePagedList<Row>(
     ...options,
     initial: { rows: [], total: 0 },
   })
+  const marked = computed(() => (failure.value && !busy.value && data.value.place) || asked)
 
-  function open(page: number, size = place.size): Promise<void> {
-    Object.assign(place, { page, size })
+  function open(page: number, size = marked.value.size): Promise<void> {
+    Object.assign(asked, { page, size })
     return reload()
   }
 
@@ -79,12 +94,12 @@ export function usePagedList<Row>(
     rows: computed(() => data.value.rows),
     total: computed(() => data.value.total),
     page: computed({
-      get: () => place.page,
-      set: (page) => void (page !== place.page && open(page)),
+      get: () => marked.value.page,
+      set: (page) => void (page !== marked.value.page && open(page)),
     }),
     size: computed({
-      get: () => place.size,
-      set: (size) => void (size !== place.size && open(1, size)),
+      get: () => marked.value.size,
+      set: (size) => void (size !== marked.value.size && open(1, size)),
     }),
     busy,
     failure,
