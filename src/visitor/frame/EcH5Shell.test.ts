@@ -129,12 +129,19 @@ describe('the cart button', () => {
   })
 })
 
-it('shows a screen from its top, but leads back to where one was', async () => {
-  const { router } = await openClient('/ec/h5/product/1')
+it('shows a screen from its top, also after a dialog, but leads back to where one was', async () => {
+  const { router, user } = await openClient('/ec/h5/product/1')
   const page = await waitFor(() => document.querySelector('main')!)
-  page.scrollTop = 300
-  await router.push('/ec/h5/mine')
-  await waitFor(() => expect(page.scrollTop).toBe(0))
+  const goOn = async (path: string) => {
+    page.scrollTop = 300
+    await router.push(path)
+    await waitFor(() => expect(page.scrollTop).toBe(0))
+  }
+  await goOn('/ec/h5/mine')
+  await user.click(await screen.findByRole('button', { name: '更换皮肤' }))
+  await user.keyboard('{Escape}')
+  await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
+  await goOn('/ec/h5/product/1')
   router.back()
   await waitFor(() => expect(page.scrollTop).toBe(300))
 })

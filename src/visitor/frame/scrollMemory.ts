@@ -15,8 +15,9 @@ export function useScrollMemory(area: Readonly<Ref<HTMLElement | null>>): () => 
   let stopWaiting = () => {}
 
   const endings = [
-    router.options.history.listen(() => {
-      isReturn = true
+    // What closes over a page takes a step back within it; the next page isn't returned to by that.
+    router.options.history.listen((to, from) => {
+      if (to !== from) isReturn = true
     }),
     router.beforeEach((_to, from) => {
       offsets.set(from.fullPath, area.value?.scrollTop ?? 0)
