@@ -1,5 +1,5 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
-import { openClient, screen, waitFor, within } from '#testing'
+import { loseReply, openClient, screen, waitFor, within } from '#testing'
 
 const HOME = '/ec/h5/home'
 const panel = async (title: string) => within((await screen.findByText(title)).closest('section')!)
@@ -84,6 +84,14 @@ describe('the coupon popup', () => {
     await screen.findByText('已领取 1 张优惠券')
     await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
     expect(sessionStorage.getItem('ec_coupon_popup_closed')).toBeNull()
+  })
+
+  it('goes when all were handed out, though the answer got lost', async () => {
+    const { user, network } = await openHome('tourist01')
+    await vi.advanceTimersByTimeAsync(2500)
+    network.intercept('/api/v1/ec/coupon/receive-all', loseReply)
+    await user.click(within(await popup()).getByRole('button', { name: '一键领取全部' }))
+    await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
   })
 
   it('waits while the visitor is in another dialog', async () => {
