@@ -1,4 +1,4 @@
-import { computed, onScopeDispose, ref, watch } from 'vue'
+import { computed, ref, watch } from 'vue'
 
 /** How many are drawn in one frame. */
 const PART = 12
@@ -8,34 +8,33 @@ const PART = 12
  * `v-memo` keeps the rows that are there from being drawn again with each part. With `isWanted`, no more are
  * drawn than it asks for; it is asked again whenever something scrolls.
  */
-export function useGrowing<Row>(rows: () => Row[], isWanted = () => true) {
+export function useGrowing<Row>(rows: () => Row[], isWanted?: () => boolean) {
   const count = ref(PART)
   let next = 0
 
   function grow(): void {
-    if (count.value >= rows().length || !isWanted()) return
+    if (isWanted?.() === false) return
     count.value += PART
-    next = requestAnimationFrame(grow)
+    growSoon()
   }
-  const stop = () => cancelAnimationFrame(next)
-  const lookAgain = () => {
-    stop()
+  function growSoon(): void {
+    cancelAnimationFrame(next)
     next = requestAnimationFrame(grow)
   }
 
   watch(
-    rows,
-    (_now, _before, onChange) => {
-      lookAgain()
-      onChange(stop)
+    () => count.value < rows().length,
+    (isMore, _before, onEnd) => {
+      if (!isMore) return
+      growSoon()
+      if (isWanted) window.addEventListener('scroll', growSoon, { capture: true, passive: true })
+      onEnd(() => {
+        cancelAnimationFrame(next)
+        window.removeEventListener('scroll', growSoon, { capture: true })
+      })
     },
     { immediate: true },
   )
-  window.addEventListener('scroll', lookAgain, { capture: true, passive: true })
-  onScopeDispose(() => {
-    window.removeEventListener('scroll', lookAgain, { capture: true })
-    stop()
-  })
 
   return computed(() => rows().slice(0, count.value))
 }
