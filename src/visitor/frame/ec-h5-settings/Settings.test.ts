@@ -61,8 +61,8 @@ it('leads a guest to the login page, and asks for nothing', async () => {
   expect(network.calls.filter((call) => call.includes('profile'))).toEqual([])
 })
 
-it('changes the user name for whoever knows the password', async () => {
-  const { press, fill } = await openSettings()
+it('changes the user name for whoever knows the password, also when the answer gets lost', async () => {
+  const { press, fill, network } = await openSettings()
   await press('修改：用户名')
   for (const wrong of ['abc', 'a bcd', '晴天出发了']) {
     await fill('新用户名', wrong)
@@ -73,6 +73,7 @@ it('changes the user name for whoever knows the password', async () => {
   await fill('当前密码', 'wrong')
   await press('确定')
   await screen.findByText('当前密码不正确')
+  network.intercept('/api/v1/ec/profile/username', loseReply)
   await fill('当前密码', passwordOf('tourist01'))
   await press('确定')
   await screen.findByText('用户名已修改')
