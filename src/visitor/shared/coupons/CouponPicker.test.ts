@@ -1,4 +1,4 @@
-import { expect, it } from 'vitest'
+import { it } from 'vitest'
 import { openClient, screen } from '#testing'
 import { ecCouponApi } from '@/core/api/ec/visitors'
 import { writeVisitorCart } from '@/visitor/shared/cart'
