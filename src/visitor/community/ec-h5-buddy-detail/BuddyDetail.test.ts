@@ -86,6 +86,25 @@ it('takes a post away that was hidden while it was open', async () => {
   expect(screen.queryByLabelText('留言')).toBeNull()
 })
 
+it('keeps a post that can’t be looked at again so soon', async () => {
+  const { user, network } = await openClient(PATH, { as: 'tourist01' })
+  const box = await screen.findByLabelText('留言')
+  network.intercept('/api/v1/ec/buddy/1', async () =>
+    Response.json({ code: 429, msg: '访问太频繁' }, { status: 429 }),
+  )
+  await user.type(box, '几点出发{Enter}')
+  await screen.findByText('重新加载')
+  screen.getByText('周六走海岸古道，缺 2 人拼车')
+})
+
+it('opens a post though one of its pictures has no address', async () => {
+  await openClient(PATH, {
+    prepare: ({ service }) => void posts(service.world.tenant(1)).change(1, { imagesJson: '[7, "/1.jpg"]' }),
+  })
+  await screen.findByLabelText('查看第 1 张图片')
+  expect(screen.queryByLabelText('查看第 2 张图片')).toBeNull()
+})
+
 it('shows that the last place went to somebody else', async () => {
   const { user, service } = await openClient(PATH, { as: 'tourist01' })
   await user.click(await screen.findByText('报名加入'))
