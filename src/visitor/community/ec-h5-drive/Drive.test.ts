@@ -16,6 +16,13 @@ it('opens at the tab that its address names, and counts all lists', async () => 
   ;(await cardOf(FULL)).getByText('免费')
 })
 
+it('counts nothing before it knows', async () => {
+  await openClient(HUB, {
+    prepare: ({ network }) => void network.intercept('/api/v1/ec/drive/', () => new Promise(() => {})),
+  })
+  await screen.findByText(/^— 条线路 · — 场活动 · — 篇内容/)
+})
+
 it('finds activities by where they gather while one types', async () => {
   const { user } = await openClient(`${HUB}?tab=activity`)
   await cardOf(FULL)
