@@ -1,4 +1,4 @@
-import { at, ecHttp } from '@/core/http'
+import { at, ecHttp, type RequestOptions } from '@/core/http'
 import type { Id } from '@/core/records/common'
 import type {
   TripModelOverview,
@@ -12,7 +12,8 @@ import type {
 } from '@/core/records/ec/trips'
 
 export const ecTripApi = {
-  options: () => ecHttp.get<TripOptions | null>('/api/v1/ec/trip/options'),
+  options: (options?: RequestOptions) =>
+    ecHttp.get<TripOptions | null>('/api/v1/ec/trip/options', undefined, options),
   plan: (body: TripRequest) => ecHttp.post<TripPlanRecord | null>('/api/v1/ec/trip/plan', body),
   mine: (visitorKey: string, limit = 20) =>
     ecHttp.list<TripPlanRow>('/api/v1/ec/trip/mine', { visitorKey, limit }),

@@ -1,5 +1,6 @@
+import { serviceDay, serviceNow } from '@/core/http/serviceClock'
 import { moveDay } from '@/core/lib/calendar'
-import { dateOffset, formatDate } from '@/core/lib/dates'
+import { formatDate } from '@/core/lib/dates'
 import { getVisitorKey, storageGet, storageGetJson, storageSetJson } from '@/core/lib/storage'
 import { fromTable } from '@/core/records/common'
 import {
@@ -88,7 +89,7 @@ export function endFor(startDate: string, endDate: string): string {
 
 /** The days that can be chosen. An end that has passed limits no start, or there would be none to choose. */
 export function limitsFor({ startDate, endDate }: TripForm) {
-  const today = formatDate()
+  const today = serviceDay()
   const ends = isDay(endDate) && endDate >= today
   const earliest = ends ? moveDay(endDate, 1 - MOST_TRIP_DAYS) : today
   return {
@@ -98,7 +99,7 @@ export function limitsFor({ startDate, endDate }: TripForm) {
 }
 
 /** Today being one, it is the next. */
-const comingSaturday = () => dateOffset((6 - new Date().getDay() + 7) % 7 || 7)
+const comingSaturday = () => serviceDay((6 - new Date(serviceNow()).getDay() + 7) % 7 || 7)
 
 const wordsIn = (list: unknown, otherwise: string[] = []): string[] =>
   Array.isArray(list) ? [...new Set(list.filter((one) => typeof one === 'string').map(usualWord))] : otherwise
