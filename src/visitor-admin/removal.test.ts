@@ -7,6 +7,9 @@ it.each([
   ['/ec/admin/welcome', '欢迎来到澄湾岩汐国家地质公园', '/api/v1/ec/welcome/admin/', 'list'],
   ['/ec/admin/skin', '潮汐蓝', '/api/v1/ec/skin/admin/', 'list'],
   ['/ec/admin/module', '观海游船', '/api/v1/ec/module/delete', ''],
+  ['/ec/admin/guide/poi', '潮音洞', '/api/v1/ec/guide/poi/', 'admin'],
+  ['/ec/admin/tour-guide', '林一舟', '/api/v1/ec/guide/', 'manage'],
+  ['/ec/admin/platform', '失物招领', '/api/v1/ec/platform/admin/rule/', 'list'],
 ])('%s shows no longer what is gone, though the answer was lost', async (path, name, calls, list) => {
   const { user, network } = await openClient(path, { as: 'manager' })
   const shown = () => screen.queryByText(name, { selector: 'td *, h2' })

@@ -126,6 +126,18 @@ it('shows visitors what a person has released, and drops what a new word blocks'
   expect(names).toContain('顺风棋牌室')
 })
 
+it('shows that a colleague has decided about a content meanwhile', async () => {
+  const { user } = await open()
+  await user.click(await screen.findByRole('tab', { name: '内容复核 2' }))
+  const row = (await screen.findByText('顺风棋牌室', { selector: '[id="pane-reviews"] *' })).closest('tr')!
+  const waiting = await ecAiNearbyApi.auditPending({ limit: 10 })
+  await ecAiNearbyApi.auditResolve(waiting.find(({ refName }) => refName === '顺风棋牌室')!.id, false, '')
+  await user.click(within(row).getByRole('button', { name: '误杀放行' }))
+  await screen.findByText(/^该内容已经处理过/)
+  await screen.findByRole('tab', { name: '内容复核 1' })
+  await waitFor(() => expect(row.isConnected).toBe(false))
+})
+
 it('refuses a second run meanwhile, and one without a centre', async () => {
   const { service } = await open()
   const [first, second] = await Promise.allSettled([ecAiNearbyApi.run(true), ecAiNearbyApi.run(true)])

@@ -1,5 +1,5 @@
 import { ecAiKbApi } from '@/core/api/ec/assistant'
-import { pageRows } from '@/core/lib/paging'
+import { everyRow } from '@/core/lib/paging'
 import type { KnowledgeEntry } from '@/core/records/ec/assistant'
 
 /** A file that is about to be learned. */
@@ -8,9 +8,9 @@ export interface FileFeed {
   file: File
 }
 
-/** The entries that a feed of this title may have made. */
-export const entriesLike = async (title: string): Promise<KnowledgeEntry[]> =>
-  pageRows(await ecAiKbApi.knowledgeList({ page: 1, size: 100, keyword: title.trim() }))
+/** The entries that a feed of this title may have made. A search finds it in their texts as well, so there are many. */
+export const entriesLike = (title: string): Promise<KnowledgeEntry[]> =>
+  everyRow((page) => ecAiKbApi.knowledgeList({ page, size: 100, keyword: title.trim() }))
 
 /** A file's name without its last ending. */
 export const titleOf = ({ name }: File): string => name.replace(/\.[^.]*$/, '')

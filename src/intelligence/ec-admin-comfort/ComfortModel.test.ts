@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { openClient, screen, waitFor, within } from '#testing'
+import { loseReply, openClient, screen, waitFor, within } from '#testing'
 
 const PATH = '/ec/admin/comfort'
 const samplesCall = (call: string) => call.includes('/comfort/admin/samples')
@@ -25,6 +25,19 @@ it('takes a sample, learns from it, and tells visitors the new rating', async ()
   const rating = document.querySelector('.rating b')!.textContent
   await router.push('/ec/h5/home')
   await screen.findAllByText(new RegExp(`^当前舒适度 ${rating} 分`))
+})
+
+it('shows the new sample and version though the answers got lost', async () => {
+  const { user, network } = await openClient(PATH, { as: 'manager' })
+  await screen.findByText('各渠道预订量')
+  const model = () => screen.getByText(/^v\d+ · 训练于/).textContent
+  const [count, version] = [sampleCount(), model()]
+  network.intercept('/api/v1/ec/comfort/admin/collect', loseReply)
+  network.intercept('/api/v1/ec/comfort/admin/train', loseReply)
+  await user.click(screen.getByText('采集样本'))
+  await waitFor(() => expect(sampleCount()).toBeGreaterThan(count))
+  await user.click(screen.getByText('立即训练'))
+  await waitFor(() => expect(model()).not.toBe(version))
 })
 
 it('keeps the figures when they can’t be renewed, and loads the samples all the same', async () => {

@@ -98,6 +98,16 @@ describe('the stops of a route', () => {
     await waitFor(() => expect(stops.getAllByText('移除')).toHaveLength(1))
   })
 
+  it('stay as they were laid out when nothing can be reached', async () => {
+    const { user, network } = await openClient(PATH, { as: 'manager' })
+    const stops = await openStops(user, '亲子观鸟线')
+    await addStop(user, '老灯塔')
+    network.disconnect('/api/v1/ec/guide/')
+    await user.click(stops.getByText('保存节点'))
+    await (await drawer()).findByText('重新加载')
+    ;(await editor()).getByText('老灯塔', { selector: 'td *' })
+  })
+
   it('outlive their point, and say so until they are removed', async () => {
     const { user } = await openClient(PATH, {
       as: 'manager',

@@ -51,3 +51,25 @@ it('does not mistake a failed load for a strip without texts', async () => {
   await user.click(again)
   await waitFor(() => expect(passing()).toHaveLength(4))
 })
+
+it('says so when a text was kept as it stood before its last change', async () => {
+  const { user, network } = await openClient(PATH, { as: 'manager' })
+  const save = () => screen.getByText('保存')
+  await user.click(await screen.findByText('新增文案'))
+  const content = await screen.findByLabelText('文案内容')
+  await user.type(content, '今日有雨')
+  let arrive = () => {}
+  const restore = network.intercept('/api/v1/ec/welcome/admin/save', (pass) => {
+    arrive = () => void pass()
+    return Promise.reject(new TypeError('no answer'))
+  })
+  await user.click(save())
+  await user.click(await screen.findByText('知道了'))
+  await waitFor(() => expect(save().closest('button')!.disabled).toBe(false))
+  restore()
+  arrive()
+
+  await user.type(content, '，栈道慢行')
+  await user.click(save())
+  await screen.findByText(/修改后的内容没有提交/)
+})
