@@ -58,6 +58,8 @@ function newestService(load: () => Promise<Code>): () => Promise<DemoService> {
   const passwords = new Map<string, string>()
   let code: Code
   let service: DemoService
+  // In its time also while nobody calls: an order must not lapse before its payment is taken.
+  setInterval(() => service?.world.endDue(), 1000).unref()
 
   return async () => {
     const newest = await load()

@@ -1,6 +1,6 @@
 /*
- * Annual passes from their order to their end. What happens by itself (payments, issue polls, refunds) is
- * made up for by `catchUp`, which whoever reads or changes a pass calls first.
+ * Annual passes from their order to their end. What happens by itself to a paid one (issue polls, refunds)
+ * is made up for by `catchUp`, which whoever reads or changes a pass calls first.
  */
 import { randomInt } from 'node:crypto'
 import { moveDay } from '../../src/core/lib/calendar'
@@ -16,7 +16,7 @@ import type { Relation } from '../../src/core/records/cards'
 import type { ThirdPartyPayment } from '../../src/core/records/ec/orders'
 import { refuse } from '../core/refusal'
 import { records, type Scope } from '../core/world'
-import { startPayment, takeConfirmations } from '../payments/paymentBook'
+import { startPayment } from '../payments/paymentBook'
 import { seedPasses } from './passSeeds'
 
 export type PassProduct = Omit<AnnualPassProduct, 'passModeText' | 'validTypeText'> & { id: number }
@@ -124,7 +124,6 @@ function moveTo(scope: Scope, pass: AnnualPass, status: PassStatus): void {
 }
 
 export function catchUp(scope: Scope): void {
-  takeConfirmations(scope)
   const now = scope.now()
   for (const pass of annualPasses(scope).all()) {
     while (pass.status === 'ISSUING' && now - pass.lastPoll >= MINUTE_MS) {

@@ -45,8 +45,8 @@ export class World {
   }
 
   /**
-   * Does what has to happen at a time, whether or not anybody looks at its record: before the first call after
-   * it is answered.
+   * Does what has to happen at a time, whether or not anybody looks at its record: at the latest before the
+   * first call after it is answered.
    */
   at(time: number, end: () => void): void {
     this.deadlines.add({ time, end })

@@ -15,7 +15,6 @@ import { cents, id, oneOf, optional, saying, text, whole, yesNo } from '../core/
 import { asAdded, pageOf } from '../core/kept'
 import { refuse } from '../core/refusal'
 import type { Scope } from '../core/world'
-import { takeConfirmations } from '../payments/paymentBook'
 import { payIn, payOut, rollBack } from './cardPayments'
 import {
   accountOf,
@@ -61,11 +60,8 @@ function memberOf(call: Call): number {
   return userId
 }
 
-/** The account with all that was paid by now. */
-function accountFor(call: Call): MemberAccount {
-  takeConfirmations(call.scope)
-  return accountOf(call.scope, memberOf(call)) ?? refuse('尚未开通会员账户')
-}
+const accountFor = (call: Call): MemberAccount =>
+  accountOf(call.scope, memberOf(call)) ?? refuse('尚未开通会员账户')
 
 /** Changes an account and answers with it. */
 const changing =
@@ -170,7 +166,6 @@ function adjustBook(call: Call, account: MemberAccount): void {
 }
 
 function totals({ scope }: Call) {
-  takeConfirmations(scope)
   const accounts = memberAccounts(scope).all()
   const sum = (of: (account: MemberAccount) => number, some = accounts) =>
     some.reduce((total, account) => total + of(account), 0)
@@ -198,7 +193,6 @@ const entryView = (entry: LedgerEntry): MemberLedgerEntry => ({
 
 /** All accounts, for whoever looks after them and names none. */
 function ledger(call: Call) {
-  takeConfirmations(call.scope)
   const isWhole = !call.query.userId && call.may(MANAGE)
   const accountId = isWhole ? undefined : accountOf(call.scope, memberOf(call))?.accountId
   return pageOf(memberLedger, {

@@ -6,9 +6,8 @@ export interface Payment {
   payNo: string
   payMethod: string
   amountCent: number
-  /** When the confirmation reaches the service. */
-  paidAt?: number
-  settled?: boolean
+  /** Paid, or never to be: what comes after that counts for nothing. */
+  isOver?: boolean
   /**
    * What the money is for. It can come late: what doesn't wait for this sum any longer takes nothing, and the
    * money goes straight back to its payer.
@@ -16,7 +15,6 @@ export interface Payment {
   onPaid: () => void
   /** When nobody paid in time: what was held for the payment is free again. */
   onLapsed?: () => void
-  startTime: number
 }
 
 /** As long as the shop holds an order. */
@@ -29,18 +27,11 @@ export function startPayment(
   scope: Scope,
   payment: Pick<Payment, 'payMethod' | 'amountCent' | 'onPaid' | 'onLapsed'>,
 ): ThirdPartyPayment {
-  const payNo = randomUUID()
-  payments(scope).add({ ...payment, payNo, startTime: scope.now() })
-  return { payNo, payUrl: `/api/v1/ec/pay/side/${payNo}` }
-}
-
-/** Takes the confirmations that have arrived by now. Whoever answers what was paid calls it first. */
-export function takeConfirmations(scope: Scope): void {
-  for (const payment of payments(scope).where(({ settled }) => !settled)) {
-    const { paidAt, startTime, onPaid, onLapsed } = payment
-    if (scope.now() < (paidAt ?? startTime + LIVES_MS)) continue
-    payment.settled = true
-    if (paidAt) onPaid()
-    else onLapsed?.()
-  }
+  const started = payments(scope).add({ ...payment, payNo: randomUUID() })
+  scope.world.at(scope.now() + LIVES_MS, () => {
+    if (started.isOver) return
+    started.isOver = true
+    started.onLapsed?.()
+  })
+  return { payNo: started.payNo, payUrl: `/api/v1/ec/pay/side/${started.payNo}` }
 }

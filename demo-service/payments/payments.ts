@@ -7,7 +7,7 @@ import { guests, signedIn, type Area } from '../core/access'
 import { fileCall, FileReply, type Call } from '../core/call'
 import { named } from '../core/kept'
 import { refuse } from '../core/refusal'
-import { payments, takeConfirmations, type Payment } from './paymentBook'
+import { payments, type Payment } from './paymentBook'
 
 const LATE_MS = 6000
 
@@ -34,15 +34,15 @@ ${payMethod === 'ALIPAY' ? '支付宝' : '微信支付'}（模拟）<b>¥${yuanO
 </script>`
 
 function confirm(call: Call): void {
-  const { scope, query } = call
+  const {
+    scope,
+    query: { result },
+  } = call
   const payment = named(payments, call)
-  takeConfirmations(scope)
-  if (payment.paidAt || payment.settled) return
-  if (query.result === 'paid') payment.paidAt = scope.now()
-  if (query.result === 'late') payment.paidAt = scope.now() + LATE_MS
-  takeConfirmations(scope)
-  // It arrives by itself: the gate must know a ticket whose buyer has closed the app.
-  if (query.result === 'late') setTimeout(takeConfirmations, LATE_MS, scope)
+  if (payment.isOver || (result !== 'paid' && result !== 'late')) return
+  payment.isOver = true
+  if (result === 'paid') payment.onPaid()
+  else scope.world.at(scope.now() + LATE_MS, payment.onPaid)
 }
 
 export const paymentArea: Area = {

@@ -11,7 +11,6 @@ import type { Call } from '../../core/call'
 import { saying, text, yesNo } from '../../core/input'
 import { filtered, named, paged, pageOf } from '../../core/kept'
 import type { Scope } from '../../core/world'
-import { takeConfirmations } from '../../payments/paymentBook'
 import { shopWith } from '../merchants/merchantBook'
 import { hasUnusedExperience, linesOf, stateOf } from './orderState'
 import { isSent, SHOP_STATUS, shopOrders, type ShopLine, type ShopOrder } from './shopOrders'
@@ -29,7 +28,6 @@ function statesOf(scope: Scope, order: ShopOrder, part?: ShopLine[]): number[] {
 /** The order centre reads all orders, a merchant its own part of those that hold something of its shop. */
 function orderPage(call: Call) {
   const { scope, query } = call
-  takeConfirmations(scope)
   const merchantId = call.may('ec:order:verify') ? undefined : shopWith(call, 'order').merchantId
   const partFor = (order: ShopOrder) => (merchantId ? linesOf(order, merchantId) : undefined)
   const rows = filtered(shopOrders(scope).all(), call, {
@@ -75,7 +73,6 @@ const verdict = (lightColor: string, resultCode: string, voiceText: string): EcV
 /** Tickets go by the rules of the gate; everything else is used up once, by the whole order. */
 function verify(call: Call): EcVerifyResult {
   const { scope } = call
-  takeConfirmations(scope)
   const order = named(shopOrders, call)
   const tickets = order.payTime
     ? order.ticketOrders.map((qrcode) => check(call, { method: 'qrcode', qrcode }))

@@ -13,7 +13,7 @@ import {
   planPayment,
   type MemberAccount,
 } from '../../memberAccounts/memberBook'
-import { startPayment, takeConfirmations } from '../../payments/paymentBook'
+import { startPayment } from '../../payments/paymentBook'
 import { merchants } from '../merchants/merchantBook'
 import { createShopOrder } from './checkout'
 import { ordersOf } from './ordersOf'
@@ -93,7 +93,6 @@ function payThirdParty(call: Call) {
     payMethod: saying('不支持的支付方式', oneOf(['WECHAT', 'ALIPAY'] as const)),
   })
   const order = named(myShopOrders, call)
-  takeConfirmations(call.scope)
   if (order.payTime) refuse('订单已支付')
   if (order.status !== SHOP_STATUS.open) refuse('订单超时未支付，已自动取消')
   returnDeduction(call.scope, order)
@@ -101,7 +100,6 @@ function payThirdParty(call: Call) {
 }
 
 function rollBackMemberPay(call: Call) {
-  takeConfirmations(call.scope)
   const order = named(myShopOrders, call)
   if (order.payTime) refuse('订单已支付，无需退回')
   returnDeduction(call.scope, order)
@@ -114,10 +112,8 @@ function memberPayPreview(call: Call) {
 }
 
 /** The buyer's own; the order centre reads them all. */
-function detail(call: Call) {
-  takeConfirmations(call.scope)
-  return shopOrderView(call.scope, named(call.may('ec:order:verify') ? shopOrders : myShopOrders, call))
-}
+const detail = (call: Call) =>
+  shopOrderView(call.scope, named(call.may('ec:order:verify') ? shopOrders : myShopOrders, call))
 
 function myPage(call: Call) {
   const { status, bizType, page = '1', size = '50' } = call.query

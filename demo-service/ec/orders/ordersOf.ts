@@ -1,5 +1,4 @@
 import type { MyOrderRow } from '../../../src/core/records/ec/orders'
-import { takeConfirmations } from '../../payments/paymentBook'
 import type { Scope } from '../../core/world'
 import { serviceRows } from './serviceRows'
 import { shopOrders } from './shopOrders'
@@ -7,7 +6,6 @@ import { shopRow } from './shopOrderViews'
 
 /** Everything that a visitor has ordered or booked, the latest first. */
 export function ordersOf(scope: Scope, userId: number): MyOrderRow[] {
-  takeConfirmations(scope)
   const shopRows = shopOrders(scope)
     .where((order) => order.userId === userId)
     .map((order) => shopRow(scope, order))

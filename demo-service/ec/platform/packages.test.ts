@@ -26,8 +26,8 @@ it('takes the payment of a renewal by itself, and makes the shop’s term longer
   expect(await ends()).toBe(end)
 
   now += 60_000
-  expect(await newest()).toMatchObject({ payStatus: 1 })
   expect(Date.parse(await ends()) - Date.parse(end)).toBe(10 * 86_400_000)
+  expect(await newest()).toMatchObject({ payStatus: 1 })
   expect((await ecTenantApi.detail(TENANT))?.packageType).toBe('pro')
   const after = await ecPackageApi.billingSummary('2027-03')
   expect(after!.paidAmount).toBeCloseTo(before!.paidAmount! + 19.99)

@@ -81,6 +81,6 @@ export const packageArea: Area = allow('PLATFORM_ADMIN', {
     search: ['renewalNo', 'tenantName'],
     same: ['payStatus'],
   }),
-  'POST /api/v1/ec/package/renewal/create-order': ({ scope, read }) => void orderRenewal(scope, read(order)),
+  'POST /api/v1/ec/package/renewal/create-order': ({ scope, read }) => orderRenewal(scope, read(order)),
   'GET /api/v1/ec/package/billing/summary': summary,
 })

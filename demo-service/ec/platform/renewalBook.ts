@@ -1,7 +1,7 @@
 import { moveDay } from '../../../src/core/lib/calendar'
 import type { RenewalCreateRequest, RenewalOrder } from '../../../src/core/records/ec/platform'
 import { refuse } from '../../core/refusal'
-import { platformWide, records, scopeOf, type Place, type Scope } from '../../core/world'
+import { platformWide, records, type Scope } from '../../core/world'
 import { tenantOf, tenants } from '../../tenants/tenantBook'
 import { planNamed } from './commerceTenant'
 
@@ -15,8 +15,6 @@ interface Renewal extends RenewalOrder {
   amount: number
   durationDays: number
   createTime: string
-  /** When its payment comes in; a seeded order that is open stays so. */
-  paysAt?: number
 }
 
 function renewalOf(
@@ -59,14 +57,15 @@ function seeds(scope: Scope): Renewal[] {
     })
 }
 
-const book = platformWide(records<Renewal>('renewalNo', seeds, '续费单不存在'))
+/** A seeded order that is open stays so. */
+export const renewals = platformWide(records<Renewal>('renewalNo', seeds, '续费单不存在'))
 
 /**
  * A paid renewal makes the shop's term longer, from its end or from today. A month's pack takes no running
  * yearly package away.
  */
 function takePayment(scope: Scope, renewal: Renewal): void {
-  Object.assign(renewal, { payStatus: 1, paysAt: undefined })
+  renewal.payStatus = 1
   const side = tenantOf(scope, renewal.tenantId)?.commerce
   if (!side) return
   const daysOf = (planCode: string) => planNamed(scope, planCode)?.durationDays ?? 0
@@ -75,23 +74,10 @@ function takePayment(scope: Scope, renewal: Renewal): void {
   side.expireDate = moveDay(isRunning ? side.expireDate : scope.day(), renewal.durationDays)
 }
 
-/** The renewals, with every payment that has come in by now. */
-export function renewals(place: Place) {
-  const scope = scopeOf(place)
-  const orders = book(scope)
-  for (const renewal of orders.where(({ paysAt }) => !!paysAt && paysAt <= scope.now()))
-    takePayment(scope, renewal)
-  return orders
-}
-
-export function orderRenewal(scope: Scope, order: RenewalCreateRequest & { tenantId: number }): Renewal {
+export function orderRenewal(scope: Scope, order: RenewalCreateRequest & { tenantId: number }): void {
   if (!tenantOf(scope, order.tenantId)?.commerce) refuse('该租户尚未开通电商业务')
   if (!planNamed(scope, order.planCode)) refuse('套餐不存在')
-  const orders = renewals(scope)
-  // The tenants' list shows the longer term, whether or not anybody looks at the renewals.
-  setTimeout(renewals, PAYS_AFTER_MS, scope)
-  return orders.add({
-    ...renewalOf(scope, order, scope.time(), orders.all().length + 1),
-    paysAt: scope.now() + PAYS_AFTER_MS,
-  })
+  const number = renewals(scope).all().length + 1
+  const renewal = renewals(scope).add(renewalOf(scope, order, scope.time(), number))
+  scope.world.at(scope.now() + PAYS_AFTER_MS, () => takePayment(scope, renewal))
 }
