@@ -8,6 +8,7 @@ import { refundApi } from '@/core/api/refunds'
 import { shiftApi } from '@/core/api/shifts'
 import { stockApi } from '@/core/api/stock'
 import type { OrderCert, TicketOrderCreateRequest } from '@/core/records/orders'
+import { cards } from '../cards/cardBook'
 import { ticketTypes } from '../tickets/ticketTypes'
 
 const MORNING = new Date('2027-03-09T09:00:00')
@@ -194,6 +195,24 @@ describe('after the sale', () => {
     expect(await checkCard()).toMatchObject({ lightColor: 'red', msg: expect.stringContaining('未激活') })
     await cardApi.activate({ cardNo, activateMode: 'GATE' })
     expect(await checkCard()).toMatchObject({ lightColor: 'green' })
+  })
+
+  it('puts the card from a kiosk, where nobody types a name, in the name of whoever has the number', async () => {
+    const service = await callAs('kiosk01')
+    const certs = [{ ...anna, name: '' }]
+    const { orderNo } = await orderApi.create(
+      order({ ticketTypeId: FAMILY_CARD, qty: 1, certs, channel: 'self_kiosk' }),
+    )
+    const { items } = await orderApi.pay({ orderNo, payMethod: 'wx' })
+    const { name } = await deviceApi.readIdCard({ idNo: anna.idNo })
+    expect(cards(service.world.tenant(1)).get(items[0]!.ticketNo).memberName).toBe(name)
+  })
+
+  it('sells no card to nobody, however its type was set up', async () => {
+    const service = await callAs('seller01')
+    await shiftApi.open()
+    ticketTypes(service.world.tenant(1)).change(FAMILY_CARD, { needRealname: 0 })
+    await expect(orderApi.create(order({ ticketTypeId: FAMILY_CARD, qty: 1 }))).rejects.toThrow('需要实名')
   })
 
   it('takes a member card back with its order, and none that is activated', async () => {

@@ -9,7 +9,7 @@ import { SALE_MODES } from '../../src/core/records/saleModes'
 import { issueCard } from '../cards/cardBook'
 import type { Caller } from '../core/call'
 import { refuse } from '../core/refusal'
-import { isIdNumber } from '../core/visitors'
+import { isIdNumber, personOf } from '../core/visitors'
 import { remembered, type Scope } from '../core/world'
 import { saleModeOf } from '../saleModes/saleModeCalendar'
 import { requireShift } from '../shifts/shiftBook'
@@ -43,9 +43,9 @@ type DatedSale = SaleRequest & { bookDate: string }
 const modeOf = (scope: Scope, type: TypeRecord, date: string) =>
   type.modeOverride ?? saleModeOf(scope, type.scenicId, date).mode
 
-/** A reservation day wants a holder for every ticket, unless the type has a mode of its own. */
+/** A reservation day wants a holder for every ticket, unless the type has a mode of its own; a card always does. */
 export const needsHolders = (scope: Scope, type: TypeRecord, date: string): boolean =>
-  modeOf(scope, type, date) === 'REALNAME' || type.needRealname === 1
+  modeOf(scope, type, date) === 'REALNAME' || type.needRealname === 1 || type.category === 'card'
 
 export function isSoldOn(scope: Scope, type: TypeRecord, channel: string): boolean {
   const limit = channelsOf(type)
@@ -203,7 +203,8 @@ function issueCards(scope: Scope, order: Order, caller?: Caller | null): void {
       scope,
       {
         cardProductId: order.ticketTypeId,
-        memberName: ticket.holderName,
+        // At the kiosk the number says who it is.
+        memberName: ticket.holderName || personOf(ticket.holderIdNo, scope.day()).name,
         memberPhone: order.buyerPhone,
         certNo: ticket.holderIdNo,
         saleChannel: order.channel === 'self_kiosk' ? 'kiosk' : 'window',
