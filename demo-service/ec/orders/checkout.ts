@@ -146,7 +146,10 @@ export function createShopOrder(call: Call): ShopOrder {
   const paidLines = lines.map((line, at) => ({ ...line, paidCent: sums[at]!.amountCent - borne[at]! }))
   // Reports and refunds at the counter count what was paid.
   const ticketLines = paidLines.filter((line) => ticketTypeOf(scope, line))
-  for (const [at, ticket] of tickets.entries()) ticket.amountCent = ticketLines[at]!.paidCent
+  for (const [at, ticket] of tickets.entries()) {
+    const { paidCent: amountCent, quantity } = ticketLines[at]!
+    Object.assign(ticket, { amountCent, priceCent: Math.floor(amountCent / quantity) })
+  }
   const order = shopOrders(scope).add({
     orderNo: orderBook(scope).nextNumber('EC'),
     userId: user.userId,

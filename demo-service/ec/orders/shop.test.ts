@@ -177,6 +177,16 @@ describe('a ticket from the shop', () => {
     await expect(ecOrderApi.refund(paid.orderNo, { reason: '' })).rejects.toThrow('不能申请退款')
   })
 
+  it('lets its buyer in whose payment was confirmed after the app was closed', async () => {
+    const service = await callAs('tourist01')
+    const cartItems = [{ productId: SENIOR_TICKET, quantity: 1 }]
+    const { orderNo } = await create({ productType: 'TICKET', cartItems })
+    await payThere(await ecOrderApi.pay({ orderNo, payMethod: 'WECHAT' }), 'late')
+    vi.setSystemTime(MORNING.getTime() + 7000)
+    await callAs('gate01', service)
+    expect(await check({ method: 'qrcode', qrcode: orderNo })).toMatchObject({ lightColor: 'green' })
+  })
+
   it.each([
     ['a child without a guardian', ADULT_TICKET, [anna, child], '未满 14 周岁'],
     ['one person twice', ADULT_TICKET, [anna, { ...anna, name: '安娜' }], '同一证件不能重复'],
@@ -238,12 +248,15 @@ describe('a ticket from the shop', () => {
     await ecOrderApi.payByMember({ orderNo, allowCombo: true })
     const { ticketOrderNo } = await detail(orderNo)
 
+    // Half of 110 yuan: what one of them has cost, which therefore lets nobody in any more.
     const authPassword = 'leader01-word'
     await callAs('manager', service)
-    await refundApi.apply({ orderNo: ticketOrderNo!, type: 'CUSTOM', amountCent: 5000, authPassword })
-    expect(memberCents(service)).toBe(17_000)
+    await refundApi.apply({ orderNo: ticketOrderNo!, type: 'CUSTOM', amountCent: 5500, authPassword })
+    expect(memberCents(service)).toBe(17_500)
+    const { items } = (await refundApi.preview(ticketOrderNo!))!
+    expect(items!.map(({ statusDesc }) => statusDesc)).toEqual(['已退款', '可退'])
     const refund = await refundApi.apply({ orderNo: ticketOrderNo!, type: 'FULL' })
-    expect(refund).toMatchObject({ amountYuan: '60.00' })
+    expect(refund).toMatchObject({ amountYuan: '55.00' })
     await callAs('tourist01', service)
     expect(await detail(orderNo)).toMatchObject({ status: 7, payStatus: 2 })
     expect((await plan(orderNo)).availableCent).toBe(23_000)
