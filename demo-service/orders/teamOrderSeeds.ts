@@ -2,23 +2,21 @@ import { agencySeeds } from '../agencies/agencySeeds'
 import { createDice } from '../core/dice'
 import { makeVisitor } from '../core/visitors'
 import type { Scope } from '../core/world'
-import { ticketTypes } from '../tickets/ticketTypes'
+import { groupTicketSeed as type } from '../tickets/ticketTypeSeeds'
 import { STATUS, type OrderBook } from './orderBook'
 
 const DAY_MS = 86_400_000
 const DAYS_AHEAD = 6
-const GROUP_TICKET = 4
 /** An agency's group comes about every third day. */
 const BUSY = 0.35
 
 /** The groups that the travel agencies have sent, and those that are expected. */
 export function seedTeamOrders(scope: Scope, book: OrderBook): void {
   const dice = createDice(47)
-  const type = ticketTypes(scope).get(GROUP_TICKET)
   for (let offset = -scope.world.pastDays; offset <= DAYS_AHEAD; offset++) {
     if (!dice.chance(BUSY)) continue
     const agency = dice.pick(agencySeeds)
-    const line = agency.tickets.find((one) => !one.ticketTypeId || one.ticketTypeId === GROUP_TICKET)!
+    const line = agency.tickets.find((one) => !one.ticketTypeId || one.ticketTypeId === type.ticketTypeId)!
     const bookDate = scope.day(offset)
     const orderNo = `D${bookDate.slice(2).replace(/-/g, '')}80001`
     const people = Array.from({ length: 12 + dice.below(17) }, () => makeVisitor(dice))

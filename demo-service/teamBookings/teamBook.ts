@@ -20,6 +20,7 @@ import { checkedTickets, orderBook, STATUS, type Order } from '../orders/orderBo
 import { checkSale, createOrder, payOrder, type SaleRequest } from '../orders/ticketSales'
 import { giveBack, refundableCent } from '../refunds/refundBook'
 import { scenicAreas } from '../scenic/scenicAreas'
+import { groupTicketSeed } from '../tickets/ticketTypeSeeds'
 import { ticketTypes } from '../tickets/ticketTypes'
 
 export interface TeamBooking extends Omit<TeamBookingSubmitRequest, 'ticketTypeId' | 'ticketTypeName'> {
@@ -73,14 +74,14 @@ const seededTeams = (scope: Scope): Array<Partial<TeamBooking>> => [
 function waitingTeam(scope: Scope, agencyId: number, inDays: number, size: number): Partial<TeamBooking> {
   const dice = createDice(size)
   const [leader, ...others] = Array.from({ length: size }, () => makeVisitor(dice))
-  const type = ticketTypes(scope).get(4)
+  const { ticketTypeId, name: ticketTypeName } = groupTicketSeed
   return {
     agencyId,
     agencyName: seededAgency(agencyId).name,
     bookingDate: scope.day(inDays),
-    ticketTypeId: type.ticketTypeId,
-    ticketTypeName: type.name,
-    settlePriceCent: priceFor(seededAgency(agencyId), type.ticketTypeId)!,
+    ticketTypeId,
+    ticketTypeName,
+    settlePriceCent: priceFor(seededAgency(agencyId), ticketTypeId)!,
     leaderName: leader!.name,
     leaderPhone: leader!.phone,
     leaderCertNo: leader!.idNo,

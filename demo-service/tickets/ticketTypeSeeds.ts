@@ -129,3 +129,6 @@ export const ticketTypeSeeds: TypeRecord[] = [
     status: 0,
   },
 ]
+
+/** For other seeds: by the time somebody asks for the groups, the office may have changed or deleted it. */
+export const groupTicketSeed = ticketTypeSeeds.find(({ category }) => category === 'group')!

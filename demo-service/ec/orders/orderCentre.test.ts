@@ -10,8 +10,10 @@ import { shiftApi } from '@/core/api/shifts'
 import { ecCouponApi } from '@/core/api/ec/visitors'
 import type { EcOrder, MyOrderRow } from '@/core/records/ec/orders'
 import { accountOf } from '../../memberAccounts/memberBook'
+import { ticketTypes, type TypeRecord } from '../../tickets/ticketTypes'
 import { merchants } from '../merchants/merchantBook'
 import { PARK_SHOP, settlementOf } from '../merchants/settlementBook'
+import { skus } from '../products/productBook'
 
 const MORNING = new Date('2027-03-09T09:00:00')
 const DRIED_FISH = 1
@@ -265,4 +267,22 @@ it('starts with orders in every state that somebody has to act on', async () => 
   expect([...known].sort()).toEqual([1, 2, 3, 4, 5, 6, 7])
   const waiting = pageRows(await ecOrderApi.refunds({ page: 1, size: 20 })).filter((one) => !one.status)
   expect(waiting.map(({ reason }) => reason).join()).toContain('上次退款失败')
+})
+
+it('has its past orders, whatever the office removed before anybody asked for them', async () => {
+  const { world } = await callAs('manager')
+  const park = world.tenant(1)
+  const types = ticketTypes(park)
+  const remove = (wanted: (type: TypeRecord) => boolean) => {
+    for (const { ticketTypeId } of types.where(wanted)) types.remove(ticketTypeId)
+  }
+  remove(({ category }) => category === 'group')
+  const tickets = await orderApi.page({ pageNo: 1, pageSize: 1 })
+  expect(tickets.total).toBeGreaterThan(0)
+
+  remove(({ category }) => category !== 'card')
+  for (const { skuId } of skus(park).where(({ productId }) => productId !== SILK_SCARF))
+    skus(park).remove(skuId)
+  const sold = new Set((await orders()).map(({ productName }) => productName))
+  expect([...sold]).toEqual(['岩层纹丝巾'])
 })

@@ -93,8 +93,9 @@ function goodsOrder(
 }
 
 /** The latest tickets that visitors bought on their phones: each is a shop order as well. */
-function ticketOrder(scope: Scope, sold: Order): ShopOrder {
-  const product = products(scope).where(({ ticketTypeId }) => ticketTypeId === sold.ticketTypeId)[0]!
+function ticketOrder(scope: Scope, sold: Order): ShopOrder | undefined {
+  const [product] = products(scope).where(({ ticketTypeId }) => ticketTypeId === sold.ticketTypeId)
+  if (!product) return undefined
   const sku = { skuId: product.productId, skuName: '标准票', priceCent: sold.priceCent }
   const buyer = { name: sold.buyerName, phone: sold.buyerPhone }
   return {
@@ -125,7 +126,8 @@ function askBack(order: ShopOrder, given: (typeof REFUNDS)[number]): ShopRefund 
 
 export const shopSeeds = remembered((scope) => {
   const dice = createDice(17)
-  const goods = products(scope).where(({ ticketTypeId }) => !ticketTypeId)
+  // The office may have changed and removed some before anybody asked for the orders.
+  const goods = products(scope).where((one) => !one.ticketTypeId && skusOf(scope, one).length > 0)
   const orders: ShopOrder[] = []
   for (let offset = -DAYS; offset <= 0; offset++) {
     const opening = new Date(`${scope.day(offset)}T08:00:00`).getTime()
@@ -136,6 +138,7 @@ export const shopSeeds = remembered((scope) => {
       const number = `${scope.day(offset).slice(2).replace(/-/g, '')}90${String(i).padStart(3, '0')}`
       // The busiest shop sells something every day.
       const choice = i ? goods : goods.filter(({ merchantId }) => merchantId === 1)
+      if (!choice.length) continue
       // The first buyer of a day knows the shop already; the others come with their tickets.
       const order = goodsOrder(scope, dice, createTime, number, choice, i ? visitors[i] : undefined)
       if (createTime < scope.now() - HOUR_MS) orders.push(order)
@@ -152,5 +155,5 @@ export const shopSeeds = remembered((scope) => {
       .filter(({ channel, status }) => channel === 'self' && status !== STATUS.open)
       .slice(-TICKET_ORDERS_A_DAY),
   )
-  return { orders: [...orders, ...tickets.map((sold) => ticketOrder(scope, sold))], refunds }
+  return { orders: [...orders, ...tickets.flatMap((sold) => ticketOrder(scope, sold) ?? [])], refunds }
 })
