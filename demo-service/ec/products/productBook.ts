@@ -117,10 +117,15 @@ const table = records<Product>(
   '商品不存在或已下架',
 )
 
-/** The shop's products. Every ticket type is one of them, also one that was just created, and bears the type's name. */
+/** The shop's products. Every ticket type is one of them, as long as there is the type, and bears its name. */
 export function products(place: Place) {
   const all = table(place)
-  for (const type of ticketTypes(place).where(({ category }) => category !== 'card')) {
+  const types = ticketTypes(place).where(({ category }) => category !== 'card')
+  const typeIds = new Set(types.map(({ ticketTypeId }) => ticketTypeId))
+  for (const { productId } of all.where(({ ticketTypeId: id }) => !!id && !typeIds.has(id))) {
+    all.remove(productId)
+  }
+  for (const type of types) {
     const known = all.find(FIRST_TICKET_PRODUCT + type.ticketTypeId)
     if (known) known.productName = type.name
     else all.add(ticketProduct(type))

@@ -2,6 +2,7 @@ import { describe, expect, it } from 'vitest'
 import { callAs } from '#testing'
 import { ecModuleApi } from '@/core/api/ec/appearance'
 import { ecProductAdminApi, ecProductApi } from '@/core/api/ec/products'
+import { ticketTypeApi } from '@/core/api/tickets'
 import { pageRows } from '@/core/lib/paging'
 import { products } from './productBook'
 
@@ -95,6 +96,13 @@ it('keeps a ticket as its type has it', async () => {
   ]) {
     await expect(refused).rejects.toThrow(/票型/)
   }
+})
+
+it('has no ticket whose type was deleted', async () => {
+  await callAs('manager')
+  expect(await found('夜游')).toBeDefined()
+  await ticketTypeApi.remove(6)
+  expect(await found('夜游')).toBeUndefined()
 })
 
 it('groups products as the home page does', async () => {
