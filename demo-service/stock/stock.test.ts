@@ -8,11 +8,12 @@ import { ticketTypes } from '../tickets/ticketTypes'
 const [ADULT, NIGHT, YEAR_CARD, CLIFF_WALK] = [1, 6, 7, 8]
 const TODAY = '2027-03-09'
 
+let now: number
 let service: ReturnType<typeof createDemoService>
 
 beforeEach(async () => {
-  const now = () => new Date(`${TODAY}T10:00:00`).getTime()
-  service = await callAs('manager', createDemoService({ password: passwordOf, now }))
+  now = new Date(`${TODAY}T10:00:00`).getTime()
+  service = await callAs('manager', createDemoService({ password: passwordOf, now: () => now }))
 })
 
 const quota = (ticketTypeId: number, slot: string, total = 700) => ({
@@ -46,11 +47,21 @@ describe('a quota', () => {
     expect((await stockApi.quota(day))!.left).toBeGreaterThan(0)
   })
 
-  it('ends an alert once it was raised', async () => {
+  it.each([
+    ['was raised', () => stockApi.config({ ...quota(NIGHT, 'ALL', 900), date: '2027-03-11' })],
+    ['is for a type that is sold no more', () => ticketTypeApi.toggleStatus(NIGHT, 0)],
+    [
+      'was for a day that is over',
+      async () => {
+        now += 3 * 86_400_000
+        await callAs('manager', service)
+      },
+    ],
+  ])('ends its alert once it %s', async (_, change) => {
     const low = async () =>
       (await stockApi.alertList({ scenicId: 1, onlyPending: 0 })).map(({ date }) => date)
     expect(await low()).toEqual(['2027-03-11'])
-    await stockApi.config({ ...quota(NIGHT, 'ALL', 900), date: '2027-03-11' })
+    await change()
     expect(await low()).toEqual([])
   })
 })

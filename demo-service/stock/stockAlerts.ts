@@ -46,9 +46,14 @@ function notify(scope: Scope, alert: AlertRecord): void {
   alert.notified = true
 }
 
+/** Nobody can come any more, or buy. */
+const isObsolete = (scope: Scope, { date, ticketTypeId }: AlertRecord) =>
+  date < scope.day() || ticketTypes(scope).find(ticketTypeId)?.status !== 1
+
 /** Looks through the next days, of one scenic area or all; says how many have newly run low. Raised stock ends its alert. */
 function scan(scope: Scope, only?: number): number {
   lastScan(scope).at = scope.now()
+  for (const { id } of alerts(scope).where((alert) => isObsolete(scope, alert))) alerts(scope).remove(id)
   const { threshold, enabled, smsEnabled } = alertRule(scope)
   if (!enabled) return 0
   let news = 0
