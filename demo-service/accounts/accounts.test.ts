@@ -4,6 +4,7 @@ import { authApi } from '@/core/api/accounts'
 import { userManageApi } from '@/core/api/staff'
 import { cloudAdminApi } from '@/core/api/cloud'
 import { createDemoService } from '../index'
+import { repairStaff } from '../repairs/staffBook'
 
 const PASSWORD = 'Welle60718'
 const OPERATOR = '13900010001'
@@ -48,6 +49,18 @@ describe('an SMS code', () => {
     await tryWrong(second, 4)
     await use(second)
   })
+})
+
+it.each([
+  [1, 'MAINTAINER'],
+  [0, 'VISITOR'],
+] as const)('opens a repairer’s account by SMS only while he works here (%i)', async (status, roleCode) => {
+  const { service, codeFor } = await open('manager')
+  const repairer = repairStaff(service.world.tenant(1)).all()[1]!
+  repairer.status = status
+  const { phone } = repairer
+  const { user } = await authApi.loginBySms({ phone, smsCode: await codeFor(phone) })
+  expect(user.roleCode).toBe(roleCode)
 })
 
 describe('a new password', () => {

@@ -21,10 +21,11 @@ const username = saying('用户名或密码错误', text(64))
 /** A phone number without an account gets one at its first sign-in: a repairer's if the roster has it, else a visitor's. */
 function userOfPhone({ scope }: Call, number: string): User {
   const table = users(scope)
-  const repairer = memberWithPhone(scope, number)
+  const member = memberWithPhone(scope, number)
+  const repairer = member?.status ? member : undefined
   const known = table.all().find((user) => user.phone === number)
   // Hired since: who was a visitor before goes on with the same account.
-  if (known?.roleCode === 'VISITOR' && repairer?.status) known.roleCode = 'MAINTAINER'
+  if (known?.roleCode === 'VISITOR' && repairer) known.roleCode = 'MAINTAINER'
   return (
     known ??
     table.add({
