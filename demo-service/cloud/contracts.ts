@@ -4,12 +4,9 @@ import type { Call } from '../core/call'
 import { keepFile, textIn } from '../core/files'
 import { cents, codeIn, day, idIn, optional, text, type Fields } from '../core/input'
 import { addTo, changeIn, filtered, recordOf, removeFrom } from '../core/kept'
-import { refuse } from '../core/refusal'
 import { tenantOf, tenants } from '../tenants/tenantBook'
 import { contracts, uploads, type Contract } from './contractBook'
 import { readContract } from './contractReading'
-
-const MOST_BYTES = 20 * 1024 * 1024
 
 const line = optional(text(120))
 const date = optional(day)
@@ -79,7 +76,6 @@ function summary(call: Call) {
 
 async function upload(call: Call): Promise<ContractUploadReply> {
   const { url, name, size } = await keepFile(call, ['document', 'text'])
-  if (size > MOST_BYTES) refuse('合同文件不能超过 20MB')
   const { objectKey, fileName, fileSize, fileType } = uploads(call).add({
     objectKey: url.split('/').at(-1),
     fileName: name,
