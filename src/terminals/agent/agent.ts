@@ -1,8 +1,9 @@
 import { onScopeDispose, reactive, ref, shallowRef } from 'vue'
 import { deviceApi } from '@/core/api/devices'
+import { noteServiceTime } from '@/core/http/serviceClock'
 import { storageGetJson, storageSetJson } from '@/core/lib/storage'
 import type { Id } from '@/core/records/common'
-import type { Device, PaperStatus } from '@/core/records/devices'
+import type { Device, DeviceStatusReport, PaperStatus } from '@/core/records/devices'
 import { useInterval } from '@/core/use/interval'
 import { useFaultReport } from './faultReport'
 import { readMachine } from './machine'
@@ -97,15 +98,15 @@ export function useAgent(
     if (!own) return
     await beforeReport?.()
     const machine = await readMachine()
-    await noting(() =>
-      deviceApi.statusReport({
-        deviceId: own,
-        paperStatus: paperStatus.value,
-        paperRemain: paperRemain?.(),
-        printerStatus: profile.prints && paperStatus.value === NO_PAPER ? 0 : 1,
-        ...machine,
-      }),
-    )
+    const report: DeviceStatusReport = {
+      deviceId: own,
+      paperStatus: paperStatus.value,
+      paperRemain: paperRemain?.(),
+      printerStatus: profile.prints && paperStatus.value === NO_PAPER ? 0 : 1,
+      ...machine,
+    }
+    // Nobody sets the clock of a machine that stands alone, and it sells tickets for "today".
+    await noting(() => deviceApi.statusReport(report, { fetch: noteServiceTime }))
   }
 
   // One that waits for a version check doesn't hold up the next.

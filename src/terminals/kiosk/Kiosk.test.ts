@@ -133,6 +133,20 @@ describe('a purchase', () => {
   })
 })
 
+it('sells for the park’s today when the clock of the machine is wrong by a day', async () => {
+  const { network, user } = await openKiosk({ now: '2027-03-09 10:00' })
+  const parkTime = new Date()
+  network.intercept('/api/v1/device/status/report', async (pass) => {
+    const reply = await pass()
+    return new Response(reply.body, { headers: { date: parkTime.toUTCString() } })
+  })
+  vi.setSystemTime(new Date('2027-03-10T10:00'))
+  await user.click(await button(/^购 票/))
+  await user.click(await button(/^今天 3月9日/))
+  await user.click(await button('下一步：选票型'))
+  await screen.findByText(/^2027-03-09 · /)
+})
+
 describe('the next visitor', () => {
   const TIMERS = ['Date', 'setInterval', 'clearInterval'] as const
   const wait = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * 1000)

@@ -1,5 +1,5 @@
+import { serviceDay } from '@/core/http/serviceClock'
 import { weekdayText } from '@/core/lib/calendar'
-import { dateOffset } from '@/core/lib/dates'
 import type { TicketTypeOnSale } from '@/core/records/tickets'
 
 /** What a day's stock comes to, for people who only want to know whether they get in. */
@@ -28,7 +28,7 @@ export const UNKNOWN_STOCK: Stock = { stock: 'none', stockText: '—' }
 /** Today and the days after it, none of them looked up yet. */
 export const dayStrip = (): KioskDay[] =>
   Array.from({ length: DAYS_AHEAD }, (_, ahead) => {
-    const value = dateOffset(ahead)
+    const value = serviceDay(ahead)
     const [, month, day] = value.split('-').map(Number)
     return {
       value,

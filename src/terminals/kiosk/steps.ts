@@ -1,4 +1,4 @@
-import { computed, onMounted, ref } from 'vue'
+import { onMounted, ref } from 'vue'
 import { useKiosk } from './kiosk'
 
 export interface KioskStep {
@@ -60,7 +60,6 @@ export function useSteps(steps: KioskStep[]) {
 
   return {
     step,
-    isLast: computed(() => step.value === steps.length - 1),
     go,
     next: () => go(step.value + 1),
     back: () => go(Math.max(0, step.value - 1)),
