@@ -359,6 +359,22 @@ describe('when something goes wrong', () => {
     await screen.findByRole('button', { name: '立即开班' })
   })
 
+  it('sells nothing at the price of another day when the chosen one cannot be loaded', async () => {
+    const { user, network } = await openClient(PATH, { as: 'seller01', now: '2027-04-30 09:00' })
+    await ticket('成人票')
+    const reconnect = network.disconnect('/api/v1/ticket-type/list')
+    const date = screen.getByRole('combobox', { name: '游玩日期' })
+    await user.clear(date)
+    await user.paste('2027-05-01')
+    await user.keyboard('{Enter}')
+    const retry = await screen.findByRole('button', { name: '重新加载' })
+    expect(screen.queryByRole('button', { name: /^成人票/ })).toBeNull()
+    expect(screen.queryByText(/^更新于/)).toBeNull()
+    reconnect()
+    await user.click(retry)
+    await ticket('成人票')
+  })
+
   it('shows a failed load as a failure, never as nothing on sale', async () => {
     let reconnect = () => {}
     const { user } = await openClient(PATH, {
