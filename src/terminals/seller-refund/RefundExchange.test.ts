@@ -118,6 +118,26 @@ describe('refunds at the window', () => {
     expect(network.calls.filter((call) => call.includes('refund/apply'))).toHaveLength(1)
   })
 
+  it('leave the next visitor’s order alone when they take long', async () => {
+    const { user, network, orderNo } = await openWithOrder()
+    const next = await sellTickets(1)
+    let answer = () => {}
+    network.intercept('/api/v1/refund/apply', async (pass) => {
+      await new Promise<void>((resolve) => (answer = resolve))
+      return pass()
+    })
+    await user.click(screen.getByRole('button', { name: '确认退票' }))
+    await user.keyboard(`${next.orderNo}{Enter}`)
+    await screen.findByText('¥60.00', { selector: 'strong' })
+    await user.click(field('退票原因'))
+    await user.paste('下雨')
+    answer()
+    await screen.findByText(/^退票成功，/)
+    expect(await orderApi.detail(orderNo)).toMatchObject({ statusDesc: '已退款' })
+    screen.getByText('¥60.00', { selector: 'strong' })
+    expect(field('退票原因').value).toBe('下雨')
+  })
+
   it('are refused when another window was faster', async () => {
     const { user, orderNo } = await openWithOrder()
     await refundApi.apply({ orderNo, type: 'FULL' })
