@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest'
-import { openClient, screen, waitFor, within } from '#testing'
+import { loseReply, openClient, screen, waitFor, within } from '#testing'
 import { orderApi } from '@/core/api/orders'
 import { shiftApi } from '@/core/api/shifts'
 import { paymentShares } from './paymentShares'
@@ -77,6 +77,15 @@ it('shows a shift that was opened in the bar above', async () => {
   await screen.findByText('立即开班')
   await user.click(screen.getByText('开班'))
   await screen.findByText('交班扎账')
+})
+
+it.each(['开班', '立即开班'])('shows a shift though the answer to 「%s」 was lost', async (button) => {
+  const { user, network } = await openClient(PATH, MORNING)
+  await screen.findByText('立即开班')
+  network.intercept('/api/v1/shift/open', loseReply)
+  await user.click(screen.getByText(button))
+  await screen.findByText('交班扎账')
+  await screen.findByText('当班中 · 售票 0 张 / ¥0.00')
 })
 
 it('hands over exactly what is expected when the count agrees', async () => {

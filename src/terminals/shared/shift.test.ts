@@ -29,6 +29,7 @@ it('counts as closed while the service is away, and forgets everything for the n
   network.disconnect(CURRENT)
   expect(await shift.refresh()).toBe(false)
   expect(shift).toMatchObject({ shiftNo: 'B1', saleQty: 7, error: '无法连接到服务，请确认后端已启动' })
+  expect(shift.onDutyText).toBe('班次没有查到')
   shift.reset()
   expect(shift).toMatchObject({ shiftNo: '', saleQty: 0, error: '', loaded: false })
 })

@@ -17,9 +17,10 @@ export const useShiftStore = defineStore('shift', () => {
   const running = ref(0)
 
   const loading = computed(() => running.value > 0)
-  const onDutyText = computed(() =>
-    onDuty.value ? `当班中 · 售票 ${saleQty.value} 张 / ¥${saleAmountYuan.value}` : '未开班',
-  )
+  const onDutyText = computed(() => {
+    if (onDuty.value) return `当班中 · 售票 ${saleQty.value} 张 / ¥${saleAmountYuan.value}`
+    return error.value ? '班次没有查到' : '未开班'
+  })
 
   // A late answer must not cover that of a later question, nor show a seller who has signed out.
   let asked = 0
