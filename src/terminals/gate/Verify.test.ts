@@ -3,6 +3,7 @@ import { openClient, screen, waitFor, within } from '#testing'
 import { cards, isRefundable } from '#demo/cards/cardBook'
 import { sellTickets } from '#testing/sales'
 import { cardApi } from '@/core/api/cards'
+import { orderApi } from '@/core/api/orders'
 import { shiftApi } from '@/core/api/shifts'
 
 const NOW = '2027-03-09 10:00'
@@ -79,6 +80,19 @@ describe('the gate', () => {
     await user.keyboard(`${three}{Enter}`)
     expect(question.isConnected).toBe(true)
     screen.getByText('今日核验 2')
+  })
+
+  it('finds a visitor by an ID number as people write it', async () => {
+    const { user } = await openClient('/gate', { as: 'manager', now: NOW })
+    await shiftApi.open()
+    const holder = { name: '李安', idNo: '11010519491231002X', phone: '', certType: 'idcard' }
+    const sale = { ticketTypeId: 1, qty: 1, certs: [holder], channel: 'window' }
+    const { orderNo } = await orderApi.create(sale)
+    await orderApi.pay({ orderNo, payMethod: 'wx' })
+    await user.click(await screen.findByLabelText('号码'))
+    await user.paste('110105 19491231 002x')
+    await user.keyboard('{Enter}')
+    await waitFor(() => panel().getByText('核验通过'))
   })
 
   it('says that the service is away, and keeps the text until the next scan replaces it', async () => {

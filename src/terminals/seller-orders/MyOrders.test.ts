@@ -62,12 +62,19 @@ describe('the order lookup', () => {
     expect(box().value).toBe('')
   })
 
-  it('searches a name in the chosen field', async () => {
+  it.each([
+    ['姓名', '无此人', { name: '无此人' }],
+    ['姓名', '阿卜杜热合曼·买买提', { name: '阿卜杜热合曼·买买提' }],
+    ['姓名', 'W27030900001', { orderNo: 'W27030900001' }],
+    ['手机号', '１38 0013 8999', { phone: '13800138999' }],
+  ])('searches what is typed for %s, %s, as %j', async (field, typed, query) => {
     const { user, network } = await openLookup()
-    await user.click(screen.getByText('姓名'))
-    await user.type(box(), '无此人{Enter}')
-    await screen.findByText('没有检索到订单，请确认姓名是否正确')
-    expect(network.calls.at(-1)).toContain(`&name=${encodeURIComponent('无此人')}`)
+    await user.click(screen.getByText(field))
+    await user.click(box())
+    await user.paste(typed)
+    await user.keyboard('{Enter}')
+    await screen.findByText(`没有检索到订单，请确认${field}是否正确`)
+    expect(network.calls.at(-1)).toContain(`&${new URLSearchParams(query)}`)
     await waitFor(() => screen.getByText('扫码枪已就绪'))
   })
 })
