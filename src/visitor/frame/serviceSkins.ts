@@ -15,10 +15,16 @@ export async function fetchOffered(): Promise<{ skins: Map<string, SkinStyle>; c
   }
 }
 
+/** The service may leave out the "#", without which a style knows no colour. */
+const colourOr = (usual: string, given: string | undefined) => {
+  const digits = digitsOf(given)
+  return digits ? `#${digits}` : usual
+}
+
 /** A skin that the scenic area made itself, from its two colours. */
 function makeCustomSkin({ code, name, primary, secondary, coverImage, bgImage }: OfferedSkin): SkinStyle {
-  const colour = `#${digitsOf(primary) ?? '2E8B6F'}`
-  const accent = `#${digitsOf(secondary) ?? 'A8D5BA'}`
+  const colour = colourOr('#2E8B6F', primary)
+  const accent = colourOr('#A8D5BA', secondary)
   return {
     key: code,
     name: name || '自定义皮肤',
@@ -48,8 +54,8 @@ export function offeredSkins(rows: OfferedSkin[]): Map<string, SkinStyle> {
         ? {
             ...builtIn,
             name: row.name || builtIn.name,
-            primary: row.primary || builtIn.primary,
-            accent: row.secondary || builtIn.accent,
+            primary: colourOr(builtIn.primary, row.primary),
+            accent: colourOr(builtIn.accent, row.secondary),
             coverImage: row.coverImage || '',
             bgImage: row.bgImage || '',
           }

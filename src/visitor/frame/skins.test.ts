@@ -32,7 +32,7 @@ it.each([
 
 describe('the skins on offer', () => {
   it('restyle a built-in skin but keep its gradients', () => {
-    expect(offered({ code: ' NATURE ', primary: '#0D7C86', name: '' })).toMatchObject({
+    expect(offered({ code: ' NATURE ', primary: '0D7C86', name: '' })).toMatchObject({
       name: '自然风光',
       primary: '#0D7C86',
       headerBg: NATURE.headerBg,
