@@ -76,6 +76,17 @@ describe('a guest', () => {
     expect(screen.queryByText(/13977001234/)).toBeNull()
   })
 
+  it('gets the kinds of business after a lost line: without one nobody can apply', async () => {
+    let connect = () => {}
+    const { user } = await openClient(PATH, {
+      prepare: ({ network }) => void (connect = network.disconnect('/api/v1/ec/merchant/categories')),
+    })
+    const again = await screen.findByText('重新加载')
+    connect()
+    await user.click(again)
+    await screen.findByText('土特产')
+  })
+
   it('can send the application only with the photo that is on its way', async () => {
     const { user, network } = await openClient(PATH)
     await fill(user)
