@@ -47,12 +47,15 @@ describe('the catalogue', () => {
     await waitFor(async () => (await rowOf('海盐焦糖')).getByText('下架'))
   })
 
-  it('leaves off the shelf what its merchant took off meanwhile', async () => {
+  it('leaves off the shelf what its merchant took off meanwhile, and says so', async () => {
     const { user, service } = await openClient(PATH, { as: 'manager' })
     await user.click((await rowOf('紫菜虾皮汤料')).getByText('编辑'))
-    const product = products(service.world.tenant(1)).get(2)
-    Object.assign(product, { status: 2, subtitle: '新采头水紫菜' })
     await user.type(await screen.findByLabelText('封面图 URL'), '?v=2')
+    const product = products(service.world.tenant(1)).get(2)
+    Object.assign(product, { status: 2, subtitle: '新采头水紫菜', productName: '紫菜汤料' })
+    await user.click(screen.getByText('保存'))
+    await user.click(await screen.findByText('知道了'))
+    await screen.findByDisplayValue('新采头水紫菜')
     await user.click(screen.getByText('保存'))
     await screen.findByText('商品已更新')
     expect(product).toMatchObject({

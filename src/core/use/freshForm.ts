@@ -64,5 +64,8 @@ export function useFreshForm<Row, Form extends object>(
     )
   }
 
-  return { form, save, freshen }
+  /** Whether closing the form would lose something. */
+  const isTyped = () => Object.keys(changesIn(form.value, known)).length > 0
+
+  return { form, save, freshen, isTyped }
 }

@@ -44,14 +44,28 @@ describe('the registry', () => {
 
   it('finds a device whose answer was lost, in place of registering it twice', async () => {
     const opened = await open()
-    const undo = opened.network.intercept('/api/v1/device', async (pass) => {
-      undo()
-      return loseReply(pass)
-    })
+    const isSent = () => opened.network.calls.at(-1)!.startsWith('POST')
+    opened.network.intercept('/api/v1/device', (pass) => (isSent() ? loseReply(pass) : pass()))
     await register(opened, 'A483E7110001')
     await screen.findByText('设备已新增')
     await rowOf('A4:83:E7:11:00:01')
     expect(kept(opened).where(({ mac }) => mac === 'A4:83:E7:11:00:01')).toHaveLength(1)
+  })
+
+  it('keeps what a colleague has changed since the list was loaded', async () => {
+    const opened = await open()
+    const device = kept(opened).where(({ sn }) => sn === 'ZJ-E01')[0]!
+    Object.assign(device, { location: '东大门 9 号通道', fwVer: '9.9.9' })
+    await opened.user.click((await rowOf('ZJ-E01')).getByText('编辑'))
+    await screen.findByDisplayValue('东大门 9 号通道')
+    await opened.user.type(screen.getByLabelText('品牌'), '二代')
+    await opened.user.click(button('保存'))
+    await screen.findByText('设备已更新')
+    expect(kept(opened).get(device.deviceId)).toMatchObject({
+      location: '东大门 9 号通道',
+      fwVer: '9.9.9',
+      brand: expect.stringMatching(/二代$/),
+    })
   })
 
   it('keeps the rows when a load fails, and none of another type', async () => {

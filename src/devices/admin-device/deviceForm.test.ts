@@ -1,6 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import type { Device } from '@/core/records/devices'
-import { formOf, isKeptAs, normalizeOnlineTime, writeOf } from './deviceForm'
+import { formOf, normalizeOnlineTime, writeOf } from './deviceForm'
 import { formatAgo } from './formatAgo'
 
 beforeEach(() => void vi.useFakeTimers({ now: new Date(2026, 9, 1, 8, 0) }))
@@ -33,15 +32,4 @@ it('leaves out what is empty, but never what is required', () => {
   expect(writeOf(form)).toEqual({
     ...{ type: '', mac: 'A483E7110001', location: '', onlineTime: '2026-10-01T08:00:00' },
   })
-})
-
-it.each<[string, Partial<Device>, boolean]>([
-  ['as it was sent', {}, true],
-  ['with what should have been cleared', { maintainer: '石敢当' }, false],
-  ['as another device', { deviceId: 8 }, false],
-])('knows a device again that is kept %s', (_, difference, isKept) => {
-  const device = { deviceId: 7, type: 'flap', mac: 'A4:83:E7:11:00:01', location: '西门' }
-  const request = writeOf(formOf({ ...device, mac: 'a483e7110001' }), device.deviceId)
-  const kept = { ...device, onlineTime: '2026-10-01 08:00:00', ...difference }
-  expect(isKeptAs(request, kept)).toBe(isKept)
 })

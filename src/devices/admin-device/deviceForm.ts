@@ -36,17 +36,6 @@ export function normalizeOnlineTime(value: string | null | undefined): string | 
   return text || undefined
 }
 
-/** Whether a device is kept as it was to be saved. Where no start time was given, the service sets one. */
-export function isKeptAs({ id, mac, onlineTime, ...others }: DeviceSaveRequest, device: Device): boolean {
-  const { mac: keptMac, onlineTime: keptTime, ...kept } = writeOf(formOf(device))
-  return (
-    (!id || id === device.deviceId) &&
-    isSameMac(mac, keptMac) &&
-    (!onlineTime || onlineTime === keptTime) &&
-    JSON.stringify(others) === JSON.stringify(kept)
-  )
-}
-
 /** Only the digits count: whoever copies an address brings along its own separators. */
 const digitsOf = (mac = '') => mac.replace(/[^\da-f]/gi, '').toUpperCase()
 

@@ -23,6 +23,20 @@ it('adds a repairer once, also when the answer gets lost', async () => {
   expect(repairStaff(service.world.tenant(1)).all()).toHaveLength(4)
 })
 
+it('changes what was typed, and leaves the phone that a colleague has just entered', async () => {
+  const { user, service } = await openClient(PATH, { as: 'manager' })
+  const row = await memberRow('罗半山')
+  const [member] = repairStaff(service.world.tenant(1)).where(({ name }) => name === '罗半山')
+  member!.phone = '13900010099'
+  await user.click(row.getByText('编辑'))
+  await screen.findByDisplayValue('13900010099')
+  await user.type(screen.getByLabelText('职务'), '（组长）')
+  await user.click(screen.getByText('保存'))
+  await screen.findByText('检修人员已保存')
+  await (await memberRow('罗半山')).findByText('弱电技术员（组长）')
+  expect(member!.phone).toBe('13900010099')
+})
+
 it('keeps whoever still has orders, and says why', async () => {
   const { user } = await openClient(PATH, { as: 'manager' })
   await user.click((await memberRow('石敢当')).getByText('删除'))
