@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { distributors } from '#demo/ec/distribution/distributionBook'
 import { loseReply, openClient, screen, waitFor, within } from '#testing'
 
 const PATH = '/ec/admin/distribution'
@@ -39,4 +40,15 @@ it('pays a commission out once, also when the answer is lost', async () => {
   const after = (await rowOf('渔火民宿联盟')).getAllByText(/^¥/).map(({ textContent }) => yuanIn(textContent))
   expect(after).toEqual([earned, 0])
   expect(network.calls.filter((call) => call.endsWith('/settle'))).toHaveLength(1)
+})
+
+it('calls no commission paid out whose distributor was renamed while the line was lost', async () => {
+  const { user, network, service } = await openClient(PATH, { as: 'manager', now: '2027-03-09 09:00' })
+  const row = await rowOf('渔火民宿联盟')
+  distributors(service.world.tenant(1)).change(1002, { name: '渔火客栈联盟' })
+  network.disconnect('/api/v1/ec/distribution/1002/settle')
+  await user.click(row.getByText('结算'))
+  await user.click(within(await screen.findByRole('dialog')).getByText('结算'))
+  await screen.findByText(/目前没有查到刚才的操作/)
+  expect(screen.queryByText('结算成功')).toBeNull()
 })
