@@ -82,17 +82,28 @@ describe('the gate', () => {
     screen.getByText('今日核验 2')
   })
 
-  it('finds a visitor by an ID number as people write it', async () => {
+  it.each(['110105 19491231 002x', '138 0000 0001'])('finds a visitor by %s', async (number) => {
     const { user } = await openClient('/gate', { as: 'manager', now: NOW })
     await shiftApi.open()
-    const holder = { name: '李安', idNo: '11010519491231002X', phone: '', certType: 'idcard' }
+    const holder = { name: '李安', idNo: '11010519491231002X', phone: '13800000001', certType: 'idcard' }
     const sale = { ticketTypeId: 1, qty: 1, certs: [holder], channel: 'window' }
     const { orderNo } = await orderApi.create(sale)
     await orderApi.pay({ orderNo, payMethod: 'wx' })
     await user.click(await screen.findByLabelText('号码'))
-    await user.paste('110105 19491231 002x')
+    await user.paste(number)
     await user.keyboard('{Enter}')
     await waitFor(() => panel().getByText('核验通过'))
+  })
+
+  it('remembers at which gate it stands', async () => {
+    const { router, user } = await openClient('/gate', { as: 'manager', now: NOW })
+    const device = () => screen.findByRole('combobox', { name: '核验设备' })
+    await user.click(await device())
+    await user.click(await screen.findByRole('option', { name: /^SC-001/ }))
+    await router.replace('/login/gate')
+    await router.replace('/gate')
+    await device()
+    await screen.findByText(/^SC-001/, { selector: '.el-select__placeholder *' })
   })
 
   it('says that the service is away, and keeps the text until the next scan replaces it', async () => {
