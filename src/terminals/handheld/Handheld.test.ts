@@ -220,6 +220,18 @@ it('takes no other sum than the one on the screen when the office changes a pric
   expect(await cash()).toBe(7000)
 })
 
+it('sells without a network at the price of the last pull', async () => {
+  const { user, service } = await open('seller01')
+  ticketTypes(service.world.tenant(1)).get(3).priceCent = 7000
+  await user.click(screen.getByText('拉取票库'))
+  await screen.findByText('老人 / 学生优待票 ¥70.00')
+  network(false)
+  await user.selectOptions(screen.getByLabelText('票型'), '老人 / 学生优待票 ¥70.00')
+  await user.type(screen.getByLabelText('手机号'), '13800001111')
+  await user.click(screen.getByText('出票'))
+  await screen.findByText('出票成功 · 收款 ¥70.00')
+})
+
 it('says so when records on the machine can not be read', async () => {
   await open('seller01', { prepare: () => localStorage.setItem('hh_tx', '{"half') })
   screen.getByText(/本机有流水无法读取/)

@@ -102,9 +102,8 @@ export function useSale(station: Station) {
 
   watch(
     () => station.types,
-    (types) => {
-      if (!type.value) form.ticketTypeId = types[0]?.ticketTypeId
-    },
+    // One that is sold no more is never replaced by another behind the seller's back.
+    (types) => void (form.ticketTypeId ??= types[0]?.ticketTypeId),
     { immediate: true },
   )
 

@@ -90,6 +90,8 @@ export function useStation() {
   }
 
   async function takeLists(): Promise<void> {
+    // A price of yesterday would be taken as soon as there is no network.
+    const onSale = loadOnSale()
     const pulled = await attempt(
       async () => {
         const asked = { deviceId: deviceId.value }
@@ -103,6 +105,7 @@ export function useStation() {
       '票库拉取失败，继续使用本地库',
       'warning',
     )
+    await onSale
     refresh()
     if (pulled && !left) message.success(`票库已更新（${pulled.reply} 张）`)
   }
@@ -134,7 +137,7 @@ export function useStation() {
     })
 
   async function begin(): Promise<void> {
-    await Promise.all([loadDevices(), loadOnSale()])
+    await loadDevices()
     await pull()
   }
 
