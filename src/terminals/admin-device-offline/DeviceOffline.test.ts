@@ -1,17 +1,18 @@
 import { expect, it } from 'vitest'
 import { loseReply, openClient, screen, signedIn, within } from '#testing'
 import type { DemoService } from '#demo/index'
+import type { OfflineCheck } from '@/core/records/offlineTickets'
 
 const PATH = '/admin/device-offline'
 const NOW = '2027-03-09 06:00'
 const OFFLINE = '/api/v1/device/offline'
 
 /** A gate's handheld found these tickets in no list. */
-async function missAt(service: DemoService, ...ticketNos: string[]): Promise<void> {
+async function missAt(service: DemoService, ...searched: Array<Partial<OfflineCheck>>): Promise<void> {
   const { token } = await signedIn(service, 'gate01')
-  const items = ticketNos.map((ticketNo) => ({
-    ...{ clientTxId: `HH5-${ticketNo}`, occurredAt: '2027-03-08 21:30:00', txType: 'CHECK' },
-    ...{ method: 'qrcode', matchResult: 'MISS', ticketNo },
+  const items = searched.map((search, count) => ({
+    ...{ clientTxId: `HH5-${count}`, occurredAt: '2027-03-08 21:30:00', txType: 'CHECK' },
+    ...{ method: 'qrcode', matchResult: 'MISS', ticketNo: '', ...search },
   }))
   await service.fetch(
     new Request(`http://localhost${OFFLINE}/upload`, {
@@ -27,7 +28,7 @@ const rowOf = async (ticketNo: string) => within((await screen.findByText(ticket
 it('decides what could not be booked, once, and shows when it happened here', async () => {
   const { user, network } = await openClient(PATH, {
     ...{ as: 'manager', now: NOW },
-    prepare: ({ service }) => missAt(service, 'A1', 'B2'),
+    prepare: ({ service }) => missAt(service, { ticketNo: 'A1' }, { method: 'phone', phone: '13800001111' }),
   })
   const row = await rowOf('A1')
   row.getByText('2027-03-09 05:30:00')
@@ -43,7 +44,7 @@ it('decides what could not be booked, once, and shows when it happened here', as
   await user.click((await rowOf('A1')).getByText('驳回'))
   await user.click(await screen.findByText('确定'))
   await screen.findByText('待裁决流水（1）')
-  await rowOf('B2')
+  await rowOf('手机 13800001111')
   expect(screen.queryByText('A1')).toBeNull()
 })
 
