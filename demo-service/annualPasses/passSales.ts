@@ -24,7 +24,7 @@ function orderOf(scope: Scope, pass: AnnualPass): Order {
   return {
     ...{ orderNo, userId, scenicId: 0, ticketTypeId: 0, ticketTypeName: product.productName },
     ...{ priceCent: product.priceCent, amountCent: product.priceCent, channel: 'self', source: 'shop' },
-    ...{ bookDate: pass.validStart ?? formatDate(payTime!), slot: '' },
+    ...{ bookDate: pass.validStart ?? formatDate(payTime!), lastDay: pass.validEnd, slot: '' },
     ...{ buyerName: buyer?.realName ?? name, buyerPhone: buyer?.phone ?? '', buyerIdNo: certNo },
     ...{ createTime: payTime!, payTime, payMethod: 'wx', refundedCent: refundedAt ? product.priceCent : 0 },
     status: refundedAt ? STATUS.refunded : STATUS.paid,

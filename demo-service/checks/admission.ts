@@ -4,8 +4,8 @@ import type { Call } from '../core/call'
 import { maskName } from '../core/visitors'
 import { records, type Scope } from '../core/world'
 import { shopOrders } from '../ec/orders/shopOrders'
-import { admitTickets, orderBook, type Order, type Ticket } from '../orders/orderBook'
-import { lastDayOf, readTicketCode } from '../orders/ticketSales'
+import { admitTickets, canEnter, lastDayOf, orderBook, type Order, type Ticket } from '../orders/orderBook'
+import { isValidOn, readTicketCode } from '../orders/ticketSales'
 import { gates } from '../scenic/scenicAreas'
 import { gatesOf, ticketTypes } from '../tickets/ticketTypes'
 import { readCard } from './cardCheck'
@@ -38,19 +38,30 @@ function ofTicket(scope: Scope, ticketNo: string): Found | undefined {
   return order && { order, tickets: order.tickets.filter((ticket) => ticket.ticketNo === ticketNo) }
 }
 
-/** Of several tickets, one that is still good goes before one that is used up. */
-const bestOf = (found: Found[]): Found | undefined =>
-  found.find(({ tickets }) => tickets.some((ticket) => !ticket.refunded && !ticket.usedCount)) ?? found[0]
+/** Of several tickets the one that says most: it lets somebody in, did so today, or at least wasn't given back. */
+function bestOf(scope: Scope, found: Found[]): Found | undefined {
+  const today = scope.day()
+  const worth = ({ order, tickets }: Found) => {
+    if (tickets.every(({ refunded }) => refunded)) return 0
+    if (!isValidOn(scope, order, today)) return 1
+    return tickets.some((ticket) => canEnter(ticket, today)) ? 3 : 2
+  }
+  return found.sort((a, b) => worth(b) - worth(a))[0]
+}
 
-/** Today's ticket of a person. */
+/** Today's ticket of a person, or one that has just ended: whoever comes too late is told so. */
 function ofPerson(scope: Scope, fits: (order: Order, ticket: Ticket) => boolean): Found | undefined {
-  return bestOf(
-    validDays(scope)
-      .flatMap((day) => orderBook(scope).ofDay(day))
-      .filter((order) => order.payTime)
-      .map((order) => ({ order, tickets: order.tickets.filter((ticket) => fits(order, ticket)) }))
-      .filter(({ tickets }) => tickets.length > 0),
-  )
+  const [today, lately] = [scope.day(), scope.day(-2)]
+  const found = orderBook(scope)
+    .orders.filter(
+      (order) =>
+        !!order.payTime &&
+        order.bookDate <= today &&
+        order.tickets.some((ticket) => fits(order, ticket)) &&
+        lastDayOf(order) >= lately,
+    )
+    .map((order) => ({ order, tickets: order.tickets.filter((ticket) => fits(order, ticket)) }))
+  return bestOf(scope, found.reverse())
 }
 
 /** Their own ticket; the leader of an agency's group brings everybody in. */
@@ -66,10 +77,11 @@ function ofHolder(scope: Scope, idNo: string): Found | undefined {
 function ofOrder(scope: Scope, orderNo: string): Found | undefined {
   const numbers = shopOrders(scope).find(orderNo)?.ticketOrders ?? [orderNo]
   const orders = numbers.flatMap((one) => orderBook(scope).find(one) ?? [])
-  return bestOf(orders.map((order) => ({ order, tickets: order.tickets })))
+  return bestOf(
+    scope,
+    orders.map((order) => ({ order, tickets: order.tickets })),
+  )
 }
-
-const validDays = (scope: Scope) => [0, -1, -2].map((offset) => scope.day(offset))
 
 function find(scope: Scope, request: CheckRequest): Found | undefined {
   // The ID number beside a card names one of its members, not the holder of a ticket.
@@ -103,16 +115,14 @@ function admit(scope: Scope, { order, tickets }: Found, request: CheckRequest): 
   }
   if (!valid.length) return refused('该票已退款，不能入园', facts)
   if (today < order.bookDate) return refused(`未到游玩日期，请于 ${order.bookDate} 入园`, facts)
-  if (today > lastDayOf(scope, order)) return refused('该票已过有效期', facts)
+  if (today > lastDayOf(order)) return refused('该票已过有效期', facts)
   if (request.gateId && entrances.length && !entrances.includes(request.gateId)) {
     const names = entrances.flatMap((gateId) => gates(scope).find(gateId)?.name ?? [])
     return refused(`该票不能从此处入园，请前往${names.join('、') || '指定入口'}`, facts)
   }
 
   const now = scope.now()
-  const usedToday = (ticket: Ticket) =>
-    !!ticket.checkTime && formatDateTime(ticket.checkTime).startsWith(today)
-  const entering = valid.filter((ticket) => ticket.usedCount < ticket.maxUseCount && !usedToday(ticket))
+  const entering = valid.filter((ticket) => canEnter(ticket, today))
   const remain = (list: Ticket[]) => list.reduce((sum, one) => sum + one.maxUseCount - one.usedCount, 0)
   if (!entering.length) {
     const last = Math.max(...valid.map(({ checkTime = 0 }) => checkTime))

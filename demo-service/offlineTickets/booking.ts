@@ -2,12 +2,12 @@
  * Puts into the books what happened without a network: sales become ticket orders in the uploader's shift,
  * checks are uses of their tickets. What the rules refuse waits for the office, whose yes goes before them.
  */
-import { formatDate, formatDateTime } from '../../src/core/lib/dates'
+import { formatDate } from '../../src/core/lib/dates'
 import type { OfflineCheck, OfflineSale } from '../../src/core/records/offlineTickets'
 import { Refusal, refuse } from '../core/refusal'
 import type { Scope } from '../core/world'
-import { admitTickets, orderBook, type Order, type Ticket } from '../orders/orderBook'
-import { addOrder, checkSale, lastDayOf, payOrder, readTicketCode } from '../orders/ticketSales'
+import { admitTickets, canEnter, orderBook, type Order, type Ticket } from '../orders/orderBook'
+import { addOrder, checkSale, isValidOn, payOrder, readTicketCode } from '../orders/ticketSales'
 import { requireShift } from '../shifts/shiftBook'
 import { slotsOf } from '../stock/quotas'
 import { ticketTypes } from '../tickets/ticketTypes'
@@ -70,13 +70,10 @@ function bookSale(scope: Scope, record: OfflineRecord, tx: OfflineSale, slot: st
 function bookCheck(scope: Scope, { time, gateId }: OfflineRecord, tx: OfflineCheck): void {
   const found = ticketsFor(scope, tx, formatDate(time))
   if (!found.length) refuse('未找到当日有效的票据')
-  const free = found.find(({ ticket }) => ticket.usedCount < ticket.maxUseCount && !enteredOn(ticket, time))
+  const free = found.find(({ ticket }) => canEnter(ticket, formatDate(time)))
   if (!free) return refuse('该票已在别处核销')
   admitTickets(free.order, [free.ticket], { checkTime: time, gateId, method: tx.method })
 }
-
-const enteredOn = ({ checkTime }: Ticket, time: number) =>
-  !!checkTime && formatDateTime(checkTime).slice(0, 10) === formatDate(time)
 
 interface Found {
   order: Order
@@ -94,22 +91,10 @@ function ticketsFor(scope: Scope, { ticketNo, certNo, phone }: OfflineCheck, day
   )
 }
 
-const LONGEST_TICKET_DAYS = 3
-
-/** Every ticket that opens the gate on a day. Member cards are checked by their own rules. */
-export function ticketsOn(scope: Scope, day: string): Found[] {
-  const days = Array.from({ length: LONGEST_TICKET_DAYS }, (_, i) =>
-    formatDate(new Date(`${day}T12:00`).getTime() - i * 86_400_000),
-  )
-  return days
-    .flatMap((date) => orderBook(scope).ofDay(date))
-    .filter(
-      (order) =>
-        order.payTime &&
-        lastDayOf(scope, order) >= day &&
-        ticketTypes(scope).find(order.ticketTypeId)?.category !== 'card',
-    )
+/** Every ticket that opens the gate on a day. */
+export const ticketsOn = (scope: Scope, day: string): Found[] =>
+  orderBook(scope)
+    .orders.filter((order) => isValidOn(scope, order, day))
     .flatMap((order) =>
       order.tickets.filter(({ refunded }) => !refunded).map((ticket) => ({ order, ticket })),
     )
-}

@@ -31,7 +31,8 @@ import { Refusal, refuse } from '../core/refusal'
 import type { Scope } from '../core/world'
 import { devices } from '../devices/deviceBook'
 import { holder } from '../orders/holders'
-import { lastDayOf, ticketCode } from '../orders/ticketSales'
+import { lastDayOf } from '../orders/orderBook'
+import { ticketCode } from '../orders/ticketSales'
 import { ticketTypes } from '../tickets/ticketTypes'
 import { assignAllowance, quotasToday } from './allowances'
 import { bookApproved, ticketsOn, tryToBook } from './booking'
@@ -154,7 +155,7 @@ function ticketSync({ scope, read }: Call): { rows: OfflineTicket[] } {
         usedCount: ticket.usedCount,
         maxUseCount: ticket.maxUseCount,
         validFrom: order.bookDate,
-        validTo: lastDayOf(scope, order),
+        validTo: lastDayOf(order),
       })
     }
   }

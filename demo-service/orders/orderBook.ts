@@ -1,3 +1,5 @@
+import { moveDay } from '../../src/core/lib/calendar'
+import { formatDate } from '../../src/core/lib/dates'
 import { EXCHANGE_PAY_METHODS, PAY_METHODS } from '../../src/core/records/orders'
 import { remembered, type Scope } from '../core/world'
 import { announce } from './orderNews'
@@ -43,6 +45,8 @@ export interface Order {
   amountCent: number
   channel: string
   bookDate: string
+  /** Of an annual pass, whose days don't follow from how often it is used. */
+  lastDay?: string
   /** Empty where the type isn't counted by slot. */
   slot: string
   buyerName: string
@@ -67,6 +71,19 @@ export interface Order {
   /** The travel agency on whose credit its group comes; the buyer leads it and lets everybody in. */
   agencyId?: number
 }
+
+/**
+ * The last day on which an order's tickets open the gate, which each does once a day. What the office has made of
+ * their type since doesn't matter to who has bought them.
+ */
+export function lastDayOf({ bookDate, lastDay, tickets }: Order): string {
+  const days = tickets[0]?.maxUseCount ?? 1
+  return lastDay ?? (days > 1 ? moveDay(bookDate, days - 1) : bookDate)
+}
+
+/** Whether a ticket opens the gate on one of its days. */
+export const canEnter = ({ refunded, usedCount, maxUseCount, checkTime }: Ticket, day: string): boolean =>
+  !refunded && usedCount < maxUseCount && !(checkTime && formatDate(checkTime) === day)
 
 /** Counts a use of each ticket. */
 export function admitTickets(

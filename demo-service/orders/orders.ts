@@ -14,9 +14,9 @@ import { gates } from '../scenic/scenicAreas'
 import { ticketTypes } from '../tickets/ticketTypes'
 import { exchange } from './exchange'
 import { holder } from './holders'
-import { checkedTickets, orderBook, type Order } from './orderBook'
+import { checkedTickets, lastDayOf, orderBook, type Order } from './orderBook'
 import { detailView, gateCode, orderView, timeOf } from './orderViews'
-import { createOrder, holdOf, lastDayOf, payOrder, readTicketCode, ticketCode } from './ticketSales'
+import { createOrder, holdOf, payOrder, readTicketCode, ticketCode } from './ticketSales'
 
 const sale = {
   ticketTypeId: id,
@@ -58,7 +58,7 @@ function pay({ scope, user, read }: Call): TicketOrderPaid {
     saleMode: saleModeOf(scope, order.scenicId, order.bookDate).mode,
     sellTime: timeOf(order.payTime),
     // A card counts from the day on which it is activated.
-    validUntil: ticketTypes(scope).find(order.ticketTypeId)?.cardKind ? undefined : lastDayOf(scope, order),
+    validUntil: ticketTypes(scope).find(order.ticketTypeId)?.cardKind ? undefined : lastDayOf(order),
     voiceText: `出票成功，${order.ticketTypeName} ${order.tickets.length} 张，请收好票据`,
   }
 }

@@ -22,6 +22,7 @@ const anna: OrderCert = {
 }
 const ADULT = 1
 const SENIOR = 3
+const TWO_DAYS = 5
 const FAMILY_CARD = 7
 
 const order = (fields: Partial<TicketOrderCreateRequest> = {}): TicketOrderCreateRequest => ({
@@ -170,6 +171,40 @@ describe('after the sale', () => {
       msg: '该票不能从此处入园，请前往码头入口',
     })
     expect(await readAt('码头入口')).toMatchObject({ lightColor: 'green', qty: 1 })
+  })
+
+  it.each<[string, Array<Partial<TicketOrderCreateRequest>>, daysLater: number]>([
+    [
+      'on the fifth day of a ticket for a week, which is sold for one day since',
+      [{ ticketTypeId: SENIOR }],
+      4,
+    ],
+    [
+      'on the second day, though another ticket has ended',
+      [{ ticketTypeId: ADULT }, { ticketTypeId: TWO_DAYS }],
+      1,
+    ],
+    [
+      'with a ticket, though there is a card besides',
+      [{ ticketTypeId: ADULT }, { ticketTypeId: FAMILY_CARD }],
+      0,
+    ],
+  ])('lets somebody in by ID card %s', async (_, bought, daysLater) => {
+    const service = await callAs('seller01')
+    const types = ticketTypes(service.world.tenant(1))
+    types.change(SENIOR, { validityType: 'DAYS', validityDays: 7 })
+    await shiftApi.open()
+    for (const fields of bought) {
+      const { orderNo } = await orderApi.create(order({ ...fields, qty: 1, certs: [anna] }))
+      await orderApi.pay({ orderNo, payMethod: 'wx' })
+    }
+    for (const id of [SENIOR, TWO_DAYS]) types.change(id, { validityType: 'SINGLE' })
+    vi.setSystemTime(MORNING.getTime() + daysLater * 86_400_000)
+    await callAs('gate01', service)
+    const read = () => checkApi.verify({ method: 'idcard', idNo: anna.idNo })
+    expect(await read()).toMatchObject({ lightColor: 'green' })
+    vi.setSystemTime(Date.now() + 60_000)
+    expect(await read()).toMatchObject({ lightColor: 'yellow' })
   })
 
   it('keeps the gate shut before the day and before the payment, and never refunds a used ticket', async () => {

@@ -3,7 +3,6 @@
  * and outside channels. Everything that they can't decide for themselves is decided here.
  */
 import { createHmac, randomBytes } from 'node:crypto'
-import { moveDay } from '../../src/core/lib/calendar'
 import type { OrderCert } from '../../src/core/records/orders'
 import { SALE_MODES } from '../../src/core/records/saleModes'
 import { issueCard } from '../cards/cardBook'
@@ -16,7 +15,7 @@ import { requireShift } from '../shifts/shiftBook'
 import { findSlot } from '../stock/quotas'
 import { authorisedChannels } from '../tickets/channels'
 import { channelsOf, ticketTypes, usesOf, type TypeRecord } from '../tickets/ticketTypes'
-import { orderBook, orderLetter, STATUS, type Order } from './orderBook'
+import { lastDayOf, orderBook, orderLetter, STATUS, type Order } from './orderBook'
 import { announce } from './orderNews'
 
 const SOLD_IN_A_SHIFT = ['window', 'handheld']
@@ -43,9 +42,11 @@ type DatedSale = SaleRequest & { bookDate: string }
 const modeOf = (scope: Scope, type: TypeRecord, date: string) =>
   type.modeOverride ?? saleModeOf(scope, type.scenicId, date).mode
 
+const isCard = (type?: TypeRecord) => type?.category === 'card'
+
 /** A reservation day wants a holder for every ticket, unless the type has a mode of its own; a card always does. */
 export const needsHolders = (scope: Scope, type: TypeRecord, date: string): boolean =>
-  modeOf(scope, type, date) === 'REALNAME' || type.needRealname === 1 || type.category === 'card'
+  modeOf(scope, type, date) === 'REALNAME' || type.needRealname === 1 || isCard(type)
 
 export function isSoldOn(scope: Scope, type: TypeRecord, channel: string): boolean {
   const limit = channelsOf(type)
@@ -172,11 +173,12 @@ export function addOrder(
   })
 }
 
-/** The last day on which an order's tickets open the gate. */
-export function lastDayOf(scope: Scope, order: Order): string {
-  const type = ticketTypes(scope).find(order.ticketTypeId)
-  return moveDay(order.bookDate, (type ? usesOf(type) : 1) - 1)
-}
+/** Whether an order's tickets open the gate on a day. Member cards are checked by their own rules. */
+export const isValidOn = (scope: Scope, order: Order, day: string): boolean =>
+  !!order.payTime &&
+  order.bookDate <= day &&
+  day <= lastDayOf(order) &&
+  !isCard(ticketTypes(scope).find(order.ticketTypeId))
 
 /** Takes the payment of an order; a second time it only answers again. */
 export function payOrder(
@@ -191,7 +193,7 @@ export function payOrder(
   if (payMethod === 'cash' && (receivedCent ?? order.amountCent) < order.amountCent) refuse('实收现金不足')
   const shift = SOLD_IN_A_SHIFT.includes(order.channel) && caller ? requireShift(scope, caller) : undefined
   orderBook(scope).markPaid(order, { payMethod, receivedCent, shiftNo: shift?.shiftNo })
-  if (ticketTypes(scope).find(order.ticketTypeId)?.category === 'card') issueCards(scope, order, caller)
+  if (isCard(ticketTypes(scope).find(order.ticketTypeId))) issueCards(scope, order, caller)
   announce('paid', scope, order)
   return order
 }

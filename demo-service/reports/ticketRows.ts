@@ -3,9 +3,8 @@ import type { ReportRow } from '../../src/core/records/reports'
 import { users } from '../accounts/users'
 import { maskId, maskName } from '../core/visitors'
 import type { Scope } from '../core/world'
-import { payMethodDesc, type Order, type Ticket } from '../orders/orderBook'
+import { lastDayOf, payMethodDesc, type Order, type Ticket } from '../orders/orderBook'
 import { ticketState, timeOf } from '../orders/orderViews'
-import { lastDayOf } from '../orders/ticketSales'
 import { gates } from '../scenic/scenicAreas'
 import { channelName } from '../tickets/channels'
 import type { Period } from './salesSums'
@@ -57,7 +56,7 @@ export const ticketRow =
     channelName: channelName(order.channel),
     operatorName: COUNTERS.includes(order.channel) ? users(scope).find(order.userId)?.realName : undefined,
     validFrom: order.bookDate,
-    validUntil: lastDayOf(scope, order),
+    validUntil: lastDayOf(order),
     dealTime: timeOf(order.payTime),
     statusName: ticketState(ticket),
     checkDeviceName: gates(scope).find(ticket.gateId)?.name,
