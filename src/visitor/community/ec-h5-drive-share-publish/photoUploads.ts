@@ -5,8 +5,8 @@ import { pictureUrl } from '@/core/records/ec/pictures'
 import { useAuthStore } from '@/core/session/auth'
 import { failureSentence } from '@/core/use/failure'
 import { toast } from '@/visitor/ui'
+import { smallerPhoto } from '../shared/smallerPhoto'
 import type { Photo } from './shareForm'
-import { smallerPhoto } from './smallerPhoto'
 
 /** More would share a phone's line until the time of each runs out. */
 const AT_ONCE = 2

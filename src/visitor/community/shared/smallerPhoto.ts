@@ -21,7 +21,8 @@ export async function smallerPhoto(file: File): Promise<File> {
     pen.fillRect(0, 0, canvas.width, canvas.height)
     pen.drawImage(photo, 0, 0, canvas.width, canvas.height)
     const smaller = await new Promise<Blob | null>((done) => canvas.toBlob(done, 'image/jpeg', 0.85))
-    if (!smaller || smaller.size >= file.size) return file
+    // A screenshot can be smaller as it came, and tells no place.
+    if (!smaller || (file.type === 'image/png' && smaller.size >= file.size)) return file
     return new File([smaller], file.name.replace(/\.\w+$/, '') + '.jpg', { type: smaller.type })
   } catch {
     return file
