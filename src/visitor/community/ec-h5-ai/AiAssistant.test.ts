@@ -10,7 +10,7 @@ const CHAT = '/api/v1/ec/ai/chat'
 const spoken: string[] = []
 const voice = {
   getVoices: () => [{ lang: 'en-US' }, { lang: 'zh-CN' }],
-  speak: ({ text }: { text: string }) => text.trim() && spoken.push(text),
+  speak: vi.fn(({ text }: { text: string }) => text.trim() && spoken.push(text)),
   cancel: vi.fn(),
 }
 
@@ -35,6 +35,7 @@ class Recogniser {
 beforeEach(() => {
   spoken.length = 0
   voice.cancel.mockClear()
+  voice.speak.mockClear()
   vi.stubGlobal('speechSynthesis', voice)
   vi.stubGlobal('webkitSpeechRecognition', Recogniser)
   vi.stubGlobal(
@@ -121,6 +122,8 @@ it('is silent while it listens, and asks what it heard unless an answer is on it
   const { user, network } = await openClient(PATH)
   await user.click(await screen.findByLabelText('语音提问'))
   expect(voice.cancel).toHaveBeenCalled()
+  // Silence, so that the press allows the answer to be heard.
+  expect(voice.speak).toHaveBeenCalledTimes(1)
   await screen.findByPlaceholderText('正在聆听，请说话…')
   Recogniser.last.hear('能带宠物吗')
   await screen.findByText(/宠物寄养处/)

@@ -9,7 +9,7 @@ export function useReadAloud() {
   const engine = globalThis.speechSynthesis as SpeechSynthesis | undefined
   let isAllowed = false
 
-  /** For the press that asks the first question: an iPhone reads nothing later that no press has allowed. */
+  /** For the press that asks the first question, or begins to speak it: an iPhone reads nothing later that no press has allowed. */
   function allow(): void {
     if (!isAllowed) unlockSpeech()
     isAllowed = true
