@@ -1,7 +1,7 @@
 import type { ListedPoi, PoiType, ScenicPoiWrite } from '@/core/records/ec/guide'
 import { poiTypeCode } from './poiTypes'
 
-export interface PoiForm {
+interface PoiForm {
   name: string
   poiType: PoiType | ''
   address: string

@@ -1,7 +1,7 @@
 import type { HomeModule, HomeModuleWrite } from '@/core/records/ec/appearance'
 
 /** A module as the dialog edits it. */
-export type ModuleForm = Omit<HomeModule, 'id' | 'status'>
+type ModuleForm = Omit<HomeModule, 'id' | 'status'>
 
 const NEW_MODULE: ModuleForm = {
   moduleKey: '',
