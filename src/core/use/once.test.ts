@@ -162,6 +162,28 @@ describe('a new record', () => {
     expect([reload.mock.calls.length, keys.length]).toEqual([1, 1])
   })
 
+  it('is found again by a later press, also when others came and went meanwhile', async () => {
+    const records = [{ id: 1 }, { id: 2 }]
+    const { send } = refundDesk(lostLine)
+    let isReadable = true
+    const press = () =>
+      useOnce().create({
+        request: { name: '学生票' },
+        send: (key) => send(key).finally(() => (isReadable = false)),
+        alike: async () => (isReadable ? [...records] : Promise.reject(new TypeError('no connection'))),
+        idField: 'id',
+        reload: () => {},
+        failed: '保存失败',
+      })
+    const first = press()
+    await confirm(/结果也没有查到/)
+    expect(await first).toBeUndefined()
+
+    isReadable = true
+    records.splice(0, 1, { id: 3 })
+    expect(await press()).toEqual({ found: { id: 3 } })
+  })
+
   it('is not made twice by a dialog that was closed without an answer and opened again', async () => {
     const { press, keep, reload, keys } = list(1)
     const first = press('儿童票')

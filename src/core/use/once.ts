@@ -29,6 +29,8 @@ export { LOOK_AGAIN } from './onceWith'
  *       failed: '保存失败',
  *     })
  *
+ * With `idField: 'id'` beside `alike`, `done.found` is the new record wherever `done.reply` got lost.
+ *
  * While `unsure`, the record could not be read either. The next press then only reads, and its button says
  * so: `unsure ? LOOK_AGAIN : '确认退卡'`. Where the screen lets its user choose what is changed, `unsure` must
  * follow the choice: `useOnce(() => `modules of ${tenantId.value}`)`.

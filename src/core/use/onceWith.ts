@@ -4,7 +4,7 @@ import { failureSentence, type Tell } from './failure'
 import { isLastWord, useRequestKeys } from './idempotency'
 import { holdPressed } from './press'
 
-interface Write<Reply> {
+interface Write<Reply, Found = unknown> {
   /**
    * What is asked for, without secrets. The same once more is the same request, also from a dialog that was
    * opened again.
@@ -13,8 +13,11 @@ interface Write<Reply> {
   /** What it changes, such as the order's number. Another dialog for the same then knows of a lost answer. */
   about?: string
   send: (key: string) => Promise<Reply>
-  /** Reads the record afresh, shows it on the screen, and says whether the request is in it. */
-  isDone: () => Promise<boolean>
+  /**
+   * Reads the record afresh, shows it on the screen, and says whether the request is in it, or gives what it made
+   * there. A later press may ask this once more: what it notes beside would belong to a press that is over.
+   */
+  isDone: () => Promise<Found | boolean | undefined>
   /** The sentence for a refusal that brings none. */
   failed: string
   /** Tells a refusal in another way than in passing. */
@@ -28,13 +31,16 @@ interface Write<Reply> {
 interface NewRecord<Reply, Row> extends Omit<Write<Reply>, 'isDone'> {
   /** Reads the records that look like the new one. When there is one more than before, it is in. */
   alike: () => Promise<Row[]>
+  /** The field that tells them apart: by it the new one is `found`, whatever else came or went meanwhile. */
+  idField?: keyof Row
   /** Where something else than one more record says so. */
   isIn?: (now: Row[], before: Row[]) => boolean
   /** Reads the list behind again, after every end: without an answer, nobody knows what it should show. */
   reload: () => void
 }
 
-type Done<Reply> = { reply?: Reply } | undefined
+/** What was `found` stands for the reply when only the record says that it is done. */
+type Done<Reply, Found = unknown> = { reply?: Reply; found?: Found } | undefined
 
 /** For the button of a write while nobody knows how the last one ended. */
 export const LOOK_AGAIN = '查询结果'
@@ -64,9 +70,10 @@ export const onceWith = ({ tell: usualTell, inform, ask }: Voice) =>
     const unsure = computed(() => unread.has(subject ? subject() : latest.value))
 
     /** True in a condition exactly when it is done. `reply` is missing when only the record says so. */
-    const once = <Reply>(write: Write<Reply>): Promise<Done<Reply>> => holdPressed(() => sendOnce(write))
+    const once = <Reply, Found>(write: Write<Reply, Found>): Promise<Done<Reply, Found>> =>
+      holdPressed(() => sendOnce(write))
 
-    async function sendOnce<Reply>(write: Write<Reply>): Promise<Done<Reply>> {
+    async function sendOnce<Reply, Found>(write: Write<Reply, Found>): Promise<Done<Reply, Found>> {
       const about = write.about ?? subject?.() ?? own
       latest.value = about
       takeOver(about, lineOf(write))
@@ -76,10 +83,10 @@ export const onceWith = ({ tell: usualTell, inform, ask }: Voice) =>
         const onlyReads = unread.has(about)
         const found = await (onlyReads ? readTwice(about, before) : read(about, before))
         if (found) {
-          const done = await finish(about, before)
+          const done = await finish(about, before, found)
           if (!isSame)
             await inform('刚才没有答复的操作已经生效，修改后的内容没有提交。请核对后再办理。', NO_ANSWER)
-          return done as Done<Reply>
+          return done as Done<Reply, Found>
         }
         if (found === undefined || onlyReads || !(isSame || (await maySendOther()))) return undefined
       }
@@ -93,23 +100,29 @@ export const onceWith = ({ tell: usualTell, inform, ask }: Voice) =>
         if (isRefusal(error)) return void (write.tell ?? usualTell)(sentence, 'error')
       }
       unanswered.set(about, write)
-      return (await readTwice(about, write)) ? ((await finish(about, write)) as Done<Reply>) : undefined
+      const found = await readTwice(about, write)
+      return found ? ((await finish(about, write, found)) as Done<Reply, Found>) : undefined
     }
 
     /** `once` for a new record. */
-    const create = <Reply, Row>(record: NewRecord<Reply, Row>): Promise<Done<Reply>> =>
+    const create = <Reply, Row>(record: NewRecord<Reply, Row>): Promise<Done<Reply, Row>> =>
       holdPressed(() => createOnce(record))
 
     async function createOnce<Reply, Row>({
       alike,
+      idField,
       isIn = (now, before) => now.length > before.length,
       reload,
       ...write
-    }: NewRecord<Reply, Row>): Promise<Done<Reply>> {
+    }: NewRecord<Reply, Row>): Promise<Done<Reply, Row>> {
       const about = write.about ?? subject?.() // Another one may be chosen while the records are read.
       try {
         const before = await alike()
-        return await sendOnce({ ...write, about, isDone: async () => isIn(await alike(), before) })
+        const isDone = async () => {
+          const now = await alike()
+          return idField ? addedRow(now, before, idField) : isIn(now, before)
+        }
+        return await sendOnce({ ...write, about, isDone })
       } catch (error) {
         return void (write.tell ?? usualTell)(failureSentence(error, write.failed), 'error')
       } finally {
@@ -117,10 +130,10 @@ export const onceWith = ({ tell: usualTell, inform, ask }: Voice) =>
       }
     }
 
-    /** Whether the record has it; nothing when it can't be read. */
-    async function read(about: unknown, { isDone }: Write<unknown>): Promise<boolean | undefined> {
+    /** What the record has of it, or false; nothing when it can't be read. */
+    async function read(about: unknown, { isDone }: Write<unknown>): Promise<unknown> {
       try {
-        const found = await isDone()
+        const found = (await isDone()) || false
         unread.delete(about)
         return found
       } catch (error) {
@@ -132,7 +145,7 @@ export const onceWith = ({ tell: usualTell, inform, ask }: Voice) =>
     }
 
     /** While somebody reads the notice, the service may come to its end. */
-    async function readTwice(about: unknown, write: Write<unknown>): Promise<boolean | undefined> {
+    async function readTwice(about: unknown, write: Write<unknown>): Promise<unknown> {
       const found = await read(about, write)
       if (found !== false) return found
       await inform('服务没有答复。目前没有查到刚才的操作，可能仍在处理。请核对后再重试。', NO_ANSWER)
@@ -158,12 +171,17 @@ function takeOver(about: unknown, line: string): void {
 
 const lineOf = ({ request }: Write<unknown>) => JSON.stringify(request)
 
-async function finish(about: unknown, write: Write<unknown>): Promise<Done<unknown>> {
+function addedRow<Row>(now: Row[], before: Row[], idField: keyof Row): Row | undefined {
+  const known = new Set(before.map((row) => row[idField]))
+  return now.find((row) => !known.has(row[idField]))
+}
+
+async function finish(about: unknown, write: Write<unknown>, found: unknown): Promise<Done<unknown>> {
   const line = lineOf(write)
   const reply = write.answersAgain
     ? await withKey(line, write.request, write.send).catch(() => undefined)
     : undefined
   forget(line)
   unanswered.delete(about)
-  return { reply }
+  return found === true ? { reply } : { reply, found }
 }

@@ -1,6 +1,6 @@
 import { h } from 'vue'
 import { ecAiNearbyApi } from '@/core/api/ec/nearby'
-import type { NearbyCollectTask, NearbyRunResult } from '@/core/records/ec/nearby'
+import type { NearbyRunResult } from '@/core/records/ec/nearby'
 import { message } from '@/core/ui/message'
 import { confirmed, inform } from '@/core/use/actions'
 import { useBusy } from '@/core/use/busy'
@@ -18,9 +18,6 @@ const tellFallback = ({ degradeReason }: NearbyRunResult) =>
     { title: '采集已降级为参考集' },
   )
 
-/** The run of a lost answer, as the ledger has it. Like that answer it is remembered after the screen was left. */
-let found: NearbyCollectTask | undefined
-
 /** Starts collections, which cost tokens and can take longer than their call waits. */
 export function useCollection(reload: () => Promise<unknown>) {
   const { busy, busyWhile } = useBusy()
@@ -33,25 +30,20 @@ export function useCollection(reload: () => Promise<unknown>) {
       const done = await create({
         request: { force },
         about: 'collection of the neighbourhood',
-        send: () => {
-          found = undefined
-          return ecAiNearbyApi.run(force)
-        },
+        send: () => ecAiNearbyApi.run(force),
         alike: () => ecAiNearbyApi.tasks(1),
-        isIn: ([newest], [before]) => {
-          found = newest?.taskNo === before?.taskNo ? undefined : newest
-          return !!found
-        },
+        idField: 'taskNo',
         // A refusal changes nothing, and what was collected is loaded below.
         reload: () => {},
         failed: '采集失败',
       })
       if (!done) return
+      const { reply, found } = done
       // Every run has its row in the ledger, also one that failed.
-      if (!done.reply && found?.status === 2) {
+      if (found?.status === 2) {
         return void message.error(['采集失败', found.errMsg].filter(Boolean).join('：'))
       }
-      const result = done.reply ?? (found?.status === 1 ? resultOf(found) : undefined)
+      const result = reply ?? (found?.status === 1 ? resultOf(found) : undefined)
       if (result?.degraded) void tellFallback(result)
       message.success(result ? runText(result) : '采集已发起，结果见「采集批次」')
       await reload()

@@ -68,6 +68,28 @@ it('keeps a new guide switched off that was made so, also when the answer to its
   await card.findByText('停用')
 })
 
+it('switches a new guide off whose upload is found only by a later look', async () => {
+  const { user, service, network } = await open('数字人形象')
+  await user.click(await screen.findByText('上传数字人'))
+  const dialog = within(await screen.findByRole('dialog', { name: '上传数字人' }))
+  await user.type(dialog.getByLabelText('名称'), '浪花')
+  await user.click(dialog.getByText('停用'))
+  let restore = () => {}
+  network.intercept('/api/v1/ec/ai/persona/upload', (pass) => {
+    restore = network.disconnect('/api/v1/ec/ai/persona/list')
+    return loseReply(pass)
+  })
+  await user.click(dialog.getByText('保存'))
+  await user.click(await screen.findByText('知道了'))
+  restore()
+  await user.click(await dialog.findByText('查询结果'))
+  await screen.findByText('已保存')
+  const named = personas(service.world.tenant(DEMO_TENANT_ID)).where(
+    ({ personaName }) => personaName === '浪花',
+  )
+  expect(named).toMatchObject([{ status: 0 }])
+})
+
 it('gives visitors the guide that was made the default', async () => {
   const { user, router } = await open('数字人形象')
   const card = within(await screen.findByRole('article', { name: '岩伯' }))
@@ -102,6 +124,24 @@ it('learns a text once though the answer got lost, and what it could not read no
   expect(screen.queryByText('投喂完成')).toBeNull()
   await screen.findByText('投喂记录 5')
   dialog.getByText('开始投喂')
+})
+
+it('finds what it has learned among a hundred like it, though an old one was deleted meanwhile', async () => {
+  const { user, network, service } = await open('知识库')
+  const entries = knowledge(service.world.tenant(DEMO_TENANT_ID))
+  const [old] = Array.from({ length: 110 }, (_, at) =>
+    entries.add({ title: `须知 ${at}`, content: '夜游说明', sourceType: 'TEXT', status: 1 }),
+  )
+  const reconnect = network.intercept('/api/v1/ec/ai/knowledge/feed/text', async (pass) => {
+    entries.remove(old!.id)
+    return loseReply(pass)
+  })
+  await user.type(await screen.findByLabelText('标题'), '夜游')
+  await user.type(screen.getByLabelText('正文内容'), '夜游每周六开放。')
+  await user.click(screen.getByRole('button', { name: '投喂' }))
+  await screen.findByText('已投喂')
+  reconnect()
+  expect(entries.where(({ title }) => title === '夜游')).toHaveLength(1)
 })
 
 it('never takes a failed load for an empty list', async () => {

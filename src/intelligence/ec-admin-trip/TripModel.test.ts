@@ -39,6 +39,23 @@ it('shows the new samples and version though the answers got lost', async () => 
   await screen.findByText('版本 v4')
 })
 
+it('names the new version to who asks for it later, because neither answer nor version came', async () => {
+  const { user, network } = await openClient(PATH, { as: 'manager' })
+  await screen.findByText('版本 v3')
+  await user.click(screen.getByText('采集样本'))
+  await screen.findByText('样本已采集')
+  let restore = () => {}
+  network.intercept('/api/v1/ec/trip/admin/train', (pass) => {
+    restore = network.disconnect('/api/v1/ec/trip/admin/growth')
+    return loseReply(pass)
+  })
+  await user.click(screen.getByText('立即训练'))
+  await user.click(await screen.findByText('知道了'))
+  restore()
+  await user.click(await screen.findByText('查询结果'))
+  await screen.findByText('训练完成，模型已迭代到 v4')
+})
+
 it('shows what is new or missing as what it is', async () => {
   const overview = {
     weights: [{ key: 'a', name: '天气', source: '预报', weight: 0.2345 }],

@@ -37,6 +37,26 @@ it('plans once, though the answer is lost', async () => {
   expect(plans(service.world.platform).all()).toHaveLength(before + 1)
 })
 
+it('shows the plan that was made before the visitor looked at another page, though its answer was lost', async () => {
+  const { user, network, router, service } = await openClient(PATH, { now: NOW })
+  const made = () => plans(service.world.platform).all().length
+  const before = made()
+  let restore = () => {}
+  const reconnect = network.intercept('/api/v1/ec/trip/plan', (pass) => {
+    restore = network.disconnect('/api/v1/ec/trip/mine')
+    return loseReply(pass)
+  })
+  await user.click(await screen.findByText('生成行程单'))
+  await user.click(await screen.findByText('知道了'))
+  restore()
+  reconnect()
+  await router.push('/ec/h5/home')
+  await router.push(PATH)
+  await user.click(await screen.findByText('生成行程单'))
+  await screen.findByText('每日行程')
+  expect(made()).toBe(before + 1)
+})
+
 it('keeps the plan on the screen when a new one was made that cannot be read, and lists both', async () => {
   const { user, network } = await openClient(PATH, { now: NOW })
   await user.click(await screen.findByText('生成行程单'))
