@@ -34,12 +34,15 @@ it.each([
 })
 
 describe('shop settings', () => {
-  it('save what was changed, and keep the rest', async () => {
+  it('save what was changed once the merchant has seen what the office changed, and keep the rest', async () => {
     const { user, shop } = await open()
     await loaded()
     const { intro, longitude, contactPhone } = shop()
     await user.type(await field('店铺公告'), '雨天照常')
     shop().openTime = '07:00-12:00' // By the office, meanwhile.
+    await user.click(save())
+    await user.click(await screen.findByText('知道了'))
+    expect((await field('营业时间')).value).toBe('07:00-12:00')
     await user.click(save())
     await screen.findByText(/^上次保存：/)
     expect(shop()).toMatchObject({
