@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { loseReply, openClient, screen, waitFor, within } from '#testing'
+import { loseReply, openClient, screen, waitFor, within, type Network } from '#testing'
 import { merchants } from '#demo/ec/merchants/merchantBook'
 import type { DemoService } from '#demo/index'
 
@@ -116,6 +116,16 @@ it('gives an approved merchant its account', async () => {
   await user.click(screen.getByText('确定'))
   await screen.findByText('账号已分配')
   screen.getByText('m13900020022', { selector: '.issued-account b' })
+})
+
+it.each([
+  ['/ec/admin/merchant/list', '/api/v1/ec/merchant/admin/overview', '阿婆海味铺'],
+  ['/ec/admin/merchant/ops', '/api/v1/ec/merchant/ops/admin/list', /^无法连接到服务/],
+])('%s never says "none" of merchants that could not be counted', async (path, calls, loaded) => {
+  const prepare = ({ network }: { network: Network }) => void network.disconnect(calls)
+  await openClient(path, { as: 'manager', prepare })
+  await screen.findAllByText(loaded)
+  expect(screen.getByText('商家总数').nextElementSibling!.textContent).toBe('—')
 })
 
 it('counts only the recommended ones of the page while they alone are shown', async () => {

@@ -3,7 +3,7 @@ import { ApiError, ERROR_CODES } from '@/core/http'
 export const BACK_OFFICE_CLOSED = '商家运营管理后台尚未开通'
 
 /** What a page of the merchant's loads, or the sentence that says why the platform keeps it closed. */
-export interface Unlocked<T> {
+interface Unlocked<T> {
   reply?: T
   lock?: string
 }

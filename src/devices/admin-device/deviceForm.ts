@@ -1,7 +1,7 @@
 import { filled } from '@/core/lib/query'
 import type { Device, DeviceSaveRequest } from '@/core/records/devices'
 
-export type DeviceForm = Record<Exclude<keyof DeviceSaveRequest, 'id'>, string>
+type DeviceForm = Record<Exclude<keyof DeviceSaveRequest, 'id'>, string>
 
 /** Without a device it is that of a new one. */
 export const formOf = (device: Partial<Device> = {}): DeviceForm => ({

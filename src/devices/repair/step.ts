@@ -6,7 +6,7 @@ import { useOnce } from '@/core/use/once'
 /** Reads the list afresh and shows it. */
 export type Reread = () => Promise<RepairOrder[]>
 
-export interface Step {
+interface Step {
   content: string | null
   /** Where the order stands afterwards. */
   to: RepairOrderStatus
