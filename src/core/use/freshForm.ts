@@ -33,11 +33,16 @@ export function useFreshForm<Row, Form extends object>(
   const form = ref(formOf(row)) as Ref<Form>
   /** What the form shows, apart from what was typed. */
   const known = formOf(row)
+  /** What was last sent from here. It may be in the record although nobody answered. */
+  let sent: Form | undefined
 
-  /** A record that is gone has none: the service says so when it is sent something for it. */
+  /** What others changed. A record that is gone has none: the service says so when it is sent something for it. */
   async function changes(): Promise<Change[]> {
     const record = await read()
-    return record ? (Object.entries(changesIn(formOf(record), known)) as Change[]) : []
+    if (!record) return []
+    const now = formOf(record)
+    for (const name in sent) if (same(now[name], sent[name])) known[name] = now[name]
+    return Object.entries(changesIn(now, known)) as Change[]
   }
 
   function take([name, value]: Change): void {
@@ -57,7 +62,10 @@ export function useFreshForm<Row, Form extends object>(
     if (!changed) return
     const unseen = changed.reply.filter(([name, value]) => !same(value, form.value[name]))
     changed.reply.forEach(take)
-    if (!unseen.length) return attempt(send, failed)
+    if (!unseen.length) {
+      sent = JSON.parse(JSON.stringify(form.value)) as Form
+      return attempt(send, failed)
+    }
     await inform(
       '这条资料刚被别人修改，您的内容还没有保存。被修改的项目已换成最新内容，其余仍是您填写的，请核对后再保存。',
       { title: '资料有变动' },

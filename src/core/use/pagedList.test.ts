@@ -95,9 +95,9 @@ describe('a paged list', () => {
   })
 
   it.each([
-    { onFailure: 'keep', rows: ['a'], next: 2 },
-    { onFailure: 'clear', rows: [], next: 1 },
-  ] as const)('can $onFailure its rows when a load fails', async ({ onFailure, rows, next }) => {
+    { onFailure: 'keep', rows: ['a'] },
+    { onFailure: 'clear', rows: [] },
+  ] as const)('can $onFailure its rows when a load fails', async ({ onFailure, rows }) => {
     const { asked, load } = slowService()
     const { used: list } = inScreen(() => usePagedList(load, { onFailure }))
     await asked[0]!.reply({ rows: ['a'], total: 21 })
@@ -108,7 +108,19 @@ describe('a paged list', () => {
 
     void list.reload()
     await asked[2]!.reply({ rows: ['b'], total: 21 })
-    expect([list.rows.value, list.page.value, list.failure.value]).toEqual([['b'], next, ''])
+    expect([list.rows.value, list.page.value, list.failure.value]).toEqual([['b'], 1, ''])
+  })
+
+  it('begins at page 1 when a search is tried again', async () => {
+    const { asked, load } = slowService()
+    const { used: list } = inScreen(() => usePagedList(load))
+    list.page.value = 2
+    await asked[1]!.reply({ rows: ['a'], total: 21 })
+    void list.search()
+    await asked[2]!.fail()
+    expect(list.page.value).toBe(2)
+    void list.reload()
+    expect(asked[3]!.pageNo).toBe(1)
   })
 
   it('says nothing about a load that fails after the screen was left', async () => {

@@ -72,8 +72,11 @@ export function usePagedList<Row>(
       if (found.rows.length > 0 || asked.page <= lastPage || !isNewest()) return found
       asked.page = lastPage
     } catch (error) {
-      // A pager without a total returns to page 1 and would ask a second time.
-      if (options.onFailure === 'clear' && isNewest()) asked.page = 1
+      if (isNewest()) {
+        // A pager without a total returns to page 1 and would ask a second time.
+        if (options.onFailure === 'clear') asked.page = 1
+        else if (turned) Object.assign(asked, data.value.place)
+      }
       throw error
     }
     return askForPage()
@@ -84,9 +87,12 @@ export function usePagedList<Row>(
     initial: { rows: [], total: 0 },
   })
   const marked = computed(() => (failure.value && !busy.value && data.value.place) || asked)
+  /** Whether the same rows were asked for, only further on or more at once. */
+  let turned = false
 
-  function open(page: number, size = marked.value.size): Promise<void> {
-    Object.assign(asked, { page, size })
+  function open(place: Partial<Place>, isTurn = false): Promise<void> {
+    turned = isTurn
+    Object.assign(asked, marked.value, place)
     return reload()
   }
 
@@ -95,15 +101,15 @@ export function usePagedList<Row>(
     total: computed(() => data.value.total),
     page: computed({
       get: () => marked.value.page,
-      set: (page) => void (page !== marked.value.page && open(page)),
+      set: (page) => void (page !== marked.value.page && open({ page }, true)),
     }),
     size: computed({
       get: () => marked.value.size,
-      set: (size) => void (size !== marked.value.size && open(1, size)),
+      set: (size) => void (size !== marked.value.size && open({ page: 1, size }, true)),
     }),
     busy,
     failure,
-    search: () => open(1),
+    search: () => open({ page: 1 }),
     reload,
   }
 }

@@ -237,7 +237,7 @@ describe('the ledger of tokens', () => {
     expect([await range('近 7 天'), dots()]).toEqual([true, 7])
   })
 
-  it('keeps page and rows when another page can’t be loaded, and then asks for that one again', async () => {
+  it('keeps page and rows when another page can’t be loaded, until it is asked for again', async () => {
     const { user, network } = await open('Token 账本')
     const { getByText, findByText, panel } = await card('调用台账')
     const shown = () => [
@@ -250,10 +250,10 @@ describe('the ledger of tokens', () => {
 
     const restore = network.disconnect('/api/v1/cloud/llm/logs')
     await user.click(getByText('3', { selector: '.number' }))
-    const again = await findByText('重新加载')
+    await findByText('重新加载')
     expect(shown()).toEqual(before)
     restore()
-    await user.click(again)
+    await user.click(getByText('3', { selector: '.number' }))
     await waitFor(() => expect(shown()[0]).toBe('3'))
     expect(shown()[1]).not.toBe(before[1])
   })
