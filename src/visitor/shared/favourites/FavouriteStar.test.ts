@@ -37,6 +37,16 @@ it('does not unmark what it had not read yet: an empty star marks', async () => 
   expect(await marked()).toEqual(['烤虾干'])
 })
 
+it('says so when it can’t tell whether a thing is marked', async () => {
+  const { user, network } = await openClient('/ec/h5/product/3', { as: 'tourist01' })
+  await star(false)
+  await waitFor(() => expect(network.calls.join()).toContain('/favorite/list'))
+  network.disconnect('/api/v1/ec/favorite/list')
+  await user.click(await star(false))
+  await screen.findByText(/无法连接到服务/)
+  expect(network.calls).toContain('POST /api/v1/ec/favorite')
+})
+
 it('sends a guest to sign in, and back, and keeps no footprint', async () => {
   const { user, router, network } = await openClient('/ec/h5/product/3')
   await user.click(await star(false))
