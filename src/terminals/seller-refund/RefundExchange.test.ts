@@ -138,6 +138,15 @@ describe('refunds at the window', () => {
     expect(field('退票原因').value).toBe('下雨')
   })
 
+  it('name no sum that could not be read', async () => {
+    const { user, network } = await openWithOrder()
+    const { orderNo } = await sellTickets(1)
+    network.disconnect('/api/v1/refund/preview')
+    await user.keyboard(`${orderNo}{Enter}`)
+    await screen.findByText('无法连接到服务，请确认后端已启动')
+    screen.getByText('—', { selector: 'strong' })
+  })
+
   it('are refused when another window was faster', async () => {
     const { user, orderNo } = await openWithOrder()
     await refundApi.apply({ orderNo, type: 'FULL' })
