@@ -3,7 +3,8 @@ import { Readable } from 'node:stream'
 import { runnerImport, type Connect, type Plugin } from 'vite'
 import type { DemoService } from './index'
 
-const LARGEST_BODY = 30 * 1024 * 1024
+/** Room for the largest videos that screens may send. One that is a little larger is refused with a sentence. */
+const LARGEST_BODY = 120 * 1024 * 1024
 
 /**
  * Serves /api/v1/ on the client's own origin, for development and for `npm start`: the demo service,
