@@ -22,3 +22,10 @@ export function daysBetween(from: string, to: string): string[] {
   }
   return days
 }
+
+/** Minutes from midnight to a time like "09:30". */
+export const minutesOf = (clock: string): number => Number(clock.slice(0, 2)) * 60 + Number(clock.slice(3, 5))
+
+/** "09:30" */
+export const clockOf = (minutes: number): string =>
+  [Math.floor(minutes / 60), minutes % 60].map((part) => String(part).padStart(2, '0')).join(':')

@@ -1,3 +1,4 @@
+import { moveDay, moveMonth } from '../../src/core/lib/calendar'
 import {
   REPAIR_RESULTS,
   REPAIR_STAGES,
@@ -178,14 +179,9 @@ function periodOf({ scope, read }: Call): [string, string] {
     from: date,
     to: date,
   })
-  if (month) return [`${month}-01`, lastDayOf(month)]
+  if (month) return [`${month}-01`, moveDay(`${moveMonth(month, 1)}-01`, -1)]
   const { from = `${scope.day().slice(0, 7)}-01`, to = scope.day() } = range
   return from <= to ? [from, to] : refuse('开始日期不能晚于结束日期')
-}
-
-const lastDayOf = (month: string) => {
-  const [year, number] = month.split('-').map(Number) as [number, number]
-  return `${month}-${new Date(year, number, 0).getDate()}`
 }
 
 type Dated = Pick<RepairOrder, 'status' | 'dispatchTime'>

@@ -5,6 +5,7 @@ import {
   type ShiftPhase,
   type ShiftPreset,
 } from '../../src/core/records/rota'
+import { clockOf, minutesOf } from '../core/days'
 import { records, type Scope } from '../core/world'
 
 export type RotaRecord = Omit<RotaEntryWrite, 'id'> & {
@@ -83,9 +84,6 @@ function seedWeek(scope: Scope): Array<Partial<RotaRecord>> {
 
 export const rota = records<RotaRecord>('scheduleId', seedWeek, '排班不存在或已删除')
 
-const minutesOf = (clock: string) => Number(clock.slice(0, 2)) * 60 + Number(clock.slice(3, 5))
-const clockOf = (minutes: number) =>
-  [Math.floor(minutes / 60), minutes % 60].map((part) => String(part).padStart(2, '0')).join(':')
 const minuteNow = (scope: Scope) => minutesOf(scope.time().slice(11))
 
 function endingSoon(entry: RotaRecord, minute: number): RotaRecord {

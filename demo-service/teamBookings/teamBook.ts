@@ -95,7 +95,7 @@ function waitingTeam(scope: Scope, agencyId: number, inDays: number, size: numbe
 
 export const teamBookings = records<TeamBooking>('id', seededTeams, '团队预约不存在')
 
-export const sizeOf = ({ passengers }: Pick<TeamBooking, 'passengers'>): number => passengers.length + 1
+const sizeOf = ({ passengers }: Pick<TeamBooking, 'passengers'>): number => passengers.length + 1
 const bookedCentOf = (team: TeamBooking): number => team.settlePriceCent * sizeOf(team)
 
 /** Who may come and what that costs, less what was given back; one that was called off says what it had been. */

@@ -1,10 +1,7 @@
 import type { TimeslotBatchRequest } from '../../../src/core/records/ec/appointments'
+import { clockOf, minutesOf } from '../../core/days'
 import { refuse } from '../../core/refusal'
 import type { Timeslot } from './appointmentBook'
-
-const minutesOf = (time: string) => Number(time.slice(0, 2)) * 60 + Number(time.slice(3))
-const two = (value: number) => String(value).padStart(2, '0')
-const timeOf = (minutes: number) => `${two(Math.floor(minutes / 60))}:${two(minutes % 60)}`
 
 type Span = Pick<Timeslot, 'startTime' | 'endTime'>
 
@@ -18,7 +15,7 @@ export function cutIntoSlots(
   if (last - first < interval) refuse(`${startTime} - ${endTime} 不足一个 ${interval} 分钟的时段`)
   const slots: Span[] = []
   for (let start = first; start + interval <= last; start += interval) {
-    slots.push({ startTime: timeOf(start), endTime: timeOf(start + interval) })
+    slots.push({ startTime: clockOf(start), endTime: clockOf(start + interval) })
   }
   const taken = existing.find((slot) => slots.some((one) => overlap(one, slot)))
   if (taken) refuse(`与已有时段 ${taken.startTime} - ${taken.endTime} 重叠`)

@@ -1,3 +1,4 @@
+import { moveDay } from '../../../src/core/lib/calendar'
 import { fromTable } from '../../../src/core/records/common'
 import {
   HANFU_CATEGORIES,
@@ -97,14 +98,10 @@ export const categoryCounts = (scope: Scope): HanfuCategoryCount[] =>
 type Days = Pick<Rental, 'startDate' | 'days'>
 
 /** The last day of a rental. */
-function lastDayOf({ startDate, days }: Days): string {
-  const last = new Date(`${startDate}T12:00:00Z`)
-  last.setUTCDate(last.getUTCDate() + days - 1)
-  return last.toISOString().slice(0, 10)
-}
+const lastDayOf = ({ startDate, days }: Days): string => moveDay(startDate, days - 1)
 
 /** Pieces that are free on every day of a rental: each comes back after its own last day. */
-export function piecesLeft(scope: Scope, { hanfuId, stock }: Style, wanted: Days): number {
+function piecesLeft(scope: Scope, { hanfuId, stock }: Style, wanted: Days): number {
   const ofStyle = rentals(scope).where((one) => one.hanfuId === hanfuId)
   const takenOn = (day: string) =>
     ofStyle

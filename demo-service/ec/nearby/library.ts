@@ -40,13 +40,13 @@ const DAY_MS = 86_400_000
 /** Far from the numbers of the park's own merchants, beside which visitors see the collected ones. */
 const FIRST_SHOP = 900_001
 
-export const DEFAULTS: NearbyConfig = {
+const DEFAULTS: NearbyConfig = {
   ...{ centerName: '', centerLng: null, centerLat: null, radiusKm: 50, refreshIntervalDays: 90 },
   ...{ providerCode: '', autoRefresh: 0, remark: '' },
 }
 
 /** What was collected around one park, and how. */
-export class Library {
+class Library {
   config = { ...DEFAULTS }
   readonly shops = new Table<CollectedShop>('id', [], '商家不存在')
   readonly runs = new Table<Run>('taskNo', [], '批次不存在')
