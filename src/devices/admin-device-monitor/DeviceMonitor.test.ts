@@ -46,6 +46,19 @@ it('says who is on the way already when a dispatch never arrived', async () => {
   expect(screen.queryByText(/已派发并通知检修人员$/)).toBeNull()
 })
 
+it('drops the phone of a repairer in whose place another name is typed', async () => {
+  const { user } = await openClient(PATH, { as: 'manager' })
+  await user.click((await rowOf('ZZ-M01')).getByText('派检修单'))
+  const phone = await screen.findByLabelText<HTMLInputElement>('手机号')
+  const name = screen.getByLabelText('检修人员')
+  await user.type(name, '石')
+  await user.click(await screen.findByRole('option', { name: '石敢当' }))
+  await waitFor(() => expect(phone.value).toBe('13900010010'))
+  await user.clear(name)
+  await user.type(name, '林一舟')
+  expect(phone.value).toBe('')
+})
+
 it.each(['/api/v1/device/monitor', '/api/v1/device/fault/list'])(
   'never says that all is well when %s failed',
   async (path) => {
