@@ -41,6 +41,9 @@ const ORDER_NUMBER = /[a-z]{1,3}\d{8,}/i
 const OWN_ORDER = /(我|查|看).{0,6}订单/
 const HOW_TO = /怎么|怎样|如何/
 const WAY = /路线|怎么玩|怎么逛|好玩|攻略/
+/** How and with whom somebody comes. Who asks for a way doesn't want to hear what parking costs, or who enters free. */
+const COMING = /自驾|老人|学生|儿童/g
+const WITH_CHILDREN = /小?孩子?|儿童|宝宝|小朋友|[带遛]娃/g
 const SEVERAL_DAYS = /[二两三四五六七八九十\d]\s*[天日]/
 
 /** What the park's library of words blocks is no question to answer. */
@@ -133,11 +136,9 @@ const taught: Source = ({ scope }, question) => {
   const {
     terms,
     hits: [best],
-  } = search(scope, question)
+  } = search(scope, WAY.test(question) ? question.replace(COMING, ' ') : question)
   if (!best || best.score < Math.max(SURE_SCORE, terms.length / 2)) return undefined
   const { entry } = best
-  // Who comes by car and asks for a way through the park doesn't want to hear what parking costs.
-  if (entry.sourceType === 'FAQ' && WAY.test(question)) return undefined
   return {
     intent: 'KNOWLEDGE',
     answer: passageOf(entry, terms),
@@ -165,7 +166,7 @@ const openStops = (scope: Scope, { stops }: KeptRoute) =>
 
 const route: Source = ({ scope }, question) => {
   if (!WAY.test(question) && !question.includes('游览')) return undefined
-  const terms = wordsOf(question)
+  const terms = wordsOf(question.replace(WITH_CHILDREN, ' 亲子 ')).filter((term) => term.length > 1)
   const fits = ({ name, kind, description }: KeptRoute) =>
     terms.filter((term) => [name, kind, description].join().includes(term)).length
   const [best, ...others] = routes(scope)
