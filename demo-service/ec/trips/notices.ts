@@ -5,7 +5,7 @@ import {
   type TripNotice,
   type TripRequest,
 } from '../../../src/core/records/ec/trips'
-import { wordsFor, type Park } from './park'
+import { restsOn, wordsFor, type Park } from './park'
 import type { Outlook } from './planner'
 
 export const NOTICE_NAMES: Record<NoticeLevel, string> = { HIGH: '强烈建议', MID: '注意', LOW: '提示' }
@@ -26,6 +26,11 @@ export function noticesFor(
   const weekend = outlooks.filter((outlook) => outlook.weekend)
   const onCliff = itinerary.some(({ nodes }) => nodes.some(({ title }) => /崖|栈道|灯塔/.test(title)))
   const missing = mustVisit.filter((kind) => MUST_VISIT_DEFAULTS.includes(kind) && !wordsFor(kind).length)
+  const closed = stops.filter(
+    (stop) =>
+      outlooks.every(({ day }) => restsOn(stop, day)) &&
+      mustVisit.flatMap(wordsFor).some((word) => stop.about.includes(word)),
+  )
   const visits = itinerary.flatMap(({ nodes }) => nodes).length
 
   const found: Array<Found | false> = [
@@ -65,10 +70,17 @@ export function noticesFor(
       '这几类景点不在本景区导览范围内，行程按其余选择安排。',
       '景区导览',
     ],
+    closed.length > 0 && [
+      'MID',
+      '景点提醒',
+      `「${closed.map(({ name }) => name).join('、')}」当天闭馆`,
+      '所以没有排进行程。想去的话，请换一天出发。',
+      '景区导览',
+    ],
     visits > stops.length && [
       'LOW',
       '行程提醒',
-      '部分景点会去第二次',
+      '部分景点会去不止一次',
       `景区共 ${stops.length} 处景点，${days} 天的行程里有重复，可以留出时间去周边走走。`,
       '景区导览',
     ],

@@ -1,3 +1,4 @@
+import { weekdayText } from '../../../src/core/lib/calendar'
 import { POI_TYPES, type PoiType } from '../../../src/core/records/ec/guide'
 import type { Scope } from '../../core/world'
 import { commentsOf } from '../../sentiment/comments'
@@ -50,6 +51,9 @@ const WORDS: ReadonlyMap<string, string[]> = new Map(
   }),
 )
 export const wordsFor = (wish: string): string[] => WORDS.get(wish) ?? []
+
+/** The guide's text says on which day of the week a place rests. */
+export const restsOn = ({ about }: Stop, day: string): boolean => about.includes(`${weekdayText(day)}闭馆`)
 
 /** First the stops of the recommended ways, in their order, then the other sights; closed ones are left out. */
 function stopsOf(scope: Scope): Stop[] {

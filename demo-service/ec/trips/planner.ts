@@ -15,7 +15,7 @@ import { createDice } from '../../core/dice'
 import { refuse } from '../../core/refusal'
 import { weatherOn } from '../../weather/climate'
 import { noticesFor } from './notices'
-import { wordsFor, type Park, type Stop } from './park'
+import { restsOn, wordsFor, type Park, type Stop } from './park'
 
 /** What a plan is weighed by, with where each figure comes from. */
 export const TRIP_FACTORS = [
@@ -105,17 +105,16 @@ function dayOf(
   park: Park,
 ): TripDay {
   const { budgetLevel, pace } = request.preference
-  const weekday = weekdayText(outlook.day)
   const periods = PERIODS[pace]
   const chosen = [...visits]
-    .filter(([{ about }]) => !about.includes(`${weekday}闭馆`))
+    .filter(([stop]) => !restsOn(stop, outlook.day))
     .sort(([, a], [, b]) => a - b)
     .slice(0, periods.length)
   for (const [stop, times] of chosen) visits.set(stop, times + 1)
   return {
     day: number,
     date: outlook.day,
-    weekday,
+    weekday: weekdayText(outlook.day),
     theme: chosen[0]?.[0].way ?? '自由活动',
     weather: { text: outlook.text },
     traffic: { text: outlook.weekend ? '周末车多，宜早出发' : '平日通畅' },
@@ -129,7 +128,7 @@ function dayOf(
       transport: at ? '步行' : TRIP_TRANSPORTS[request.transport],
       tips: [
         !at && park.ticketCent && '票价是当天的景区门票。',
-        times ? '第二次来，换个时段看看不一样的光线。' : stop.tips,
+        times ? '再来一次，换个时段看看不一样的光线。' : stop.tips,
       ]
         .filter(Boolean)
         .join(''),

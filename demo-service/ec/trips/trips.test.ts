@@ -30,6 +30,17 @@ it('leads nobody to a closed door, tells nobody whose plan it is, and enters its
   expect(modelUses(world.platform).all().at(-1)).toMatchObject({ module: 'TRIP', visitorKey: 'a phone' })
 })
 
+it.each([
+  ['2027-03-08', 1, ['「地质博物馆」当天闭馆']], // A Monday.
+  ['2027-03-08', 2, []],
+  ['2027-03-09', 1, []],
+])('says why a wished-for museum is missing: from %s, days: %i', async (startDate, days, said) => {
+  await callAs('tourist01')
+  const plan = await ecTripApi.plan({ ...wish, startDate, days })
+  const titles = plan!.notices!.map(({ title }) => title)
+  expect(titles.filter((title) => title?.includes('闭馆'))).toEqual(said)
+})
+
 it('shows every sight before any of them again, also when one is closed in between', async () => {
   await callAs('tourist01')
   const preference = { ...wish.preference, pace: 'NORMAL' as const }
