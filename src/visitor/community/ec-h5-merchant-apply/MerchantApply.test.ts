@@ -190,4 +190,23 @@ describe('a visitor who has signed in', () => {
     screen.getByText(filed[0]!.applyNo!)
     expect(filed).toHaveLength(1)
   })
+
+  it('gives the receipt to who looks again, because the application could not be read either', async () => {
+    const { user, network, service } = await openClient(PATH, { as: 'tourist01' })
+    await fill(user)
+    let restore = () => {}
+    network.intercept('/api/v1/ec/merchant/apply', (pass) => {
+      restore = network.disconnect('/api/v1/ec/merchant/application')
+      return loseReply(pass)
+    })
+    await user.click(screen.getByText('提交入驻申请'))
+    await user.click(await screen.findByText('知道了'))
+    restore()
+    await user.click(await screen.findByText('查询结果'))
+    await screen.findByText('入驻申请已提交')
+    const [filed] = merchants(service.world.tenant(1)).where(
+      ({ merchantName }) => merchantName === '林婶虾干',
+    )
+    screen.getByText(filed!.applyNo!)
+  })
 })
