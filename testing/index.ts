@@ -51,6 +51,20 @@ export async function loseReply(pass: Pass): Promise<never> {
   throw new TypeError('lost on the way back')
 }
 
+/**
+ * The same, and the record can't be read either, until what this gives is called:
+ * `const reconnect = loseTrack(network, '/api/v1/refund/apply', '/api/v1/refund/list')`.
+ */
+export function loseTrack(network: Network, write: string, record: string): () => void {
+  const undo = [
+    network.intercept(write, (pass) => {
+      undo.push(network.disconnect(record))
+      return loseReply(pass)
+    }),
+  ]
+  return () => undo.forEach((one) => one())
+}
+
 /** Fails, like a browser's call, once its sender doesn't wait any longer. */
 const givenUp = (signal: AbortSignal | null | undefined) =>
   new Promise<never>((_, fail) =>

@@ -184,8 +184,10 @@ it('keeps what a colleague has set meanwhile, and shows what was saved', async (
   expect(around.config.remark).toBe('')
 
   await user.clear(pane.getByLabelText('采集半径'))
-  await user.click(pane.getByText('保存配置'))
+  const save = pane.getByText('保存配置')
+  await user.click(save)
   await screen.findByText('配置已保存')
   expect(around.config).toMatchObject({ centerLng: 121.5, remark: '十月重采', radiusKm: 50 })
   await waitFor(() => expect(pane.getByLabelText('采集半径')).toHaveProperty('value', '50'))
+  expect(save.isConnected).toBe(true) // Whoever works by keyboard goes on from it.
 })

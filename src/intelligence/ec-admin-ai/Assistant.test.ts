@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { loseReply, openClient, screen, waitFor, within } from '#testing'
+import { loseReply, loseTrack, openClient, screen, waitFor, within } from '#testing'
 import { chatLog } from '#demo/ec/assistant/chatLog'
 import { knowledge } from '#demo/ec/assistant/knowledgeBook'
 import { personas } from '#demo/ec/assistant/personaBook'
@@ -74,14 +74,10 @@ it('switches a new guide off whose upload is found only by a later look', async 
   const dialog = within(await screen.findByRole('dialog', { name: '上传数字人' }))
   await user.type(dialog.getByLabelText('名称'), '浪花')
   await user.click(dialog.getByText('停用'))
-  let restore = () => {}
-  network.intercept('/api/v1/ec/ai/persona/upload', (pass) => {
-    restore = network.disconnect('/api/v1/ec/ai/persona/list')
-    return loseReply(pass)
-  })
+  const reconnect = loseTrack(network, '/api/v1/ec/ai/persona/upload', '/api/v1/ec/ai/persona/list')
   await user.click(dialog.getByText('保存'))
   await user.click(await screen.findByText('知道了'))
-  restore()
+  reconnect()
   await user.click(await dialog.findByText('查询结果'))
   await screen.findByText('已保存')
   const named = personas(service.world.tenant(DEMO_TENANT_ID)).where(

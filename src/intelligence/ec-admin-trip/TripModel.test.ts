@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { loseReply, openClient, screen, waitFor, within } from '#testing'
+import { loseReply, loseTrack, openClient, screen, waitFor, within } from '#testing'
 
 const PATH = '/ec/admin/trip'
 const panelOf = async (title: string) => within((await screen.findByText(title)).closest('section')!)
@@ -44,14 +44,10 @@ it('names the new version to who asks for it later, because neither answer nor v
   await screen.findByText('版本 v3')
   await user.click(screen.getByText('采集样本'))
   await screen.findByText('样本已采集')
-  let restore = () => {}
-  network.intercept('/api/v1/ec/trip/admin/train', (pass) => {
-    restore = network.disconnect('/api/v1/ec/trip/admin/growth')
-    return loseReply(pass)
-  })
+  const reconnect = loseTrack(network, '/api/v1/ec/trip/admin/train', '/api/v1/ec/trip/admin/growth')
   await user.click(screen.getByText('立即训练'))
   await user.click(await screen.findByText('知道了'))
-  restore()
+  reconnect()
   await user.click(await screen.findByText('查询结果'))
   await screen.findByText('训练完成，模型已迭代到 v4')
 })

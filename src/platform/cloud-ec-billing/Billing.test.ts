@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import { orderRenewal, renewals } from '#demo/ec/platform/renewalBook'
-import { loseReply, openClient, screen, waitFor, within } from '#testing'
+import { loseReply, loseTrack, openClient, screen, waitFor, within } from '#testing'
 
 const PATH = '/cloud/ec/billing'
 const ORDER = '/api/v1/ec/package/renewal/create-order'
@@ -36,17 +36,13 @@ it('asks the list about an order without an answer, also in another dialog and w
   const book = renewals(service.world.platform)
   const past = book.all().length
   await openRenewal(user, '白鹭洲水乡')
-  let restore = () => {}
-  network.intercept(ORDER, (pass) => {
-    restore = network.disconnect('/api/v1/ec/package/renewal/list')
-    return loseReply(pass)
-  })
+  const reconnect = loseTrack(network, ORDER, '/api/v1/ec/package/renewal/list')
   await user.click(screen.getByText('创建'))
   await screen.findByText(/结果也没有查到/)
   await user.click(screen.getByText('知道了'))
   await user.click(screen.getByText('取消'))
   await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
-  restore()
+  reconnect()
 
   await openRenewal(user, '白鹭洲水乡')
   await user.click(screen.getByText('支付宝', { selector: '.el-radio-button__inner' }))

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { loseReply, openClient, screen, waitFor, within } from '#testing'
+import { loseReply, loseTrack, openClient, screen, waitFor, within } from '#testing'
 import { statements } from '#demo/tenants/statementBook'
 
 const PATH = '/cloud/module'
@@ -47,16 +47,12 @@ it('bills no other tenant while nobody knows how an order ended', async () => {
     await user.click(await screen.findByText(name, { selector: '.el-select-dropdown__item span' }))
   }
   await user.click(await screen.findByText('酒店民宿'))
-  let restore = () => {}
-  network.intercept('/api/v1/module/subscribe', (pass) => {
-    restore = network.disconnect('/api/v1/module/catalog')
-    return loseReply(pass)
-  })
+  const reconnect = loseTrack(network, '/api/v1/module/subscribe', '/api/v1/module/catalog')
   await user.click(submit())
   await screen.findByText(/结果也没有查到/)
   await user.click(screen.getByText('知道了'))
   await screen.findByText('查询结果')
-  restore()
+  reconnect()
 
   await choose(/^青岫岩画遗址公园/)
   await user.click(await screen.findByText('酒店民宿'))

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { upgradeOf, upgrades } from '#demo/cloud/upgradeBook'
 import { tenants, type Tenant } from '#demo/tenants/tenantBook'
-import { loseReply, openClient, screen, waitFor, within } from '#testing'
+import { loseReply, loseTrack, openClient, screen, waitFor, within } from '#testing'
 
 const ISSUE = '/api/v1/cloud/upgrade/issue'
 
@@ -72,16 +72,12 @@ it('upgrades nobody twice when the answer was lost', async () => {
 
 it('only looks for the result while nobody knows it', async () => {
   const { press, confirm, issued, network } = await openPanel()
-  let restore = () => {}
-  network.intercept(ISSUE, (pass) => {
-    restore = network.disconnect('/api/v1/cloud/upgrade/list')
-    return loseReply(pass)
-  })
+  const reconnect = loseTrack(network, ISSUE, '/api/v1/cloud/upgrade/list')
   await press('一键升级全部（12）')
   await confirm('将对全部 12 家用户下发「全部系统（一键全量）」升级，确认继续？')
   await screen.findByText(/结果也没有查到/)
   await press('知道了')
-  restore()
+  reconnect()
   await press('查询结果')
   await screen.findByText('升级指令已下发，各用户的结果见升级历史')
   await screen.findByRole('button', { name: '一键升级全部（12）' })

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { loseReply, openClient, screen, signedIn, waitFor, within, type Network } from '#testing'
+import { loseReply, loseTrack, openClient, screen, signedIn, waitFor, within, type Network } from '#testing'
 import { appointments, STATUS } from '#demo/ec/appointments/appointmentBook'
 import { ecAppointmentApi } from '@/core/api/ec/appointments'
 import { storageKeys } from '@/core/lib/storage'
@@ -82,11 +82,7 @@ test('finds a booking that took the last place and whose answer was lost, once t
   await user.click(await slotButton(slots.find(({ remain }) => remain === 1)!.startTime))
   await user.type(form.getByLabelText('预约手机号'), '13912340007')
 
-  let reconnect = () => {}
-  network.intercept(CREATE, (pass) => {
-    reconnect = network.disconnect('/api/v1/ec/appointment/record/list')
-    return loseReply(pass)
-  })
+  const reconnect = loseTrack(network, CREATE, '/api/v1/ec/appointment/record/list')
   await user.click(form.getByText('提交预约'))
   await user.click(await screen.findByText('知道了'))
   reconnect()

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { loseReply, openClient, screen, waitFor, within } from '#testing'
+import { loseTrack, openClient, screen, waitFor, within } from '#testing'
 import { rentals, styles } from '#demo/ec/costumes/costumeBook'
 
 const PATH = '/ec/h5/hanfu'
@@ -35,15 +35,11 @@ test('rents pieces once though the answer is lost, and takes them off the stock 
   await user.clear(day)
   await user.type(day, '2027-03-09')
 
-  const findAgain: Array<() => void> = []
-  network.intercept(ORDER, (pass) => {
-    findAgain.push(network.disconnect('/api/v1/ec/hanfu/order/my'))
-    return loseReply(pass)
-  })
+  const reconnect = loseTrack(network, ORDER, '/api/v1/ec/hanfu/order/my')
   await user.click(screen.getByText('确认租赁'))
   await user.click(await screen.findByText('知道了'))
   await waitFor(async () => (await cell('道袍·远山')).getByText('库存 3'))
-  findAgain[0]!()
+  reconnect()
   await user.click(await screen.findByText('查询结果'))
   await screen.findByText(/^租赁预约成功/)
   await waitFor(() => expect(screen.queryByText('租赁下单')).toBeNull())

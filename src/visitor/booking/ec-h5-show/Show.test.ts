@@ -3,7 +3,7 @@ import { DEMO_TENANT_ID } from '#demo/core/world'
 import { bookings } from '#demo/ec/bookings/bookingBook'
 import { sessions } from '#demo/ec/bookings/showBook'
 import type { DemoService } from '#demo/index'
-import { loseReply, openClient, screen, signedIn, waitFor, within, type Network } from '#testing'
+import { loseReply, loseTrack, openClient, screen, signedIn, waitFor, within } from '#testing'
 
 const NOW = '2027-03-09 08:00'
 const CREATE = '/api/v1/ec/booking/create'
@@ -21,17 +21,6 @@ const withSeats =
   }
 
 const MINE = '/api/v1/ec/booking/mine'
-
-/** The service books, but neither its answer nor the visitor's bookings can be had; gives what undoes it. */
-function loseBooking(network: Network): () => void {
-  const undo = [
-    network.intercept(CREATE, (pass) => {
-      undo.push(network.disconnect(MINE))
-      return loseReply(pass)
-    }),
-  ]
-  return () => undo.forEach((one) => one())
-}
 
 const dialog = async (name: string) => within(await screen.findByRole('dialog', { name }))
 
@@ -135,7 +124,7 @@ it('finds a lost booking also from a form that was opened again for more people'
     await user.click((await screen.findAllByRole('button', { name: '立即预约 ›' }))[0]!)
     return dialog('确认预约')
   }
-  const findAgain = loseBooking(network)
+  const findAgain = loseTrack(network, CREATE, MINE)
   const form = await open()
   await user.click(form.getByRole('button', { name: '确认预约' }))
   await user.click(await screen.findByRole('button', { name: '知道了' }))
@@ -159,7 +148,7 @@ it('leaves the number alone while its own booking may have taken the last seats'
   await user.click(await screen.findByRole('button', { name: '立即预约 ›' }))
   const form = await dialog('确认预约')
   await user.click(form.getByRole('button', { name: '增加' }))
-  const findAgain = loseBooking(network)
+  const findAgain = loseTrack(network, CREATE, MINE)
   await user.click(form.getByRole('button', { name: '确认预约' }))
   await user.click(await screen.findByRole('button', { name: '知道了' }))
   await screen.findByText('已售罄', { selector: 'button' })

@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { loseReply, openClient, screen, waitFor } from '#testing'
+import { loseReply, loseTrack, openClient, screen, waitFor } from '#testing'
 import { users } from '#demo/accounts/users'
 import { merchants, type Merchant } from '#demo/ec/merchants/merchantBook'
 import type { DemoService } from '#demo/index'
@@ -194,14 +194,10 @@ describe('a visitor who has signed in', () => {
   it('gives the receipt to who looks again, because the application could not be read either', async () => {
     const { user, network, service } = await openClient(PATH, { as: 'tourist01' })
     await fill(user)
-    let restore = () => {}
-    network.intercept('/api/v1/ec/merchant/apply', (pass) => {
-      restore = network.disconnect('/api/v1/ec/merchant/application')
-      return loseReply(pass)
-    })
+    const reconnect = loseTrack(network, '/api/v1/ec/merchant/apply', '/api/v1/ec/merchant/my-application')
     await user.click(screen.getByText('提交入驻申请'))
     await user.click(await screen.findByText('知道了'))
-    restore()
+    reconnect()
     await user.click(await screen.findByText('查询结果'))
     await screen.findByText('入驻申请已提交')
     const [filed] = merchants(service.world.tenant(1)).where(

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { loseReply, openClient, screen, within } from '#testing'
+import { loseReply, loseTrack, openClient, screen, within } from '#testing'
 import { points } from '#demo/ec/guide/pointBook'
 import { plans } from '#demo/ec/trips/planBook'
 
@@ -41,14 +41,9 @@ it('shows the plan that was made before the visitor looked at another page, thou
   const { user, network, router, service } = await openClient(PATH, { now: NOW })
   const made = () => plans(service.world.platform).all().length
   const before = made()
-  let restore = () => {}
-  const reconnect = network.intercept('/api/v1/ec/trip/plan', (pass) => {
-    restore = network.disconnect('/api/v1/ec/trip/mine')
-    return loseReply(pass)
-  })
+  const reconnect = loseTrack(network, '/api/v1/ec/trip/plan', '/api/v1/ec/trip/mine')
   await user.click(await screen.findByText('生成行程单'))
   await user.click(await screen.findByText('知道了'))
-  restore()
   reconnect()
   await router.push('/ec/h5/home')
   await router.push(PATH)
