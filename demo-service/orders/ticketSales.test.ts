@@ -91,6 +91,22 @@ describe('selling', () => {
     await expect(orderApi.query({ name: '李', limit: 50 })).rejects.toThrow('请用证件号')
   })
 
+  it('exchanges at the window what somebody has bought at a kiosk by number alone', async () => {
+    const service = await callAs('kiosk01')
+    const certs = [{ ...anna, name: '' }]
+    const { orderNo } = await orderApi.create(
+      order({ ticketTypeId: ADULT, qty: 1, certs, channel: 'self_kiosk' }),
+    )
+    await orderApi.pay({ orderNo, payMethod: 'wx' })
+    await callAs('seller01', service)
+    await shiftApi.open()
+    const wish = { orderNo, newTicketTypeId: SENIOR, payMethod: 'cash' as const }
+    expect(await orderApi.exchange(wish)).toMatchObject({
+      diffDirection: 'REFUND_TO_GUEST',
+      diffYuan: '60.00',
+    })
+  })
+
   it('gives the tickets back when nothing is paid in time', async () => {
     await callAs('seller01')
     await shiftApi.open()

@@ -69,11 +69,7 @@ export function holdOf(scope: Scope, idNo: string, date: string, perCertLimit = 
 const limitOn = (scope: Scope, date: string) => saleModeOf(scope, 1, date).perCertLimit
 
 /** Whoever is named counts against the day's allowance, also where nobody has to be. */
-function checkHolders(
-  scope: Scope,
-  type: TypeRecord,
-  { bookDate: date, certs = [], qty, channel }: DatedSale,
-): void {
+function checkHolders(scope: Scope, type: TypeRecord, { bookDate: date, certs = [], qty }: DatedSale): void {
   const required = needsHolders(scope, type, date)
   if (required && certs.length < qty) refuse(`「${type.name}」需要实名，请为每张票填写一位游客`)
   const limit = SALE_MODES[modeOf(scope, type, date)].perCertLimit
@@ -81,9 +77,7 @@ function checkHolders(
   for (const { name, idNo, certType } of certs.map(tidy).slice(0, qty)) {
     // Kiosks and handhelds send a holder for every ticket.
     if (!required && !idNo) continue
-    // Nobody types Chinese at a kiosk: there the number says who it is.
-    const isNamed = !!name?.trim() || channel === 'self_kiosk'
-    if (!isNamed || !idNo?.trim()) refuse('请填写每位游客的姓名与证件号')
+    if (!name?.trim() || !idNo?.trim()) refuse('请填写每位游客的姓名与证件号')
     if ((certType || 'idcard') === 'idcard' && idNo.length === 18 && !isIdNumber(idNo)) {
       refuse(`证件号 ${idNo} 不正确，请核对`)
     }
@@ -98,12 +92,18 @@ function checkHolders(
 
 /** Makes an order and holds its tickets until it is paid. */
 export function createOrder(scope: Scope, request: SaleRequest, caller: Caller | null): Order {
-  const bookDate = request.bookDate || scope.day()
-  if (bookDate < scope.day()) refuse('游玩日期已过')
-  if (request.channel === 'self_kiosk') cancelAbandoned(scope, { ...request, bookDate }, caller)
-  const slot = checkSale(scope, { ...request, bookDate }, caller)
-  return addOrder(scope, { ...request, bookDate, slot }, caller)
+  const sale = { ...request, bookDate: request.bookDate || scope.day() }
+  if (sale.bookDate < scope.day()) refuse('游玩日期已过')
+  if (sale.channel === 'self_kiosk') {
+    cancelAbandoned(scope, sale, caller)
+    sale.certs = sale.certs?.map((cert) => named(scope, tidy(cert)))
+  }
+  return addOrder(scope, { ...sale, slot: checkSale(scope, sale, caller) }, caller)
 }
+
+/** Nobody types Chinese at a kiosk: there the number says who it is. */
+const named = (scope: Scope, cert: OrderCert): OrderCert =>
+  cert.name || !cert.idNo ? cert : { ...cert, name: personOf(cert.idNo, scope.day()).name }
 
 /** A kiosk has one visitor at a time: whoever orders anew there won't pay for what they left unpaid before. */
 function cancelAbandoned(scope: Scope, { bookDate, certs = [] }: DatedSale, caller: Caller | null): void {
@@ -205,8 +205,7 @@ function issueCards(scope: Scope, order: Order, caller?: Caller | null): void {
       scope,
       {
         cardProductId: order.ticketTypeId,
-        // At the kiosk the number says who it is.
-        memberName: ticket.holderName || personOf(ticket.holderIdNo, scope.day()).name,
+        memberName: ticket.holderName,
         memberPhone: order.buyerPhone,
         certNo: ticket.holderIdNo,
         saleChannel: order.channel === 'self_kiosk' ? 'kiosk' : 'window',
