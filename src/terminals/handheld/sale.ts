@@ -12,7 +12,7 @@ import type { Station } from './station'
 
 export const MOST_TICKETS = 20
 
-export interface SaleForm {
+interface SaleForm {
   ticketTypeId?: number
   qty: number
   idNo: string
@@ -25,7 +25,7 @@ const WALK_IN = '现场游客'
 const blankHolder = () => ({ qty: 1, idNo: '', phone: '', name: '' })
 
 /** What keeps a sale from being made, here as well as in the books after an upload. */
-export function saleFault(
+function saleFault(
   { idNo, phone }: SaleForm,
   type: Pick<TicketTypeOnSale, 'name' | 'needRealname'> | undefined,
 ): string | undefined {
@@ -35,7 +35,7 @@ export function saleFault(
   return undefined
 }
 
-export function wishOf({ qty, idNo, phone, name }: SaleForm, type: TicketTypeOnSale): Wish {
+function wishOf({ qty, idNo, phone, name }: SaleForm, type: TicketTypeOnSale): Wish {
   const holder = {
     name: name.trim() || WALK_IN,
     idNo: plainCertNo(idNo),

@@ -2,7 +2,7 @@ import { onScopeDispose, readonly, ref } from 'vue'
 import { useInterval } from '@/core/use/interval'
 
 /** How long a visitor may stand still before the next one finds a clean screen. */
-export const PATIENCE_S = 120
+const PATIENCE_S = 120
 
 /**
  * Counts down while nobody touches the screen. It rests while the page is hidden, and while `hold` does what
