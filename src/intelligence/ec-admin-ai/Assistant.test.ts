@@ -140,6 +140,24 @@ it('finds what it has learned among a hundred like it, though an old one was del
   expect(entries.where(({ title }) => title === '夜游')).toHaveLength(1)
 })
 
+it('takes no entries of another title for a file that nobody has answered for', async () => {
+  const { user, network } = await open('知识库')
+  await screen.findByText('停车场怎么收费', { selector: 'td *' })
+  const [chooser] = document.querySelectorAll<HTMLInputElement>('input[accept*=".pdf"]')
+  await user.upload(chooser!, new File(['灯塔周六夜游'], 'night.md'))
+  const dialog = within(await screen.findByRole('dialog', { name: '文档投喂' }))
+  const learn = dialog.getByText('开始投喂')
+  network.disconnect('/api/v1/ec/ai/knowledge/feed/doc')
+  await user.click(learn)
+  await user.click(await screen.findByText('知道了'))
+  await waitFor(() => expect(learn.closest('button')!.disabled).toBe(false))
+  const title = dialog.getByLabelText('标题')
+  await user.clear(title)
+  await user.type(title, '停车')
+  await user.click(learn)
+  await screen.findByText(/^刚才的操作仍没有查到/)
+})
+
 it('never takes a failed load for an empty list', async () => {
   await openClient(PATH, {
     as: 'manager',
