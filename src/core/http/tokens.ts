@@ -115,6 +115,7 @@ export async function expireSession(reading = false): Promise<boolean> {
 export interface SentRequest {
   method: string
   resent?: boolean
+  aside?: boolean
 }
 
 /**
@@ -134,7 +135,8 @@ export async function retryAfterRefresh<Request extends SentRequest, Reply>(
     storageGet(storageKeys.refresh) !== '' &&
     (hasNewToken(before) || (await refreshAccessToken()) || (await renewedByOtherTab(before)))
   const goesOn =
-    renewed || ((await expireSession(reading)) && !request.resent && (reading || hasNewToken(before)))
+    renewed ||
+    (!request.aside && (await expireSession(reading)) && !request.resent && (reading || hasNewToken(before)))
   if (goesOn) return resend({ ...request, resent: true })
   throw makeError()
 }

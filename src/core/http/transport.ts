@@ -15,6 +15,8 @@ export interface RequestOptions {
   timeout?: number
   /** False sends the call for the session as it stands, which is neither renewed nor ended by it. */
   renews?: boolean
+  /** Nobody asked for this call: it fails quietly where another would end the session and lead to sign-in. */
+  aside?: boolean
   /** Hands the whole body over, envelope included. */
   raw?: boolean
   /** Ends the call early, as when its page is left. */

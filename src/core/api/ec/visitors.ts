@@ -1,4 +1,4 @@
-import { at, ecHttp } from '@/core/http'
+import { at, ecHttp, type RequestOptions } from '@/core/http'
 import { formOf } from '@/core/http/form'
 import type { EcPage, EcPageQuery, Id } from '@/core/records/common'
 import type { ThemeWrite, VisitorTheme } from '@/core/records/ec/appearance'
@@ -99,8 +99,8 @@ export const ecVisitorApi = {
   createTheme: (body: ThemeWrite) => ecHttp.post<unknown>('/api/v1/ec/theme', body),
   updateTheme: (id: Id, body: ThemeWrite) => ecHttp.put<unknown>(at`/api/v1/ec/theme/${id}`, body),
   removeTheme: (id: Id) => ecHttp.del<unknown>(at`/api/v1/ec/theme/${id}`),
-  favorites: (targetType?: TargetType) =>
-    ecHttp.list<FavoriteItem>('/api/v1/ec/favorite/list', { targetType }),
+  favorites: (targetType?: TargetType, options?: Pick<RequestOptions, 'aside'>) =>
+    ecHttp.list<FavoriteItem>('/api/v1/ec/favorite/list', { targetType }, options),
   addFavorite: (body: VisitedThing) => ecHttp.post<unknown>('/api/v1/ec/favorite', body),
   removeFavorite: (targetType: string, targetId: Id) =>
     ecHttp.del<unknown>('/api/v1/ec/favorite', { targetType, targetId }),
@@ -114,6 +114,7 @@ export const ecVisitorApi = {
   updateProfile: (body: object) => ecHttp.put<unknown>('/api/v1/ec/visitor/profile', body),
   footprintList: (targetType?: TargetType) =>
     ecHttp.list<FootprintItem>('/api/v1/ec/footprint/list', { targetType }),
-  recordFootprint: (body: VisitedThing) => ecHttp.post<unknown>('/api/v1/ec/footprint', body),
+  recordFootprint: (body: VisitedThing) =>
+    ecHttp.post<unknown>('/api/v1/ec/footprint', body, { aside: true }),
   clearFootprint: (targetType?: TargetType) => ecHttp.del<unknown>('/api/v1/ec/footprint', { targetType }),
 }

@@ -2,6 +2,7 @@ import { expect, it } from 'vitest'
 import { openClient, screen, waitFor, within } from '#testing'
 import { points } from '#demo/ec/guide/pointBook'
 import { ecVisitorApi } from '@/core/api/ec/visitors'
+import { storageKeys } from '@/core/lib/storage'
 
 const PATH = '/ec/h5/guide'
 const dialog = async (name: string) => within(await screen.findByRole('dialog', { name }))
@@ -29,6 +30,26 @@ it('opens points and routes, and remembers them for a visitor', async () => {
   await waitFor(async () => expect(await footprints()).toEqual(['ROUTE 亲子观鸟线', 'POI 老灯塔']))
 })
 
+it('stays open when the session ended meanwhile, until the visitor wants to keep something', async () => {
+  const { user, router, network } = await openClient(PATH, { as: 'tourist01' })
+  const refused: string[] = []
+  for (const call of ['footprint', 'favorite/list'])
+    network.intercept(`/api/v1/ec/${call}`, async (pass) => {
+      const reply = await pass()
+      refused.push(call)
+      return reply
+    })
+  localStorage.setItem(storageKeys.access, 'ended')
+  localStorage.removeItem(storageKeys.refresh)
+  await user.click(await screen.findByRole('button', { name: /^老灯塔.+石砌灯塔/ }))
+  const point = await dialog('老灯塔')
+  await waitFor(() => expect(refused.sort()).toEqual(['favorite/list', 'footprint']))
+  await new Promise((resolve) => setTimeout(resolve, 50))
+  expect(router.currentRoute.value.path).toBe(PATH)
+  await user.click(point.getByRole('button', { name: '收藏' }))
+  await waitFor(() => expect(router.currentRoute.value.fullPath).toBe(`/login/h5?redirect=${PATH}`))
+})
+
 it('shows its map also when a point has no name', async () => {
   const { user } = await openClient(PATH, {
     prepare: ({ network }) => {
@@ -39,7 +60,8 @@ it('shows its map also when a point has no name', async () => {
       })
     },
   })
-  await user.click(await screen.findByRole('button', { name: /^未命名点位/ }))
+  await screen.findByRole('button', { name: '未命名点位' })
+  await user.click(screen.getByRole('button', { name: /^未命名点位.+/ }))
   await dialog('点位详情')
   screen.getByRole('button', { name: '医务室' })
 })
