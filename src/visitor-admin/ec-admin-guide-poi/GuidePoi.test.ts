@@ -135,6 +135,7 @@ describe('the import', () => {
     screen.getByText('第 6 行 · 点位类型「景区」无法识别')
     screen.getByText('…… 其余 42 处见下方表格')
     ;(await rowOf('495 号观景点')).getByText('496')
+    ;(await rowOf('1 号观景点')).getByText(/^配图只采用/)
 
     await user.click(button('确认导入 450 行'))
     await screen.findByText('共 450 行，成功 449 行，失败 1 行')
