@@ -35,9 +35,9 @@ interface NoticeOptions {
   hotline?: string
 }
 
-/** Says what must not fade before it was read, such as where somebody's money is; lasts until it is confirmed. */
+/** Says what must not fade before it was read. False when its page was left before that. */
 export const inform = (text: string, { title = '提示', yes = '知道了', hotline }: NoticeOptions = {}) =>
-  new Promise<unknown>((onAnswer) => void showDialog(Question, { text, title, yes, hotline, onAnswer }))
+  new Promise<boolean>((onAnswer) => void showDialog(Question, { text, title, yes, hotline, onAnswer }))
 
 interface TextOptions {
   title: string

@@ -1,9 +1,10 @@
 import { ref } from 'vue'
 import { annualPassApi } from '@/core/api/annualPasses'
 import type { Id } from '@/core/records/common'
+import { usePaymentNotice } from '@/visitor/shared/payments/paymentNotice'
 import { resultOf, visit } from '@/visitor/shared/payments/paymentStep'
 import PaymentStep from '@/visitor/shared/payments/PaymentStep.vue'
-import { inform, showDialog, toast } from '@/visitor/ui'
+import { showDialog, toast } from '@/visitor/ui'
 
 const PAID = ['ISSUING', 'ACTIVE', 'PARTIAL_USED', 'MANUAL']
 
@@ -13,6 +14,7 @@ export const CANCELLED = '这张年卡已取消。如果已经付款，款项会
 /** Takes the visitor to the payment side's page for a pass, and finds out whether it was paid. */
 export function usePassPayment(userId: Id, reload: () => Promise<void>) {
   const payingFor = ref<string>()
+  const tell = usePaymentNotice()
 
   async function pay({ passNo, payUrl }: { passNo: string; payUrl?: string }): Promise<void> {
     if (payingFor.value || !payUrl) return
@@ -25,11 +27,9 @@ export function usePassPayment(userId: Id, reload: () => Promise<void>) {
     })
     payingFor.value = undefined
     void reload()
-    if (status === 'REFUNDED') return void (await inform(CANCELLED, { title: '支付结果' }))
+    if (status === 'REFUNDED') return tell(CANCELLED)
     if (result === 'paid') return toast('支付成功，正在出票', 'success')
-    await inform('还没有收到付款。如已付款，到账后会自动出票；如未付款，可在年卡上继续支付，不会重复扣款。', {
-      title: '支付结果',
-    })
+    await tell('还没有收到付款。如已付款，到账后会自动出票；如未付款，可在年卡上继续支付，不会重复扣款。')
   }
 
   return { pay, payingFor }

@@ -3,9 +3,9 @@ import { messageOf } from '@/core/http'
 import { yuanOf } from '@/core/lib/money'
 import { latestEntries } from '@/core/members/memberLedger'
 import type { MemberAccountRecord, MemberPayment, MemberPaySplit } from '@/core/records/memberAccounts'
-import { useSettings } from '@/core/use/settings'
+import { usePaymentNotice } from '@/visitor/shared/payments/paymentNotice'
 import { COMBINED, takeBack } from '@/visitor/shared/payments/paymentStep'
-import { ask, inform, toast } from '@/visitor/ui'
+import { ask, toast } from '@/visitor/ui'
 import { useMoneyOnce } from './moneyOnce'
 import { forgetStarted, started, startedBy } from './startedPayments'
 
@@ -20,9 +20,8 @@ let underWay = 0
 
 /** `moved` hears that money may have moved, with the account as it is now, if anybody told. */
 export function useCombinedPayment(moved: (account?: MemberAccountRecord) => void) {
-  const settings = useSettings()
   const { moveMoney, unsure } = useMoneyOnce()
-  const tell = (text: string) => inform(text, { title: '支付结果', hotline: settings.value?.serviceHotline })
+  const tell = usePaymentNotice()
 
   /** Gives the split of what is paid, and nothing when the visitor may try again. */
   async function pay(wish: Wish, number?: string): Promise<{ split?: MemberPaySplit } | undefined> {

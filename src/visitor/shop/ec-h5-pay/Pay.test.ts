@@ -1,7 +1,8 @@
 import { describe, expect, it, onTestFinished, vi } from 'vitest'
-import { openClient, screen, waitFor } from '#testing'
+import { openClient, screen, signedIn, waitFor } from '#testing'
 import { ecOrderApi } from '@/core/api/ec/orders'
 import { http } from '@/core/http'
+import { storageKeys } from '@/core/lib/storage'
 
 const DRIED_FISH = 1
 
@@ -72,6 +73,45 @@ describe('the cashier', () => {
     expect(screen.getByRole('link', { name: /^客服电话/ }).getAttribute('href')).toMatch(/^tel:\d/)
     await user.click(screen.getByRole('button', { name: '知道了' }))
     await orderShows()
+  })
+
+  it('still tells about member money that was not returned when the session ends just then', async () => {
+    const { user, confirm, router, auth, service, network } = await openCashier(3)
+    const log = vi.spyOn(console, 'error').mockImplementation(() => {})
+    onTestFinished(() => log.mockRestore())
+    const { path } = router.currentRoute.value
+    await confirm()
+    const frame = await screen.findByTitle<HTMLIFrameElement>('支付页面')
+    frame.srcdoc = ' '
+    localStorage.removeItem(storageKeys.refresh)
+    const undo = network.intercept('/api/v1/ec/pay/member/rollback', async () =>
+      Response.json({ code: 2000, message: '登录已失效' }),
+    )
+    vi.useFakeTimers({ toFake: ['performance', 'setTimeout', 'clearTimeout'], shouldAdvanceTime: true })
+    onTestFinished(() => void vi.useRealTimers())
+    await user.click(screen.getByRole('button', { name: '关闭' }))
+    await vi.advanceTimersByTimeAsync(11_000)
+    await waitFor(() => expect(router.currentRoute.value.path).toBe('/login/h5'))
+    undo()
+
+    auth.persist(await signedIn(service, 'tourist01'))
+    await router.push(path)
+    await screen.findByText('组合支付未完成，会员扣款 ¥230.00 未能退回，请联系客服处理')
+    await user.click(screen.getByRole('button', { name: '知道了' }))
+    await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
+  })
+
+  it('pays by the chosen method again after a refusal', async () => {
+    const { user, network, confirm } = await openCashier(1)
+    const undo = network.intercept('/api/v1/ec/pay/create', async () =>
+      Response.json({ code: 1001, message: '支付通道繁忙' }),
+    )
+    await user.click(screen.getByText('微信支付'))
+    await confirm()
+    await screen.findByText('支付通道繁忙')
+    undo()
+    await waitFor(() => expect(document.querySelector('[aria-busy="true"]')).toBeNull())
+    expect(screen.getByRole<HTMLInputElement>('radio', { name: /微信支付/ }).checked).toBe(true)
   })
 
   it('goes on to find out about a payment that its visitor turned away from, and leaves them where they are', async () => {

@@ -1,0 +1,25 @@
+import { watch } from 'vue'
+import { useRouter, type Router } from 'vue-router'
+import { useSettings } from '@/core/use/settings'
+import { inform } from '@/visitor/ui'
+import { PANEL_ID } from '@/visitor/ui/panel'
+
+/** Two pages take each other's place more quickly. */
+const PAGE_CHANGE_MS = 500
+
+/**
+ * Says where somebody's money is, and whom to call, until they have read it. When the session ends with the
+ * payment, the login page takes the place of the notice: it comes back with the page after that.
+ */
+export function usePaymentNotice() {
+  const router = useRouter()
+  const settings = useSettings()
+
+  return async (text: string): Promise<void> => {
+    const isRead = () => inform(text, { title: '支付结果', hotline: settings.value?.serviceHotline })
+    while (!document.getElementById(PANEL_ID) || !(await isRead())) await nextPage(router)
+  }
+}
+
+const nextPage = ({ currentRoute }: Router) =>
+  new Promise((resolve) => watch(currentRoute, () => setTimeout(resolve, PAGE_CHANGE_MS), { once: true }))
