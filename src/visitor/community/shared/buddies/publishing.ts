@@ -1,5 +1,5 @@
 import { ecBuddyApi } from '@/core/api/ec/buddies'
-import type { BuddyPost, BuddyPostWrite } from '@/core/records/ec/buddies'
+import type { BuddyPostWrite } from '@/core/records/ec/buddies'
 import { useAuthStore } from '@/core/session/auth'
 import { useOnce } from '@/visitor/ui/once'
 
@@ -8,27 +8,22 @@ export function usePostPublishing() {
   const auth = useAuthStore()
   const { create, unsure } = useOnce()
 
-  async function publishOnce<Reply>(
+  const publishOnce = <Reply>(
     request: Pick<BuddyPostWrite, 'title' | 'destName'>,
     send: () => Promise<Reply>,
-  ): Promise<{ reply?: Reply; newest?: BuddyPost } | undefined> {
-    /** The newest first. */
-    let alike: BuddyPost[] = []
-    const done = await create({
+  ) =>
+    create({
       request,
       send,
       alike: async () => {
         // Guests have none; the service leads them to the sign-in.
         const own = auth.isLogin ? await ecBuddyApi.mine() : []
-        return (alike = own.filter(
-          ({ title, destName }) => title === request.title && destName === request.destName,
-        ))
+        return own.filter(({ title, destName }) => title === request.title && destName === request.destName)
       },
+      idField: 'id',
       reload: () => {},
       failed: '发布失败',
     })
-    return done && { reply: done.reply, newest: alike[0] }
-  }
 
   return { publishOnce, unsure }
 }

@@ -1,6 +1,6 @@
 import { ecDriveApi } from '@/core/api/ec/drive'
 import { MOBILE_PATTERN, type Id } from '@/core/records/common'
-import type { DriveSignupWrite, MyDriveSignup } from '@/core/records/ec/drive'
+import type { DriveSignupWrite } from '@/core/records/ec/drive'
 import { useAuthStore } from '@/core/session/auth'
 import { useOnce } from '@/visitor/ui/once'
 
@@ -13,12 +13,11 @@ export const isMobile = (phone: string): boolean => MOBILE_PATTERN.test(phone)
 export function useSignup(reload: () => void) {
   const auth = useAuthStore()
   const { create, unsure } = useOnce()
-  let found: MyDriveSignup[] = []
 
   /** Guests have no list; the service leads them to the sign-in. */
   async function liveSignups(activityId: Id) {
     const own = auth.isLogin ? await ecDriveApi.mySignups() : []
-    return (found = own.filter((one) => one.activityId === activityId && one.status !== 2))
+    return own.filter((one) => one.activityId === activityId && one.status !== 2)
   }
 
   async function signUp(request: DriveSignupWrite) {
@@ -27,10 +26,11 @@ export function useSignup(reload: () => void) {
       about: `drive activity ${request.activityId}`,
       send: () => ecDriveApi.signup(request),
       alike: () => liveSignups(request.activityId),
+      idField: 'signupNo',
       reload,
       failed: '报名失败',
     })
-    return done && { tip: done.reply?.tip || '报名成功', signupNo: (done.reply ?? found[0])?.signupNo }
+    return done && { tip: done.reply?.tip || '报名成功', signupNo: (done.reply ?? done.found)?.signupNo }
   }
 
   return { signUp, unsure }
