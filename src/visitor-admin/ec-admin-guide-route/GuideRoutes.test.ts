@@ -98,6 +98,22 @@ describe('the stops of a route', () => {
     await waitFor(() => expect(stops.getAllByText('移除')).toHaveLength(1))
   })
 
+  it('are shown as they were saved, though the answer got lost', async () => {
+    const { user, network } = await openClient(PATH, { as: 'manager' })
+    const stops = await openStops(user, '亲子观鸟线')
+    await user.click(stops.getAllByText('移除')[0]!)
+    let lost = false
+    network.intercept('/api/v1/ec/guide/route/', async (pass) => {
+      if (lost || !network.calls.at(-1)!.startsWith('PUT')) return pass()
+      lost = true
+      return loseReply(pass)
+    })
+    await user.click(stops.getByText('保存节点'))
+    await (await drawer()).findByText('路线节点（2）')
+    await (await rowOf('亲子观鸟线')).findByText('2')
+    expect(lost).toBe(true)
+  })
+
   it('stay as they were laid out when nothing can be reached', async () => {
     const { user, network } = await openClient(PATH, { as: 'manager' })
     const stops = await openStops(user, '亲子观鸟线')
