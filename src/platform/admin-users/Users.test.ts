@@ -99,6 +99,18 @@ describe('an account', () => {
     expect(network.calls).toContain('PUT /api/v1/user/manage/update')
   })
 
+  it('stays stopped when somebody changes it whose list is older', async () => {
+    const { user, service } = await openClient(PATH, { as: 'manager' })
+    const row = await rowOf('seller01')
+    const [account] = accountsNamed(service, 'seller01')
+    account!.status = 0
+    await user.click(row.getByText('修改'))
+    await user.type(await screen.findByDisplayValue('周小满'), '儿')
+    await user.click(screen.getByText('保存'))
+    await screen.findByText('账号信息已更新')
+    expect(account).toMatchObject({ realName: '周小满儿', status: 0 })
+  })
+
   it('is signed out at its next call once it is stopped, and nobody stops their own', async () => {
     const { user, service } = await openClient(PATH, { as: 'manager' })
     const { token } = await signedIn(service, 'seller01')

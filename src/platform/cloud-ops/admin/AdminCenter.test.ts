@@ -1,5 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import { callAs, loseReply, openClient, passwordOf, screen, signedIn, waitFor, within } from '#testing'
+import { users } from '#demo/accounts/users'
 import { createDemoService } from '#demo/index'
 import { authApi } from '@/core/api/accounts'
 import { cloudAdminApi, cloudCenterApi } from '@/core/api/cloud'
@@ -131,6 +132,28 @@ describe('the centre’s accounts', () => {
       new Request('http://localhost/api/v1/user/me', { headers: { Authorization: `Bearer ${token}` } }),
     )
     expect((await reply.json()).msg).toBe('登录已失效，请重新登录')
+  })
+
+  it('stay stopped when somebody changes them whose list is older', async () => {
+    const account = {
+      username: 'ops.002',
+      realName: '周巡',
+      tenantId: null,
+      roleCode: 'PLATFORM_ADMIN',
+      status: 1,
+    }
+    const { user, service } = await openClient('/cloud/ops?m=admin', {
+      as: 'admin',
+      prepare: ({ service: { world } }) => void users(world.platform).add(account),
+    })
+    const row = await (await card('管理中心账号')).rowOf('ops.002')
+    const [kept] = users(service.world.platform).where(({ username }) => username === 'ops.002')
+    kept!.status = 0
+    await user.click(row.getByText('修改'))
+    await user.type(await screen.findByDisplayValue('周巡'), '山')
+    await user.click(screen.getByText('保存', { selector: '.el-dialog *' }))
+    await screen.findByText('管理中心账号已更新')
+    expect(kept).toMatchObject({ realName: '周巡山', status: 0 })
   })
 
   it('take no phone number that any tenant uses', async () => {
