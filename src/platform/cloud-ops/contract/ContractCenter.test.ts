@@ -56,7 +56,7 @@ it('fills the form from the file, marks what is missing, and keeps both', async 
 
 it('stores a file that nobody had recognised, leaves what was typed, and adds one contract though the answer was lost', async () => {
   const { user, dialog, network, pick, save, added } = await openDialog()
-  await user.type(dialog.getByPlaceholderText('合同 / 项目名称'), '只存文件')
+  await user.type(dialog.getByPlaceholderText('合同 / 项目名称'), '只存文件 ')
   await pick('合同.txt')
   network.intercept('/api/v1/cloud/contract/create', loseReply)
   await save()

@@ -52,10 +52,12 @@ export const formOf = (contract: Partial<ContractRecord> = {}): ContractForm => 
   amountYuan: contract.amountYuan ? Number(contract.amountYuan) : undefined,
 })
 
+/** Texts go without blanks around them: a contract whose answer got lost is found by them again. */
 export function writeOf({ tenantId, amountYuan, ...form }: ContractForm): Omit<ContractWrite, 'id'> {
+  const texts = Object.fromEntries(NAMES.map((name) => [name, form[name].trim()]))
   const dates = Object.fromEntries(DATES.map(({ name }) => [name, form[name] || null]))
   return {
-    ...form,
+    ...(texts as unknown as ContractTexts),
     ...(dates as Record<keyof ContractDates, string | null>),
     tenantId: tenantId ?? null,
     amountCent: amountYuan === undefined || amountYuan === null ? null : centsOf(amountYuan),
