@@ -5,36 +5,54 @@ import { useAuthStore } from '@/core/session/auth'
 
 const SIGN_IN = '/login/h5'
 
-let kept: { path: string; typed: unknown; typist: Id | null } | undefined
+interface Typed {
+  value: unknown
+  typist: Id | null
+}
+
+let kept: { path: string; typed: Map<string, Typed> } | undefined
+
+interface Options {
+  /** Tells several on one page apart. */
+  name?: string
+  /** Paths from which they come back, besides the sign-in. */
+  detours?: string[]
+}
 
 /**
- * What somebody types on a page, one value for each page. It waits in memory while they sign in, or take another
- * detour from which they come back, and is gone after any other way; it is never stored. Whoever else signs in
- * on the same phone doesn't get to see it.
+ * What somebody types on a page. It waits in memory while they sign in, or take another detour from which they
+ * come back, and is gone after any other way; it is never stored. Whoever else signs in on the same phone
+ * doesn't get to see it.
  *
  *     const form = useKeptTyping(emptyForm)
  */
-export function useKeptTyping<T>(fresh: () => T, detours: string[] = []): Ref<T> {
+export function useKeptTyping<T>(fresh: () => T, { name = '', detours = [] }: Options = {}): Ref<T> {
   const route = useRoute()
   const router = useRouter()
   const { userId } = useAuthStore()
-  const isTheirs = (typist: Id | null) => !typist || !userId || typist === userId
-  const found = kept?.path === route.fullPath && isTheirs(kept.typist) ? kept : undefined
-  const typed = ref(found ? found.typed : fresh()) as Ref<T>
+  const isTheirs = ({ typist }: Typed) => !typist || !userId || typist === userId
+  const before = kept?.path === route.fullPath ? kept.typed.get(name) : undefined
+  const found = before && isTheirs(before) ? before : undefined
+  const typed = ref(found ? found.value : fresh()) as Ref<T>
   const typist = found?.typist ?? userId
-  kept = undefined
+  kept?.typed.delete(name)
   const isDetour = (path: string) => path === SIGN_IN || detours.includes(path)
 
   // The address may have changed by a choice since the page opened.
   onBeforeRouteLeave((next, { fullPath }) => {
     if (!isDetour(next.path)) return
-    kept = { path: fullPath, typed: typed.value, typist }
-    const stop = router.afterEach((reached) => {
-      if (isDetour(reached.path)) return
-      stop()
-      if (reached.fullPath !== fullPath) kept = undefined
-    })
+    if (kept?.path !== fullPath) keepFor(fullPath)
+    kept!.typed.set(name, { value: typed.value, typist })
   })
+
+  function keepFor(path: string): void {
+    const own = (kept = { path, typed: new Map() })
+    const stop = router.afterEach((reached) => {
+      if (isDetour(reached.path) || reached.fullPath === path) return
+      stop()
+      if (kept === own) kept = undefined
+    })
+  }
 
   return typed
 }

@@ -80,14 +80,18 @@ it('does not call a paid pass unpaid when the answer to its refund was lost', as
   const { user, network, service } = await open((started) => {
     order(started, HOLDER).status = 'ACTIVE'
   })
+  const button = await screen.findByText('申请退款')
   const undo = network.intercept('/api/v1/annual/pass/refund', loseReply)
-  await user.click(await screen.findByText('申请退款'))
+  const reconnect = network.disconnect('/api/v1/annual/pass/my')
+  await user.click(button)
   await waitFor(() =>
     expect(annualPasses(service.world.tenant(1)).where(({ userId }) => userId === VISITOR)).toMatchObject([
       { status: 'REFUNDING' },
     ]),
   )
+  await screen.findByText('重新加载')
   undo()
+  reconnect()
   vi.setSystemTime(Date.now() + 61_000)
   await new Promise((resolve) => setTimeout(resolve, 800))
   await user.click(screen.getByText('申请退款'))

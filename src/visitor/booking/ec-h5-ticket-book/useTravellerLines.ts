@@ -7,4 +7,4 @@ import { emptyLine, type TravellerLine } from '../shared/travellers'
  * in or looks after the saved travellers.
  */
 export const useTravellerLines = (): Ref<TravellerLine[]> =>
-  useKeptTyping(() => [emptyLine()], ['/ec/h5/visitor'])
+  useKeptTyping(() => [emptyLine()], { detours: ['/ec/h5/visitor'] })

@@ -34,6 +34,18 @@ test('marks the day and the order that the list stands for, also after a failure
   await waitFor(() => expect(marked()).toEqual(['周六3/13', '价格↑']))
 })
 
+test('calls the park’s day today, whatever day the phone believes it is', async () => {
+  await openClient('/ec/h5/ticket', {
+    now: NOW,
+    prepare: ({ network }) =>
+      void network.intercept(SALE_LIST, async (pass) => {
+        const reply = await pass()
+        return new Response(reply.body, { headers: { date: new Date('2027-03-10T09:00').toUTCString() } })
+      }),
+  })
+  await screen.findByRole('button', { name: /^今天\s*3\/10/ })
+})
+
 test('offers another try when the first list cannot be had', async () => {
   let reconnect = () => {}
   const { user } = await openClient('/ec/h5/ticket', {

@@ -1,5 +1,5 @@
 import { watch } from 'vue'
-import { useRouter, type Router } from 'vue-router'
+import { useRouter, type RouteLocation, type Router } from 'vue-router'
 import { useSettings } from '@/core/use/settings'
 import { inform } from '@/visitor/ui'
 import { PANEL_ID } from '@/visitor/ui/panel'
@@ -22,4 +22,8 @@ export function usePaymentNotice() {
 }
 
 const nextPage = ({ currentRoute }: Router) =>
-  new Promise((resolve) => watch(currentRoute, () => setTimeout(resolve, PAGE_CHANGE_MS), { once: true }))
+  new Promise((resolve) => {
+    // When the client itself ends, its route is none.
+    const opened = ({ matched }: RouteLocation) => matched.length && setTimeout(resolve, PAGE_CHANGE_MS)
+    watch(currentRoute, opened, { once: true })
+  })

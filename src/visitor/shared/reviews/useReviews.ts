@@ -1,8 +1,8 @@
 import { ecBookingApi } from '@/core/api/ec/bookings'
-import { isRefusal } from '@/core/http'
 import type { Id } from '@/core/records/common'
 import type { Comment, CommentedKind } from '@/core/records/ec/bookings'
 import { useLoad } from '@/visitor/ui'
+import { useOnce } from '@/visitor/ui/once'
 
 const BEST_SCORE = 5
 
@@ -11,31 +11,20 @@ export function useReviews(kind: CommentedKind, id: Id) {
   const load = () => ecBookingApi.comments({ bizType: kind, bizId: id })
   /** Without reviews the thing itself is still worth showing, so a failure isn't mentioned. */
   const { data: reviews, reload } = useLoad<Comment[]>(load, { initial: [] })
+  const { create, unsure } = useOnce()
 
-  /** The last review, as long as nobody has answered it, and those that were there before it. */
-  let unanswered: { content: string; before: Id[] } | undefined
-
-  const isListed = async () =>
-    (await load()).some(
-      ({ commentId, content }) => content === unanswered?.content && !unanswered.before.includes(commentId),
-    )
-
-  /** Fails with nothing published, or not knowing. The same text again is then looked for before it is sent. */
-  async function publish(content: string, userName: string): Promise<void> {
-    if (unanswered?.content !== content || !(await isListed())) {
-      unanswered = { content, before: (await load()).map(({ commentId }) => commentId) }
-      const review = { bizType: kind, bizId: String(id), content, score: BEST_SCORE, userName }
-      try {
-        await ecBookingApi.addComment(review)
-      } catch (error) {
-        if (isRefusal(error) || !(await isListed())) throw error
-      }
-    }
-    unanswered = undefined
-    await reload()
+  function publish(content: string, userName: string) {
+    const review = { bizType: kind, bizId: String(id), content, score: BEST_SCORE, userName }
+    return create({
+      request: review,
+      send: () => ecBookingApi.addComment(review),
+      alike: async () => (await load()).filter((one) => one.content === content),
+      reload,
+      failed: '发表失败',
+    })
   }
 
-  return { reviews, reload, publish }
+  return { reviews, reload, publish, unsure }
 }
 
 export function starsOf({ score }: Comment): string {

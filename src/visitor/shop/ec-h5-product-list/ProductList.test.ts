@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { openClient, screen, waitFor, within } from '#testing'
+import { openClient, screen, signedIn, waitFor, within } from '#testing'
 
 const cardOf = async (name: string) => within((await screen.findByText(name)).closest('article')!)
 
@@ -23,7 +23,7 @@ it('takes a review, and keeps its text while it could not be sent', async () => 
   await user.type(text, ' 越嚼越香 ')
   const restore = network.disconnect('/api/v1/ec/comment/add')
   await user.click(card.getByRole('button', { name: '发表' }))
-  await waitFor(() => expect(document.querySelector('.toast')).not.toBeNull())
+  await user.click(await screen.findByText('知道了'))
   expect(text).toHaveProperty('value', ' 越嚼越香 ')
 
   restore()
@@ -48,13 +48,13 @@ it('publishes a review once although its reply got lost, and keeps what was type
   })
   await user.type(text, '越嚼越香')
   await post()
-  await screen.findByText('无法连接到服务，请确认后端已启动')
+  await user.click(await screen.findByText('知道了'))
   reconnect()
 
   let answer = () => {}
   const answered = new Promise<void>((resolve) => (answer = resolve))
   network.intercept('/api/v1/ec/comment/list', (pass) => answered.then(pass))
-  await post()
+  await user.click(await card.findByText('查询结果'))
   await user.type(text, '，还想买')
   answer()
   await card.findByText('商品评价（1）')
@@ -62,8 +62,9 @@ it('publishes a review once although its reply got lost, and keeps what was type
   expect(network.calls.filter((call) => call.endsWith('/comment/add'))).toHaveLength(1)
 })
 
-it('asks a guest to sign in only for a review that says something', async () => {
-  const { user, router } = await openClient('/ec/h5/product-list?code=food')
+it('asks a guest to sign in only for a review that says something, and has it ready afterwards', async () => {
+  const path = '/ec/h5/product-list?code=food'
+  const { user, router, auth, service } = await openClient(path)
   const card = await cardOf('黄鱼鲞礼盒')
   await user.click(await card.findByRole('button', { name: /商品评价（2）/ }))
   card.getByLabelText('4 星')
@@ -74,5 +75,11 @@ it('asks a guest to sign in only for a review that says something', async () => 
   await user.type(card.getByPlaceholderText('登录后即可评价'), '好吃')
   await user.click(card.getByRole('button', { name: '发表' }))
   await waitFor(() => expect(router.currentRoute.value.path).toBe('/login/h5'))
-  expect(router.currentRoute.value.query.redirect).toBe('/ec/h5/product-list?code=food')
+  expect(router.currentRoute.value.query.redirect).toBe(path)
+  await waitFor(() => expect(screen.queryByText('黄鱼鲞礼盒')).toBeNull())
+
+  auth.persist(await signedIn(service, 'tourist01'))
+  await router.push(path)
+  await user.click((await cardOf('黄鱼鲞礼盒')).getByRole('button', { name: '发表' }))
+  await (await cardOf('黄鱼鲞礼盒')).findByText('好吃', { selector: 'li' })
 })
