@@ -52,6 +52,17 @@ test('books for a parent and a child by name, once, although the reply gets lost
   expect(await bookingsOf('玻璃栈道体验')).toMatchObject([{ qty: 2, slotDate: '2027-03-10' }])
 })
 
+test('never says that nobody is saved when the list could not be read', async () => {
+  const { user, network } = await open()
+  const reconnect = network.disconnect('/api/v1/realname/visitor/my')
+  const form = await openForm(user, '玻璃栈道体验')
+  await user.click(form.getByText('选择常用出行人'))
+  await screen.findByText(/无法连接到服务/)
+  reconnect()
+  await user.click(form.getByText('选择常用出行人'))
+  await form.findByText('叶**')
+})
+
 test('keeps what was typed when somebody else takes the last place, and books no other slot instead', async () => {
   const { user } = await open()
   const [slot] = (await ecAppointmentApi.timeslots({ projectId: WORKSHOP, date: '2027-03-10' })).filter(
