@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import { cards } from '#demo/cards/cardBook'
-import { loseReply, openClient, screen, waitFor, within } from '#testing'
+import { loseReply, loseTrack, openClient, screen, waitFor, within } from '#testing'
 
 const PATH = '/admin/card/list'
 
@@ -40,15 +40,21 @@ describe('member cards', () => {
     const before = all()
     network.intercept('/api/v1/card/issue', loseReply)
     await user.click(screen.getByText('确认开卡'))
-    await screen.findByText('开卡成功（未激活，请引导游客到窗口或闸机激活）')
+    await screen.findByText(/^开卡成功：\d+（/)
     await rowOf('叶初晴')
     expect(all()).toBe(before + 1)
   })
 
-  it('shows a card as active though the reply to its activation is lost', async () => {
+  it('knows a card as active though the reply to its activation got lost with an earlier dialog', async () => {
     const { user, network, service } = await openClient(PATH, { as: 'manager' })
     const card = cards(service.world.tenant(1)).where((one) => !one.activateTime && one.status === 1)[0]!
-    network.intercept('/api/v1/card/activate', loseReply)
+    const reconnect = loseTrack(network, '/api/v1/card/activate', '/api/v1/card/')
+    await user.click((await rowOf(card.cardNo)).getByText('激活'))
+    await user.click(await screen.findByText('确认激活'))
+    await user.click(await screen.findByText('知道了'))
+    await user.click(screen.getByText('取消'))
+    await waitFor(() => expect(screen.queryByText('查询结果')).toBeNull())
+    reconnect()
     await user.click((await rowOf(card.cardNo)).getByText('激活'))
     await user.click(await screen.findByText('确认激活'))
     await screen.findByText(/^激活成功，有效期至 \d/)
@@ -72,7 +78,7 @@ describe('member cards', () => {
   })
 
   it('shows a card with its family and removes a member after asking', async () => {
-    const { user, service } = await openClient(PATH, { as: 'manager' })
+    const { user, network, service } = await openClient(PATH, { as: 'manager' })
     const card = cards(service.world.tenant(1)).where((one) => one.members.length > 1)[0]!
     const [holder, member] = card.members
     await user.type(await screen.findByPlaceholderText(/^卡号/), `${card.cardNo}{Enter}`)
@@ -85,6 +91,8 @@ describe('member cards', () => {
     expect((await lineOf(holder!.name)).queryByText('移除')).toBeNull()
     await user.click((await lineOf(member!.name)).getByText('移除'))
     await screen.findByText(`确定移除成员「${member!.name}」吗？`)
+    // What the card says counts, though the answer is lost.
+    network.intercept('/api/v1/card/member', loseReply)
     await user.click(screen.getByText('移除', { selector: '.el-message-box *' }))
     await drawer.findByText(`移除成员 ${member!.name}`)
     expect(card.members).not.toContain(member)

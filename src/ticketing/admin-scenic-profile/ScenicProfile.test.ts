@@ -57,14 +57,21 @@ describe('scenic areas', () => {
     [/出入口台账（3）/, /出入口台账（4）/, /^出入口名称/, '/gate/save'],
     [/景点（4）/, /景点（5）/, /^景点名称/, '/spot/save'],
     [/售检票人员（4）/, /售检票人员（5）/, /^姓名/, '/staff/save'],
-  ])('enters a line once in %s though the reply is lost', async (before, after, field, path) => {
-    const { network, user } = await openArea(before)
-    network.intercept(`/api/v1/scenic/profile${path}`, loseReply)
-    await user.type(await screen.findByPlaceholderText(field), '望海{Enter}')
-    await tab(after)
-    await waitFor(() => expect(screen.getByPlaceholderText<HTMLInputElement>(field).value).toBe(''))
-    expect(network.calls.filter((call) => call.endsWith(path))).toHaveLength(1)
-  })
+  ])(
+    'enters a line once in %s and strikes it off, though the replies are lost',
+    async (before, after, field, path) => {
+      const { network, user } = await openArea(before)
+      network.intercept(`/api/v1/scenic/profile${path}`, loseReply)
+      await user.type(await screen.findByPlaceholderText(field), '望海{Enter}')
+      await tab(after)
+      await waitFor(() => expect(screen.getByPlaceholderText<HTMLInputElement>(field).value).toBe(''))
+      expect(network.calls.filter((call) => call.endsWith(path))).toHaveLength(1)
+
+      network.intercept(`/api/v1/scenic/profile${path.replace('save', '')}`, loseReply)
+      await user.click(within(screen.getByText('望海').closest('tr')!).getByText('删除'))
+      await tab(before)
+    },
+  )
 
   it('keeps a city only with its province', async () => {
     const { user } = await openArea(/基础信息/)
@@ -114,7 +121,7 @@ describe('scenic areas', () => {
   })
 
   it('takes an area offline only when nothing of it is on sale', async () => {
-    const { user } = await openClient(PATH, {
+    const { network, user } = await openClient(PATH, {
       as: 'manager',
       prepare: ({ service }) => void scenicAreas(service.world.tenant(1)).add({ name: '旧码头', status: 1 }),
     })
@@ -125,6 +132,9 @@ describe('scenic areas', () => {
     }
     await takeOffline('澄湾岩汐主景区')
     await screen.findByText(/该景区下还有 \d+ 个在售票型/)
+    network.intercept('/api/v1/scenic/profile/', (pass) =>
+      network.calls.at(-1)!.startsWith('DELETE') ? loseReply(pass) : pass(),
+    )
     await takeOffline('旧码头')
     await waitFor(async () => (await rowOf('旧码头')).getByText('停用'))
   })

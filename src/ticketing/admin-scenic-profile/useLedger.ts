@@ -16,13 +16,16 @@ export function useLedger<Name extends keyof Ledgers>(
   type Row = Ledgers[Name][number]
   const { create, unsure } = useOnce()
 
+  /** Shows the ledger as it stands. */
+  async function reload(): Promise<Row[]> {
+    const kept: Row[] = (await scenicProfileApi.detail(scenicId))[ledger] ?? []
+    rows.value = kept
+    return kept
+  }
+
   async function add(request: { name: string }, send: () => Promise<Row>): Promise<boolean> {
-    const alike = async () => {
-      const kept: Row[] = (await scenicProfileApi.detail(scenicId))[ledger] ?? []
-      rows.value = kept
-      return kept.filter(({ name }) => name === request.name)
-    }
-    // `alike` shows the ledger as it stands whenever it has read it.
+    const alike = async () => (await reload()).filter(({ name }) => name === request.name)
+    // `alike` has shown the ledger already.
     const done = await create({ request, send, alike, reload: () => {}, failed: '保存失败' })
     if (done?.reply) rows.value = withSaved(rows.value, done.reply)
     return !!done
@@ -35,9 +38,10 @@ export function useLedger<Name extends keyof Ledgers>(
   }
 
   async function remove(row: Row, send: () => Promise<void>): Promise<boolean> {
-    if (!(await attempt(send, '删除失败'))) return false
-    rows.value = rows.value.filter((one) => one[key] !== row[key])
-    return true
+    const done = await attempt(send, '删除失败')
+    if (done) rows.value = rows.value.filter((one) => one[key] !== row[key])
+    else await reload().catch(() => {}) // The failure has been told.
+    return !!done
   }
 
   return { add, remove, unsure }

@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { openClient, screen, takeRight, waitFor, within } from '#testing'
+import { loseReply, openClient, screen, takeRight, waitFor, within } from '#testing'
 
 const PATH = '/admin/ticket/mode'
 const CALENDAR = '/api/v1/sale-mode/calendar'
@@ -17,8 +17,8 @@ describe('the sale-mode calendar', () => {
     expect(holiday.title).toBe('国庆假期预约制')
   })
 
-  it('sets a day and takes its setting back after asking', async () => {
-    const { user } = await openClient(PATH, { as: 'manager', now: '2027-10-01 09:00' })
+  it('sets a day and takes its setting back after asking, though that answer is lost', async () => {
+    const { user, network } = await openClient(PATH, { as: 'manager', now: '2027-10-01 09:00' })
     await user.click(await dayCell(/^20普通售票/))
     const dialog = within(await screen.findByRole('dialog', { name: '设置 2027-10-20' }))
     await user.click(dialog.getByText('实名制预约（一证 1 张）'))
@@ -32,6 +32,7 @@ describe('the sale-mode calendar', () => {
     await user.click(changed)
     await user.click(await screen.findByText('删除配置（回落默认）'))
     await screen.findByText(/该日将回落到默认的「普通售票」/)
+    network.intercept('/api/v1/sale-mode/remove', loseReply)
     await user.click(screen.getByText('确定'))
     await dayCell(/^20普通售票/)
   })
