@@ -33,13 +33,12 @@ it('opens points and routes, and remembers them for a visitor', async () => {
 it('stays open when the session ended meanwhile, until the visitor wants to keep something', async () => {
   const { user, router, network } = await openClient(PATH, { as: 'tourist01' })
   const refused: string[] = []
+  // Only these: what the page's frame asks for in its own time would lead to the sign-in.
   for (const call of ['footprint', 'favorite/list'])
-    network.intercept(`/api/v1/ec/${call}`, async (pass) => {
-      const reply = await pass()
+    network.intercept(`/api/v1/ec/${call}`, async () => {
       refused.push(call)
-      return reply
+      return Response.json({ code: 2001, message: '登录已失效' })
     })
-  localStorage.setItem(storageKeys.access, 'ended')
   localStorage.removeItem(storageKeys.refresh)
   await user.click(await screen.findByRole('button', { name: /^老灯塔.+石砌灯塔/ }))
   const point = await dialog('老灯塔')
