@@ -1,5 +1,5 @@
 import { describe, expect, it, vi } from 'vitest'
-import { openClient, passwordOf, screen, waitFor, within } from '#testing'
+import { loseReply, openClient, passwordOf, screen, waitFor, within } from '#testing'
 
 const signInButton = async () => (await screen.findAllByText('登 录'))[0]!.closest('button')!
 
@@ -57,12 +57,41 @@ describe('signing in', () => {
     await screen.findByText('欢迎回来，顾长风')
   })
 
+  it('leaves somebody where they went on without waiting for the answer', async () => {
+    const { auth, network, router, user } = await openClient('/login')
+    let answer = () => {}
+    const late = new Promise<void>((resolve) => (answer = resolve))
+    network.intercept('/api/v1/auth/login', (pass) => late.then(pass))
+    await user.click(await screen.findByText('leader01'))
+    await user.click(screen.getByText('以游客身份浏览前端 H5 →'))
+    await waitFor(() => expect(router.currentRoute.value.path).toBe('/ec/h5/home'))
+    const leave = vi.spyOn(router, 'replace')
+    answer()
+    await screen.findByText('欢迎回来，顾长风')
+    expect(auth.isLogin).toBe(true)
+    expect(leave).not.toHaveBeenCalled()
+  })
+
   it('takes a phone number that was typed already over into the recovery', async () => {
     const { user } = await openClient('/login/h5')
     await user.type(await screen.findByLabelText('手机号'), '13800138000')
     await user.click(screen.getByText('忘记密码'))
     const dialog = await screen.findByRole('dialog')
     expect(within(dialog).getByPlaceholderText<HTMLInputElement>('手机号').value).toBe('13800138000')
+  })
+
+  it('says that a new password may count when nobody answered, for its code is used by then', async () => {
+    const { messages, network, user } = await openClient('/login/cloud')
+    await user.click(await screen.findByText('忘记密码'))
+    const dialog = within(await screen.findByRole('dialog', { name: '忘记密码' }))
+    await user.type(dialog.getByPlaceholderText('手机号'), '13900010001')
+    await user.click(dialog.getByText('获取验证码'))
+    await dialog.findByText(/^\d+s$/)
+    await user.type(dialog.getByPlaceholderText('短信验证码'), messages[0]!.match(/\d{6}(?=，)/)![0])
+    await user.type(dialog.getByPlaceholderText('新密码'), 'Kvr60718')
+    network.intercept('/api/v1/auth/recover-password', loseReply)
+    await user.click(dialog.getByText('重置密码'))
+    await screen.findByText(/新密码可能已经生效/)
   })
 
   it('accepts a code sent by SMS, once', async () => {
