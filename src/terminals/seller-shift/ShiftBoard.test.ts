@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest'
-import { loseReply, openClient, screen, waitFor, within } from '#testing'
+import { loseReply, loseTrack, openClient, screen, waitFor, within } from '#testing'
 import { orderApi } from '@/core/api/orders'
 import { shiftApi } from '@/core/api/shifts'
 import { paymentShares } from './paymentShares'
@@ -99,6 +99,22 @@ it('hands over exactly what is expected when the count agrees', async () => {
   await user.click(await screen.findByText('确认交班'))
   await screen.findByText('交班完成，账实相符')
   expect(spoken).toEqual(['交班完成，本班销售额 0.00 元，账实相符，请核对现金后离岗'])
+})
+
+it('names the takings and what is missing though neither the answer nor the history came', async () => {
+  const { user, network } = await openClient(PATH, MORNING)
+  await user.click(await screen.findByText('立即开班'))
+  await sell(1, 'cash')
+  await user.click(await screen.findByText('交班扎账'))
+  const counted = await screen.findByLabelText('点钞金额（元）')
+  await user.clear(counted)
+  await user.type(counted, '50{Tab}')
+  loseTrack(network, '/api/v1/shift/close', '/api/v1/shift/history')
+  const spoken = listen()
+  await user.click(screen.getByText('确认交班'))
+  await waitFor(() =>
+    expect(spoken).toEqual(['交班完成，本班销售额 60.00 元，差额 10.00 元，请核对现金后离岗']),
+  )
 })
 
 it.each([
