@@ -87,6 +87,12 @@ function hasNewToken(before: StoredSession): boolean {
   return token !== '' && token !== before.token && userId === before.userId
 }
 
+/** Whether somebody else has signed in since. */
+function isTakenOver({ userId }: StoredSession): boolean {
+  const now = storedSession()
+  return userId !== undefined && now.token !== '' && now.userId !== userId
+}
+
 /**
  * All tabs renew one stored session. Where each refresh token serves once, the service refuses the slower
  * tab, whose session is as good as ever: its new token is in the storage, or about to come there.
@@ -134,6 +140,8 @@ export async function retryAfterRefresh<Request extends SentRequest, Reply>(
     !request.resent &&
     storageGet(storageKeys.refresh) !== '' &&
     (hasNewToken(before) || (await refreshAccessToken()) || (await renewedByOtherTab(before)))
+  // The call isn't sent in their name, and its refusal doesn't end their session.
+  if (isTakenOver(before)) throw makeError()
   const goesOn =
     renewed ||
     (!request.aside && (await expireSession(reading)) && !request.resent && (reading || hasNewToken(before)))

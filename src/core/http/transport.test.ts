@@ -173,6 +173,26 @@ describe('the session', () => {
     expect(sent.at(-1)!.headers.Authorization).toBeUndefined()
   })
 
+  it.each([
+    ['can be renewed', 'r2'],
+    ['can’t be renewed', ''],
+  ])('of whoever signed in since stays, and gets no call of the user before: %s', async (_name, refresh) => {
+    const signIn = (userId: number, token: string, refreshToken: string) => {
+      localStorage.setItem(storageKeys.user, JSON.stringify({ userId }))
+      localStorage.setItem(storageKeys.access, token)
+      localStorage.setItem(storageKeys.refresh, refreshToken)
+    }
+    signIn(1, 'first', 'r1')
+    serviceAnswers((path, init) => {
+      if (path.endsWith('/refresh')) return renewing(path, init)
+      signIn(2, 'second', refresh)
+      return json({ code: 2001, msg: '过期' })
+    })
+    await expect(http.post('/api/v1/x')).rejects.toMatchObject({ code: 2000 })
+    expect(sent.filter(({ path }) => path === '/api/v1/x')).toHaveLength(1)
+    expect(localStorage.getItem(storageKeys.access)).toBeTruthy()
+  })
+
   it('names the tenant, and leaves the type of a form to the browser', async () => {
     localStorage.setItem(storageKeys.tenant, '12')
     serviceAnswers(renewing)
