@@ -113,8 +113,9 @@ export function useScanner(
     }
     if (event.key === 'Enter') onEnter(event)
     else if (event.key === 'Shift') shiftOpen = true
-    // A key that is held down is as quick as a scanner.
-    else if (event.key.length > 1 || event.repeat || event.ctrlKey || event.altKey || event.metaKey) forget()
+    // A key that is held down is as quick as a scanner. What the browser fills in by itself names no key.
+    else if (event.key?.length !== 1 || event.repeat || event.ctrlKey || event.altKey || event.metaKey)
+      forget()
     else onCharacter(event)
   }
 
