@@ -73,34 +73,32 @@ const givenUp = (signal: AbortSignal | null | undefined) =>
 
 /** Stands between client and service, in place of the network. */
 export function connect(service: DemoService) {
-  const interceptors: Array<{ path: string; act: (pass: Pass) => Promise<Response> }> = []
+  const interceptors = new Set<{ path: string; act: (pass: Pass) => Promise<Response> }>()
   const calls: string[] = []
 
   vi.stubGlobal('fetch', async (path: string, init?: RequestInit) => {
     if (path === '/settings.json') return Response.json(service.settings)
     calls.push(`${init?.method ?? 'GET'} ${path}`)
     const pass = () => service.fetch(new Request(`http://localhost${path}`, init))
-    const interceptor = interceptors.findLast((one) => path.startsWith(one.path))
+    const interceptor = [...interceptors].findLast((one) => path.startsWith(one.path))
     const answer = interceptor ? interceptor.act(pass) : pass()
     return Promise.race([answer, givenUp(init?.signal)])
   })
   onTestFinished(() => void vi.unstubAllGlobals())
 
+  /** Decides what becomes of the calls to a path from now on; gives what undoes it. */
+  function intercept(path: string, act: (pass: Pass) => Promise<Response>) {
+    const interceptor = { path, act }
+    interceptors.add(interceptor)
+    return () => void interceptors.delete(interceptor)
+  }
+
   return {
     /** "METHOD path?query" of every call so far. */
     calls,
-    /** Decides what becomes of the calls to a path from now on; gives what undoes it. */
-    intercept(path: string, act: (pass: Pass) => Promise<Response>) {
-      const interceptor = { path, act }
-      interceptors.push(interceptor)
-      return () => void interceptors.splice(interceptors.indexOf(interceptor), 1)
-    },
+    intercept,
     /** As if the service were not running. */
-    disconnect: (path = '/') => {
-      const interceptor = { path, act: () => Promise.reject(new TypeError('no connection')) }
-      interceptors.push(interceptor)
-      return () => void interceptors.splice(interceptors.indexOf(interceptor), 1)
-    },
+    disconnect: (path = '/') => intercept(path, () => Promise.reject(new TypeError('no connection'))),
   }
 }
 
