@@ -105,7 +105,6 @@ export class OrderBook {
   private readonly byDay = new Map<string, Order[]>()
   private readonly byShift = new Map<string, Order[]>()
   private readonly byTicket = new Map<string, Order>()
-  private readonly unpaid = new Set<Order>()
   private lastNumber = 0
 
   constructor(private readonly scope: Scope) {}
@@ -114,7 +113,7 @@ export class OrderBook {
     this.orders.push(order)
     this.byNumber.set(order.orderNo, order)
     push(this.byDay, order.bookDate, order)
-    if (order.status === STATUS.open) this.unpaid.add(order)
+    if (order.status === STATUS.open) this.holdUntilPaid(order)
     if (order.shiftNo) push(this.byShift, order.shiftNo, order)
     for (const { ticketNo } of order.tickets) this.byTicket.set(ticketNo, order)
     return order
@@ -126,17 +125,11 @@ export class OrderBook {
     return `${letter}${day}${String(++this.lastNumber).padStart(5, '0')}`
   }
 
-  find(orderNo: string): Order | undefined {
-    this.cancelOverdue()
-    return this.byNumber.get(orderNo)
-  }
+  find = (orderNo: string): Order | undefined => this.byNumber.get(orderNo)
 
   ofTicket = (ticketNo: string): Order | undefined => this.byTicket.get(ticketNo)
 
-  ofDay(date: string): Order[] {
-    this.cancelOverdue()
-    return this.byDay.get(date) ?? []
-  }
+  ofDay = (date: string): Order[] => this.byDay.get(date) ?? []
 
   ofShift = (shiftNo: string): Order[] => this.byShift.get(shiftNo) ?? []
 
@@ -154,21 +147,19 @@ export class OrderBook {
 
   markPaid(order: Order, payment: Pick<Order, 'payMethod' | 'receivedCent' | 'shiftNo'>): void {
     Object.assign(order, payment, { status: STATUS.paid, payTime: this.scope.now() })
-    this.unpaid.delete(order)
     if (order.shiftNo) push(this.byShift, order.shiftNo, order)
   }
 
   /** Gives the places of an unpaid order back. */
   cancel(order: Order): void {
     order.status = STATUS.cancelled
-    this.unpaid.delete(order)
     announce('cancelled', this.scope, order)
   }
 
-  private cancelOverdue(): void {
-    for (const order of this.unpaid) {
-      if (this.scope.now() - order.createTime >= HELD_MS) this.cancel(order)
-    }
+  private holdUntilPaid(order: Order): void {
+    this.scope.world.at(order.createTime + HELD_MS, () => {
+      if (order.status === STATUS.open) this.cancel(order)
+    })
   }
 }
 

@@ -146,7 +146,8 @@ function myFlow(call: Call) {
 
 function find({ scope, user, query }: Call) {
   const [field, value] =
-    Object.entries(query).find(([key, text]) => key in FINDERS && text.trim()) ?? refuse('请输入检索内容')
+    Object.entries(query).find(([key, text]) => Object.hasOwn(FINDERS, key) && text.trim()) ??
+    refuse('请输入检索内容')
   if (user.roleCode === 'KIOSK' && !['idNo', 'phone'].includes(field)) refuse('请用证件号或订票手机号查询')
   if (field === 'qrcode' && !readTicketCode(scope, value.trim())) refuse('不是本景区的票面二维码')
   return newestOf(scope, (order) => FINDERS[field]!(scope, order, value.trim()))

@@ -113,6 +113,7 @@ describe('selling', () => {
     const before = await quota()
     const { orderNo } = await orderApi.create(order())
     vi.setSystemTime(MORNING.getTime() + 16 * 60_000)
+    expect(await orderApi.query({ orderNo, limit: 1 })).toMatchObject([{ statusDesc: '已取消' }])
     expect((await quota()).reserved).toBe(before.reserved)
     await expect(orderApi.pay({ orderNo, payMethod: 'wx' })).rejects.toMatchObject({
       msg: '订单超时未支付，已自动取消，请重新下单',
