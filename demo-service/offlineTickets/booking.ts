@@ -41,7 +41,7 @@ export function bookApproved(scope: Scope, record: OfflineRecord): void {
 const saleOf = ({ time }: OfflineRecord, { ticketTypeId, qty, certs }: OfflineSale) => ({
   ticketTypeId,
   qty,
-  certs: Array.from({ length: qty }, () => certs[0]!),
+  certs: Array.from({ length: qty }).flatMap(() => certs),
   channel: 'handheld',
   bookDate: formatDate(time),
 })
@@ -59,7 +59,7 @@ function bookSale(scope: Scope, record: OfflineRecord, tx: OfflineSale, slot: st
   const { caller, time } = record
   requireShift(scope, caller)
   // The visitor holds the machine's own number.
-  const orderNo = orderBook(scope).find(tx.ticketNo) ? undefined : tx.ticketNo
+  const orderNo = orderBook(scope).find(tx.ticketNo) ? undefined : tx.ticketNo || undefined
   const order = addOrder(scope, { ...saleOf(record, tx), slot, orderNo }, caller)
   order.amountCent = tx.amountCent
   order.priceCent = Math.round(tx.amountCent / tx.qty)

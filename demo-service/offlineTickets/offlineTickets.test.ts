@@ -91,10 +91,11 @@ it('books the good records of an upload beside bad ones, which wait for the offi
   await shiftApi.open()
   const longName = sale({ certs: [{ ...sale().certs[0]!, name: '长'.repeat(45) }] })
   const half = { ...sale(), amountCent: null } as unknown as OfflineSale
-  const items = [check(`https://example.com/${'x'.repeat(400)}`, 'MISS'), half, longName, sale()]
-  expect(await upload(...items)).toEqual({ accepted: 2, duplicated: 0, pending: 2 })
-  expect(await upload(...items)).toMatchObject({ duplicated: 4 })
-  expect(await cash()).toBe(24_000)
+  const nobody = sale({ certs: [] })
+  const items = [check(`https://example.com/${'x'.repeat(400)}`, 'MISS'), half, longName, nobody, sale()]
+  expect(await upload(...items)).toEqual({ accepted: 3, duplicated: 0, pending: 2 })
+  expect(await upload(...items)).toMatchObject({ duplicated: 5 })
+  expect(await cash()).toBe(36_000)
 
   await callAs('manager', service)
   const broken = (await pending()).find(({ clientTxId }) => clientTxId === half.clientTxId)!
