@@ -16,6 +16,7 @@ beforeEach(async () => {
   service = await callAs('manager', createDemoService({ password: passwordOf, now: () => now }))
 })
 
+const rule = { threshold: 500, enabled: 1, smsEnabled: 1, extraPhones: '' } as const
 const quota = (ticketTypeId: number, slot: string, total = 700) => ({
   ...{ scenicId: 1, date: TODAY },
   ...{ ticketTypeId, slot, total },
@@ -49,6 +50,7 @@ describe('a quota', () => {
 
   it.each([
     ['was raised', () => stockApi.config({ ...quota(NIGHT, 'ALL', 900), date: '2027-03-11' })],
+    ['is enough for a lower threshold', () => stockApi.alertSaveRule({ ...rule, threshold: 100 })],
     ['is for a type that is sold no more', () => ticketTypeApi.toggleStatus(NIGHT, 0)],
     [
       'was for a day that is over',
@@ -63,6 +65,13 @@ describe('a quota', () => {
     expect(await low()).toEqual(['2027-03-11'])
     await change()
     expect(await low()).toEqual([])
+  })
+
+  it('reminds nobody once alerts are switched off', async () => {
+    await stockApi.alertScan({})
+    expect(await stockApi.alertPending({ urgentOnly: 0 })).toHaveLength(1)
+    await stockApi.alertSaveRule({ ...rule, enabled: 0 })
+    expect(await stockApi.alertPending({ urgentOnly: 0 })).toEqual([])
   })
 })
 

@@ -50,7 +50,7 @@ function notify(scope: Scope, alert: AlertRecord): void {
 const isObsolete = (scope: Scope, { date, ticketTypeId }: AlertRecord) =>
   date < scope.day() || ticketTypes(scope).find(ticketTypeId)?.status !== 1
 
-/** Looks through the next days, of one scenic area or all; says how many have newly run low. Raised stock ends its alert. */
+/** Looks through the next days, of one scenic area or all; says how many have newly run low. Raised stock, or a lower threshold, ends an alert. */
 function scan(scope: Scope, only?: number): number {
   lastScan(scope).at = scope.now()
   for (const { id } of alerts(scope).where((alert) => isObsolete(scope, alert))) alerts(scope).remove(id)
@@ -63,7 +63,7 @@ function scan(scope: Scope, only?: number): number {
       const date = scope.day(offset)
       const { total, left } = quotaOf(scope, { scenicId, ticketTypeId, date })
       const [known] = alerts(scope).where((one) => one.ticketTypeId === ticketTypeId && one.date === date)
-      if (known && left >= known.threshold) alerts(scope).remove(known.id)
+      if (known && left >= Math.min(threshold, known.threshold)) alerts(scope).remove(known.id)
       else if (known) known.leftQty = left
       else if (total > 0 && left < threshold) {
         const fields = { scenicId, ticketTypeId, ticketTypeName: name, date, leftQty: left, threshold }
@@ -110,6 +110,7 @@ function list(call: Call) {
 
 /** Polled by every management console, so the scan runs behind it, in its turn. */
 function pending(call: Call) {
+  if (!alertRule(call.scope).enabled) return []
   if (call.scope.now() - lastScan(call.scope).at >= SCAN_EVERY_MS) scan(call.scope)
   return listed(call, (alert) => !alert.ack && (call.query.urgentOnly !== '1' || isUrgent(alert)))
 }
