@@ -80,15 +80,20 @@ export function scanOffline({ scope }: Call): void {
   }
 }
 
-/** Somebody in the office says that it is over. A repairer who hasn't begun needn't come any more. */
+/** A repairer who hasn't begun needn't come any more. */
+export function endFault(scope: Scope, fault: Fault, name: string, note: string): void {
+  const order = fault.orderId && repairOrders(scope).find(fault.orderId)
+  if (order && order.status < 2) cancelRepair(scope, order, name, note)
+  fault.recovered = true
+}
+
+/** Somebody in the office says that it is over. */
 export function recoverFault({ scope, user, input, read }: Call): void {
   const { faultCode, note } = read({ faultCode: text(20), note: text(200) })
   const open = openFaults(scope, Number(input.deviceId)).filter((fault) => fault.faultCode === faultCode)
   if (!open.length) refuse('该故障已恢复，请刷新')
   for (const fault of open) {
-    const order = fault.orderId && repairOrders(scope).find(fault.orderId)
-    if (order && order.status < 2) cancelRepair(scope, order, user.realName, note)
-    faults(scope).change(fault.faultId, { recovered: true })
+    endFault(scope, fault, user.realName, note)
     restoreDevice(scope, fault.deviceId, faultCode)
   }
 }

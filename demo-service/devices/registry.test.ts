@@ -55,6 +55,16 @@ it('ties hardware to one tenant until its device is removed', async () => {
   expect(await deviceWith(mac!)).toMatchObject({ macBound: true, activated: false })
 })
 
+it('ends the alarms of a device that is removed', async () => {
+  const alarms = async () => {
+    const { fault, faultList } = (await deviceApi.monitor())!
+    return [fault, faultList!.length]
+  }
+  const [before = 0] = await alarms()
+  await deviceApi.remove((await deviceWith('02:5C:10:00:0A:21')).deviceId)
+  expect(await alarms()).toEqual([before - 1, before - 1])
+})
+
 it('activates a device only once it is bound', async () => {
   await deviceApi.save(NEW)
   const { deviceId } = await deviceWith('A4:83:E7:11:00:01')

@@ -17,7 +17,9 @@ import {
 import { refuse } from '../core/refusal'
 import { DEMO_TENANT_ID, platformWide, remembered, type Scope } from '../core/world'
 import { devices, type DeviceRecord } from './deviceBook'
+import { openFaults } from './faults'
 import { MODULE_NAMES } from './modules'
+import { endFault } from './monitor'
 
 /** People copy addresses from labels, shells and switches; each writes them in another way. */
 const mac: Reader<string> = (value) => {
@@ -112,8 +114,9 @@ export function changeDevice({ scope, params, read }: Call): void {
   devices(scope).change(known.deviceId, { ...fields, onlineTime, maintainerPhone })
 }
 
-export function removeDevice({ scope, params }: Call): void {
+export function removeDevice({ scope, params, user }: Call): void {
   const { deviceId, mac, macBound } = devices(scope).get(params.id)
+  for (const fault of openFaults(scope, deviceId)) endFault(scope, fault, user.realName, '设备已删除')
   if (macBound) macOwners(scope).delete(mac)
   devices(scope).remove(deviceId)
 }
