@@ -212,8 +212,12 @@ it('goes on where it was once it is free again, also when it was paid meanwhile'
   expect(await freeze(false)).toMatchObject({ status: 'ISSUING', prevStatusText: '已冻结' })
 })
 
-it('expires what is over, once', async () => {
+it('expires what is over, once, and gives nothing back for it before', async () => {
   await callAs('manager', service)
+  const [ended] = annualPasses(service.world.tenant(1)).where(
+    ({ status, validEnd }) => status === 'ACTIVE' && validEnd! < '2027-03-09',
+  )
+  await expect(api.refund({ passNo: ended!.passNo, reason: '用户申请' })).rejects.toThrow('年卡已过期')
   expect(await api.expire()).toEqual({ expired: 2 })
   expect(await api.expire()).toEqual({ expired: 0 })
 })

@@ -158,8 +158,14 @@ export const validityFrom = (day: string, { validType }: Pick<PassProduct, 'vali
 /** Freezing a pass only holds it: one that had ended doesn't come back to life. */
 const heldStatus = ({ status, prevStatus }: AnnualPass) => (status === 'FROZEN' ? prevStatus! : status)
 
+const hasEnded = ({ validEnd }: AnnualPass, today: string) => !!validEnd && validEnd < today
+
 const isOver = (pass: AnnualPass, today: string) =>
-  PASS_OVER.includes(heldStatus(pass)) || (!!pass.validEnd && pass.validEnd < today)
+  PASS_OVER.includes(heldStatus(pass)) || hasEnded(pass, today)
+
+/** One that has ended says so, also before the office has gone through the passes. */
+const stateOf = (pass: AnnualPass, today: string) =>
+  PASS_STATUS[hasEnded(pass, today) ? 'EXPIRED' : pass.status]
 
 type Order = Pick<AnnualPass, 'userId' | 'orderNo' | 'product'> & {
   holder: Pick<PassMember, 'name' | 'certNo'>
@@ -238,7 +244,10 @@ const REFUNDABLE: PassStatus[] = ['PENDING_PAY', 'ISSUING', 'ACTIVE', 'PARTIAL_U
 /** Asked for again, it goes on as it is. */
 export function refundPass(scope: Scope, pass: AnnualPass): void {
   if (pass.status === 'REFUNDING' || pass.status === 'REFUNDED') return
-  if (!REFUNDABLE.includes(pass.status)) refuse(`年卡${PASS_STATUS[pass.status]}，不能申请退款`)
+  const today = scope.day()
+  if (!REFUNDABLE.includes(pass.status) || hasEnded(pass, today)) {
+    refuse(`年卡${stateOf(pass, today)}，不能申请退款`)
+  }
   // Nothing was paid, so nothing is on its way back.
   moveTo(scope, pass, pass.status === 'PENDING_PAY' ? 'REFUNDED' : 'REFUNDING')
 }
@@ -255,8 +264,7 @@ export function handleManually(scope: Scope, pass: AnnualPass, action: 'RETRY' |
 /** Ends the passes whose validity is over; gives how many. */
 export function expirePasses(scope: Scope): number {
   const ended = annualPasses(scope).where(
-    ({ status, validEnd }) =>
-      ['ACTIVE', 'PARTIAL_USED', 'USED_UP'].includes(status) && !!validEnd && validEnd < scope.day(),
+    (pass) => ['ACTIVE', 'PARTIAL_USED', 'USED_UP'].includes(pass.status) && hasEnded(pass, scope.day()),
   )
   for (const pass of ended) moveTo(scope, pass, 'EXPIRED')
   return ended.length
@@ -264,7 +272,7 @@ export function expirePasses(scope: Scope): number {
 
 export function checkFamilyChange(scope: Scope, pass: AnnualPass): void {
   if (isOver(pass, scope.day()) || pass.status === 'FROZEN') {
-    refuse(`年卡${PASS_STATUS[pass.status]}，不能变更家庭成员`)
+    refuse(`年卡${stateOf(pass, scope.day())}，不能变更家庭成员`)
   }
 }
 
