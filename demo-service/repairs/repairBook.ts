@@ -69,11 +69,9 @@ export function dispatchRepair(scope: Scope, { device, faultCode, by, remark, na
     ? memberWithPhone(scope, phone)
     : repairerOf(scope, name ? { maintainer: name } : device)
   if (!phone && !member) return undefined
-  const today = orderNumber(scope.day(), 0).slice(0, -3)
-  const number = repairOrders(scope).where(({ orderNo }) => orderNo.startsWith(today)).length + 1
   const order = repairOrders(scope).add(
     newOrder(scope.time(), by, remark, {
-      orderNo: orderNumber(scope.day(), number),
+      orderNo: orderNumber(scope.day(), repairOrders(scope).all().length + 1),
       deviceId,
       faultCode,
       maintainerName: name ?? member?.name,

@@ -127,6 +127,13 @@ describe('a repair', () => {
   })
 })
 
+it('has a number of its own, also when those of the evening before reach into the new day', async () => {
+  now = new Date('2027-03-09T05:00:00').getTime()
+  await dispatchWith('S001')
+  const numbers = (await repairOrderApi.list()).map(({ orderNo }) => orderNo)
+  expect(new Set(numbers).size).toBe(numbers.length)
+})
+
 describe('the repairer of an automatic order', () => {
   const told: string[] = []
   beforeEach(async () => {
