@@ -98,6 +98,8 @@ describe('the home board', () => {
 describe("the scenic area's information", () => {
   it('is saved without outer blanks and shown at once; a name is required', async () => {
     const { user, service } = await openBoard()
+    const area = scenicAreas(service.world.tenant(1)).get(1)
+    area.openTime = '07:30-18:00' // Somebody else has changed it since the board came.
     await user.click(screen.getByText('编辑景区资料'))
     const name = await screen.findByLabelText('景区名称')
     await user.clear(name)
@@ -109,7 +111,7 @@ describe("the scenic area's information", () => {
     await user.click(screen.getByText('保存'))
     await screen.findByText('景区资料已更新')
     expect((await screen.findByRole('heading', { level: 1 })).textContent).toContain('望潮湾')
-    expect(scenicAreas(service.world.tenant(1)).get(1).name).toBe('望潮湾')
+    expect(area).toMatchObject({ name: '望潮湾', openTime: '07:30-18:00' })
   })
 
   it('is never replaced by an empty form when it could not be loaded', async () => {

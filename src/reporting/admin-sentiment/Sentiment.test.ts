@@ -66,6 +66,20 @@ it('takes up a waiting order, answers it, and takes the answer back', async () =
   await waitFor(() => expect(order.reply).toBeUndefined())
 })
 
+it('keeps the answer that a colleague has given since the list came', async () => {
+  const { user, service } = await open()
+  const order = kept(service).find(({ status }) => status === 0)!
+  const entry = await entryOf(order.workNo, { selector: 'li .line:first-child *' })
+  Object.assign(order, { status: 2, reply: '已加派保洁' })
+  await user.click(entry.getByText('指派 / 回复'))
+  const dept = await screen.findByLabelText('责任部门')
+  await user.clear(dept)
+  await user.type(dept, '票务中心')
+  await user.click(screen.getByText('保存'))
+  await waitFor(() => expect(order.dept).toBe('票务中心'))
+  expect(order).toMatchObject({ status: 2, reply: '已加派保洁' })
+})
+
 it('counts the orders of the chosen state, and shows none of another one when they fail to load', async () => {
   const { user, network } = await open()
   await waitFor(() => expect(card('待处置工单')).toContain('2共 5 个工单'))

@@ -35,8 +35,4 @@ export const updateOf = ({ dept, status, reply }: ReturnType<typeof handlingOf>)
   ...filled({ reply }),
 })
 
-/** Whether an order is as the update wanted it. */
-export const isHandled = (order: SentimentWorkOrder, { dept, status, reply = '' }: SentimentWorkUpdate) =>
-  order.dept === dept && order.status === status && (order.reply ?? '') === reply
-
 export const isOpen = ({ status }: SentimentWorkOrder): boolean => status === 0 || status === 1

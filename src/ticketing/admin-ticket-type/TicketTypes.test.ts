@@ -2,6 +2,7 @@ import { describe, expect, it } from 'vitest'
 import { loseReply, openClient, screen, takeRight, waitFor, within } from '#testing'
 import type { Permission } from '#demo/accounts/permissions'
 import type { DemoService } from '#demo/index'
+import { ticketTypes } from '#demo/tickets/ticketTypes'
 
 const PATH = '/admin/ticket/type'
 
@@ -44,6 +45,18 @@ describe('ticket types', () => {
     await user.click(screen.getByText('保存'))
     await screen.findByText('已新增')
     expect(network.calls.filter((call) => call === 'POST /api/v1/ticket-type')).toHaveLength(1)
+  })
+
+  it('keeps the price that a colleague has changed since the list came', async () => {
+    const { service, user } = await openClient(PATH, { as: 'manager' })
+    const row = await rowOf('成人票')
+    const type = ticketTypes(service.world.tenant(1)).where(({ name }) => name === '成人票')[0]!
+    type.priceCent = 13_500
+    await user.click(row.getByText('编辑'))
+    await user.type(await screen.findByLabelText('票型名称'), '（旺季）')
+    await user.click(screen.getByText('保存'))
+    await waitFor(() => expect(type.name).toBe('成人票（旺季）'))
+    expect(type.priceCent).toBe(13_500)
   })
 
   it('keeps the dialog and what was typed when saving fails', async () => {
