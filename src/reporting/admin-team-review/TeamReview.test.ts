@@ -74,13 +74,17 @@ it('decides about the group that it names, whatever was asked for before', async
   await waitFor(() => expect([first!.status, second!.status]).toEqual(['PENDING', 'CONFIRMED']))
 })
 
-it('says who was quicker when two review one group', async () => {
+it.each([
+  ['确认', '确认预约'],
+  ['取消', '确定'],
+])('says who was quicker when two review one group, and shows it: %s', async (action, yes) => {
   const { user, service } = await openClient(PATH, { as: 'manager' })
   const team = waiting(service).at(-1)!
-  await user.click((await firstRow()).getByText('确认'))
+  await user.click((await firstRow()).getByText(action))
   team.status = 'REJECTED'
-  await user.click(await screen.findByText('确认预约'))
+  await user.click(await screen.findByText(yes))
   await screen.findByText('该预约已驳回，不能再执行此操作')
+  await waitFor(() => within(screen.getByText(team.leaderName).closest('tr')!).getByText('已驳回'))
 })
 
 it('shows the first page of what a new filter finds', async () => {

@@ -19,7 +19,7 @@ export function useTeams(load: (paging: PageQuery) => Promise<Page<TeamBookingRe
 
   const view = ({ id }: TeamBookingRecord) => open(() => teamBookingApi.detail(id))
 
-  /** After a step that changed a group. */
+  /** After every try to change a group: a refusal, too, means that it isn't as it was shown. */
   function refresh(): void {
     close()
     void list.reload()
@@ -36,8 +36,7 @@ export function useTeams(load: (paging: PageQuery) => Promise<Page<TeamBookingRe
       isDone: async () => (await teamBookingApi.detail(id)).status === 'CANCELLED',
       failed: '取消失败',
     })
-    if (!done) return
-    message.success('已取消')
+    if (done) message.success('已取消')
     refresh()
   }
 
