@@ -118,7 +118,12 @@ it('tells about money until somebody has confirmed it, and whom to call', async 
   await user.click(notice.parentElement!)
   expect(confirmed).not.toHaveBeenCalled()
   await user.click(within(notice).getByRole('button', { name: '知道了' }))
-  expect(confirmed).toHaveBeenCalled()
+  expect(confirmed).toHaveBeenCalledWith(true)
+
+  const closed = inform('会员扣款已退回')
+  await screen.findByText('会员扣款已退回')
+  await user.keyboard('{Escape}')
+  expect(await closed).toBe(true)
 })
 
 it('asks for a text until there is a sound one, and says at the field what is wrong', async () => {

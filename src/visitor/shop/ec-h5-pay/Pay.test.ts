@@ -146,6 +146,12 @@ describe('the cashier', () => {
     screen.getByText('确认支付')
   })
 
+  it('asks a guest to sign in, in place of calling the order missing', async () => {
+    await openClient('/ec/h5/pay/EC404')
+    await screen.findByRole('button', { name: '去登录' })
+    expect(screen.queryByText('订单不存在')).toBeNull()
+  })
+
   it('knows a missing order from a lost connection', async () => {
     const { network, router, user } = await openClient('/ec/h5/pay/EC404', { as: 'tourist01' })
     await screen.findByText('订单不存在', { selector: '.empty p' })
