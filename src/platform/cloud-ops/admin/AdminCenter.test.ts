@@ -91,6 +91,21 @@ describe('the platform’s parameters', () => {
     expect(field.value).toBe(typed)
   })
 
+  it('show what is stored when the answer to a change gets lost', async () => {
+    const { user, network } = await open()
+    const areas = await (await card('系统参数')).rowOf('scenic.max')
+    const [save, restore] = ['保存', '恢复默认'].map((text) => buttonOf(areas.getByText(text)))
+    network.intercept('/api/v1/cloud/config/update', loseReply)
+    await user.type(areas.getByRole('spinbutton'), '{ArrowUp}')
+    await user.click(save!)
+    await waitFor(() => expect([save!.disabled, restore!.disabled]).toEqual([true, false]))
+
+    network.intercept('/api/v1/cloud/config/scenic.max/reset', loseReply)
+    await user.click(restore!)
+    await user.click(await screen.findByText('确定'))
+    await waitFor(() => expect(restore!.disabled).toBe(true))
+  })
+
   it('refuses a value that the service can’t take, and keeps it on the screen', async () => {
     const { user } = await open()
     const sign = await (await card('系统参数')).rowOf('sms.sign')
