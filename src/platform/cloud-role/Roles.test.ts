@@ -109,7 +109,9 @@ describe('a new role', () => {
     const client = await openClient(PATH, { as: 'admin', ...options })
     await rowOf('LEADER')
     await client.user.click(screen.getByText('新增角色'))
-    await client.user.type(await screen.findByPlaceholderText(/^大写下划线/), code)
+    const codeField = await screen.findByPlaceholderText(/^大写下划线/)
+    await waitFor(() => expect(document.activeElement).toBe(codeField))
+    await client.user.type(codeField, code)
     await client.user.type(screen.getByPlaceholderText('如：讲解员'), name)
     await client.user.click(screen.getByText('确认新增'))
     return client
