@@ -22,11 +22,11 @@
  * Four of them need no place in the template:
  *
  *     if (!(await ask('确定删除该地址吗？'))) return
- *     await inform('会员扣款未能退回，请联系客服处理', { hotline })  // stays until it is confirmed
+ *     await inform('租赁预约成功（单号 HF27030900001）')  // stays until it is read
  *     askText({ title: '编辑昵称', label: '昵称', text: nickname, submit: rename })
  *     <button v-for="(photo, i) in photos" @click="showPictures(photos, i)">
  *
- * A passing word is a `toast`, never one about money that somebody may miss. What is on or off at once is a `Switch`:
+ * A passing word is a `toast`, never one about money that somebody may miss: `usePaymentNotice` tells that. What is on or off at once is a `Switch`:
  * `<Switch v-model="usePoint">积分抵扣</Switch>`.
  *
  * Colours are the skin's: `--ec-primary` for marks, `--ec-primary-dark` for words and buttons,

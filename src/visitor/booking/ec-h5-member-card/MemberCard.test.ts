@@ -1,7 +1,8 @@
 import { expect, it, onTestFinished, vi } from 'vitest'
-import { fireEvent, loseReply, openClient, screen, waitFor, within } from '#testing'
+import { fireEvent, loseReply, openClient, screen, signedIn, waitFor, within } from '#testing'
 import { accountOf, memberLedger } from '#demo/memberAccounts/memberBook'
 import { http } from '@/core/http'
+import { storageKeys } from '@/core/lib/storage'
 
 const PATH = '/ec/h5/member-card'
 
@@ -75,6 +76,27 @@ it('goes on with a top-up that nobody has paid yet', async () => {
   await payThere('paid')
   await screen.findByText('充值成功')
   expect(accountOf(service.world.tenant(1), 9)!.principalCent).toBe(30_000)
+})
+
+it('tells after the next sign-in what became of a top-up during which the session ended', async () => {
+  const { press, payThere, network, router, auth, service } = await openCard()
+  await press('充值')
+  await press('确认充值')
+  await screen.findByTitle('支付页面')
+  localStorage.removeItem(storageKeys.refresh)
+  const undo = network.intercept('/api/v1/member/account/recharge', async () =>
+    Response.json({ code: 2000, msg: '登录已失效' }),
+  )
+  vi.useFakeTimers({ toFake: ['performance', 'setTimeout', 'clearTimeout'], shouldAdvanceTime: true })
+  onTestFinished(() => void vi.useRealTimers())
+  await payThere('left')
+  await vi.advanceTimersByTimeAsync(11_000)
+  await waitFor(() => expect(router.currentRoute.value.path).toBe('/login/h5'))
+  undo()
+  auth.persist(await signedIn(service, 'tourist01'))
+  await router.push(PATH)
+  await screen.findByText(/还没有收到付款/)
+  await press('知道了')
 })
 
 it('takes no money again for a top-up that was confirmed after its dialog was closed', async () => {

@@ -1,9 +1,10 @@
 import { messageOf } from '@/core/http'
 import { isBooked } from '@/core/members/memberLedger'
 import type { ThirdPartyPayment } from '@/core/records/ec/orders'
+import { usePaymentNotice } from '@/visitor/shared/payments/paymentNotice'
 import { payRest } from '@/visitor/shared/payments/paymentStep'
 import PaymentStep from '@/visitor/shared/payments/PaymentStep.vue'
-import { inform, showDialog } from '@/visitor/ui'
+import { showDialog } from '@/visitor/ui'
 import { useOnce } from '@/visitor/ui/once'
 
 interface Movement<Reply> {
@@ -31,6 +32,7 @@ interface Moved<Reply> {
  */
 export function useMoneyOnce() {
   const { once, unsure } = useOnce()
+  const tell = usePaymentNotice()
 
   async function moveMoney<Reply extends Partial<ThirdPartyPayment>>({
     wish,
@@ -59,7 +61,7 @@ export function useMoneyOnce() {
       return { bizNo, elsewhere: true, ...(await payRest(reply, () => send(bizNo), showPage)) }
     } catch (error) {
       // Said after a payment, it tells where the money is.
-      await inform(messageOf(error, failed))
+      await tell(messageOf(error, failed))
       return undefined
     }
   }

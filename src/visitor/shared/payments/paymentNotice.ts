@@ -11,12 +11,12 @@ const PAGE_CHANGE_MS = 500
  * Says where somebody's money is, and whom to call, until they have read it. When the session ends with the
  * payment, the login page takes the place of the notice: it comes back with the page after that.
  */
-export function usePaymentNotice() {
+export function usePaymentNotice(title = '支付结果') {
   const router = useRouter()
   const settings = useSettings()
 
   return async (text: string): Promise<void> => {
-    const isRead = () => inform(text, { title: '支付结果', hotline: settings.value?.serviceHotline })
+    const isRead = () => inform(text, { title, hotline: settings.value?.serviceHotline })
     while (!document.getElementById(PANEL_ID) || !(await isRead())) await nextPage(router)
   }
 }

@@ -1,4 +1,5 @@
 import { isRefusal } from '@/core/http'
+import { isLastWord } from '@/core/use/idempotency'
 import { safeLink } from '@/core/lib/link'
 import { yuanOf } from '@/core/lib/money'
 import type { ThirdPartyPayment } from '@/core/records/ec/orders'
@@ -46,7 +47,7 @@ export async function payRest<Reply extends Partial<ThirdPartyPayment>>(
     try {
       reply = await again()
     } catch (error) {
-      if (!isRefusal(error)) throw error
+      if (!isLastWord(error)) throw error
       refusal = error
       return true
     }

@@ -16,6 +16,15 @@ it('receives a coupon and shows it among those still to be used', async () => {
   await screen.findByText('还没有用过的优惠券')
 })
 
+it('offers to sign in again when the visitor has signed out in another tab', async () => {
+  const { user, router } = await openClient('/ec/h5/coupons', { as: 'tourist01' })
+  await screen.findByRole('tab', { name: '未使用 1' })
+  localStorage.clear()
+  window.dispatchEvent(new StorageEvent('storage', { key: null }))
+  await user.click(await screen.findByRole('button', { name: '去登录' }))
+  await waitFor(() => expect(router.currentRoute.value.path).toBe('/login/h5'))
+})
+
 it('gives its place to the login page for a guest', async () => {
   const { router } = await openClient('/ec/h5/coupons')
   await waitFor(() => expect(router.currentRoute.value.fullPath).toBe('/login/h5?redirect=/ec/h5/coupons'))
