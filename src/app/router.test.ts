@@ -46,6 +46,20 @@ describe('where a path leads', () => {
   })
 })
 
+it('keeps the page as it was when the next one cannot be fetched', async () => {
+  const log = vi.spyOn(console, 'error').mockReturnValue()
+  const { router, user } = await openClient('/admin/ticket/type', { as: 'manager' })
+  const name = await screen.findByPlaceholderText('票型名称')
+  await user.type(name, '夜游')
+  router.addRoute({ path: '/far', component: () => Promise.reject(new TypeError('no connection')) })
+  await router.push('/far').catch(() => {})
+  await screen.findByText('页面没有加载成功')
+  await user.click(screen.getByRole('button', { name: '返回' }))
+  await waitFor(() => expect(screen.queryByText('页面没有加载成功')).toBeNull())
+  expect(screen.getByDisplayValue('夜游')).toBe(name)
+  log.mockRestore()
+})
+
 it('names the address that has no page, as text', async () => {
   await openClient('/foo?x=<b>1</b>')
   await screen.findByText('/foo?x=<b>1</b>')
