@@ -38,19 +38,43 @@ function ofTicket(scope: Scope, ticketNo: string): Found | undefined {
   return order && { order, tickets: order.tickets.filter((ticket) => ticket.ticketNo === ticketNo) }
 }
 
-/** Of several tickets the one that says most: it lets somebody in, did so today, or at least wasn't given back. */
-function bestOf(scope: Scope, found: Found[]): Found | undefined {
+const validOf = (tickets: Ticket[]) => tickets.filter(({ refunded }) => !refunded)
+
+/** When the last of these tickets let somebody in. */
+const lastEntry = (tickets: Ticket[]) => Math.max(...tickets.map(({ checkTime = 0 }) => checkTime))
+
+const enteredJustNow = (scope: Scope, tickets: Ticket[]) => scope.now() - lastEntry(tickets) < DEBOUNCE_MS
+
+/** The entrances that a ticket may not be used beside, when the gate that reads it is none of them. */
+function otherEntrances(scope: Scope, { ticketTypeId }: Order, { gateId }: CheckRequest): number[] {
+  const type = ticketTypes(scope).find(ticketTypeId)
+  const entrances = type ? gatesOf(type) : []
+  return gateId && !entrances.includes(gateId) ? entrances : []
+}
+
+/**
+ * Of several tickets the one that says most: it has just let its holder in, whose code was read twice, it lets
+ * them in now, did so today, does so at another gate, or at least wasn't given back.
+ */
+function bestOf(scope: Scope, request: CheckRequest, found: Found[]): Found | undefined {
   const today = scope.day()
   const worth = ({ order, tickets }: Found) => {
-    if (tickets.every(({ refunded }) => refunded)) return 0
+    const valid = validOf(tickets)
+    if (!valid.length) return 0
     if (!isValidOn(scope, order, today)) return 1
-    return tickets.some((ticket) => canEnter(ticket, today)) ? 3 : 2
+    if (otherEntrances(scope, order, request).length) return 2
+    if (enteredJustNow(scope, valid)) return 5
+    return valid.some((ticket) => canEnter(ticket, today)) ? 4 : 3
   }
   return found.sort((a, b) => worth(b) - worth(a))[0]
 }
 
 /** Today's ticket of a person, or one that has just ended: whoever comes too late is told so. */
-function ofPerson(scope: Scope, fits: (order: Order, ticket: Ticket) => boolean): Found | undefined {
+function ofPerson(
+  scope: Scope,
+  request: CheckRequest,
+  fits: (order: Order, ticket: Ticket) => boolean,
+): Found | undefined {
   const [today, lately] = [scope.day(), scope.day(-2)]
   const found = orderBook(scope)
     .orders.filter(
@@ -61,24 +85,26 @@ function ofPerson(scope: Scope, fits: (order: Order, ticket: Ticket) => boolean)
         lastDayOf(order) >= lately,
     )
     .map((order) => ({ order, tickets: order.tickets.filter((ticket) => fits(order, ticket)) }))
-  return bestOf(scope, found.reverse())
+  return bestOf(scope, request, found.reverse())
 }
 
 /** Their own ticket; the leader of an agency's group brings everybody in. */
-function ofHolder(scope: Scope, idNo: string): Found | undefined {
+function ofHolder(scope: Scope, request: CheckRequest, idNo: string): Found | undefined {
   const number = idNo.trim().toUpperCase()
   return ofPerson(
     scope,
+    request,
     (order, ticket) => ticket.holderIdNo === number || (!!order.agencyId && order.buyerIdNo === number),
   )
 }
 
 /** The visitor's code page shows the shop's number of an order beside those of its tickets. */
-function ofOrder(scope: Scope, orderNo: string): Found | undefined {
+function ofOrder(scope: Scope, request: CheckRequest, orderNo: string): Found | undefined {
   const numbers = shopOrders(scope).find(orderNo)?.ticketOrders ?? [orderNo]
   const orders = numbers.flatMap((one) => orderBook(scope).find(one) ?? [])
   return bestOf(
     scope,
+    request,
     orders.map((order) => ({ order, tickets: order.tickets })),
   )
 }
@@ -90,11 +116,11 @@ function find(scope: Scope, request: CheckRequest): Found | undefined {
   if (code) {
     const orderNo = readTicketCode(scope, code) ?? code.toUpperCase()
     // The reader beside the scanner types an ID card's number into the same box.
-    return ofTicket(scope, orderNo) ?? ofOrder(scope, orderNo) ?? ofHolder(scope, code)
+    return ofTicket(scope, orderNo) ?? ofOrder(scope, request, orderNo) ?? ofHolder(scope, request, code)
   }
-  if (request.idNo) return ofHolder(scope, request.idNo)
+  if (request.idNo) return ofHolder(scope, request, request.idNo)
   const phone = request.phone?.trim()
-  return phone ? ofPerson(scope, (order) => order.buyerPhone === phone) : undefined
+  return phone ? ofPerson(scope, request, (order) => order.buyerPhone === phone) : undefined
 }
 
 /** Lets the holders of an order's tickets in, or says why not. */
@@ -106,17 +132,16 @@ function admit(scope: Scope, { order, tickets }: Found, request: CheckRequest): 
     orderNo: order.orderNo,
   }
   const today = scope.day()
-  const type = ticketTypes(scope).find(order.ticketTypeId)
-  const entrances = type ? gatesOf(type) : []
-  const valid = tickets.filter((ticket) => !ticket.refunded)
+  const valid = validOf(tickets)
   if (!order.payTime) return refused('订单未支付，请先完成支付', facts)
-  if (type?.category === 'card') {
+  if (ticketTypes(scope).find(order.ticketTypeId)?.category === 'card') {
     return refused('会员卡请凭卡号入园，未激活的请先到售票窗口或闸机激活', facts)
   }
   if (!valid.length) return refused('该票已退款，不能入园', facts)
   if (today < order.bookDate) return refused(`未到游玩日期，请于 ${order.bookDate} 入园`, facts)
   if (today > lastDayOf(order)) return refused('该票已过有效期', facts)
-  if (request.gateId && entrances.length && !entrances.includes(request.gateId)) {
+  const entrances = otherEntrances(scope, order, request)
+  if (entrances.length) {
     const names = entrances.flatMap((gateId) => gates(scope).find(gateId)?.name ?? [])
     return refused(`该票不能从此处入园，请前往${names.join('、') || '指定入口'}`, facts)
   }
@@ -125,13 +150,12 @@ function admit(scope: Scope, { order, tickets }: Found, request: CheckRequest): 
   const entering = valid.filter((ticket) => canEnter(ticket, today))
   const remain = (list: Ticket[]) => list.reduce((sum, one) => sum + one.maxUseCount - one.usedCount, 0)
   if (!entering.length) {
-    const last = Math.max(...valid.map(({ checkTime = 0 }) => checkTime))
-    if (now - last < DEBOUNCE_MS) return passed(facts, valid.length, remain(valid))
+    if (enteredJustNow(scope, valid)) return passed(facts, valid.length, remain(valid))
     return {
       ...facts,
       valid: false,
       resultDesc: '重复核验',
-      msg: `该票已于 ${formatDateTime(last).slice(11)} 入园`,
+      msg: `该票已于 ${formatDateTime(lastEntry(valid)).slice(11)} 入园`,
       lightColor: 'yellow',
       remain: remain(valid),
       voiceText: '该票已使用，请勿重复入园',

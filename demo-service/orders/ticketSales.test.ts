@@ -224,6 +224,31 @@ describe('after the sale', () => {
     expect(await read()).toMatchObject({ lightColor: 'yellow' })
   })
 
+  it('uses one ticket for each time an ID card is held out, and of those that open this gate', async () => {
+    const service = await callAs('seller01')
+    ticketTypes(service.world.tenant(1)).change(SENIOR, { gateIds: '[2]' })
+    await shiftApi.open()
+    for (const ticketTypeId of [ADULT, TWO_DAYS, SENIOR]) {
+      const { orderNo } = await orderApi.create(order({ ticketTypeId, qty: 1, certs: [anna] }))
+      await orderApi.pay({ orderNo, payMethod: 'wx' })
+    }
+    await callAs('gate01', service)
+    const devices = (await deviceApi.list())!
+    const readAt = async (location: string, msLater: number) => {
+      vi.setSystemTime(Date.now() + msLater)
+      const { deviceId } = devices.find((device) => device.location === location)!
+      const reply = await checkApi.verify({ method: 'idcard', idNo: anna.idNo, deviceId })
+      return `${reply!.lightColor} ${reply!.ticketTypeDesc}`
+    }
+    const [gate, pier] = ['东大门 1 号通道', '码头入口']
+    const first = await readAt(gate, 0)
+    expect(first).toMatch('green')
+    expect(await readAt(gate, 500)).toBe(first)
+    const second = await readAt(gate, 60_000)
+    expect([first, second].sort()).toEqual(['green 成人票', 'green 景区 + 栈道两日联票'])
+    expect(await readAt(pier, 60_000)).toBe('green 老人票')
+  })
+
   it('keeps the gate shut before the day and before the payment, and never refunds a used ticket', async () => {
     const { orderNo, qrcode } = await sold()
     await check(qrcode)

@@ -309,6 +309,9 @@ describe('a ticket from the shop', () => {
     await callAs('gate01', service)
     const scan = () => check({ method: 'qrcode', qrcode: orderNo })
     expect(await scan()).toMatchObject({ lightColor: 'green', qty: 1 })
+    // Read twice by the scanner, the code lets nobody else in.
+    expect(await scan()).toMatchObject({ lightColor: 'green', qty: 1 })
+    vi.setSystemTime(Date.now() + 5000)
     expect(await scan()).toMatchObject({ lightColor: 'green', qty: 2 })
   })
 
