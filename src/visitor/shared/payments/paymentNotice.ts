@@ -1,5 +1,6 @@
 import { watch } from 'vue'
 import { useRouter, type RouteLocation, type Router } from 'vue-router'
+import { useAuthStore } from '@/core/session/auth'
 import { useSettings } from '@/core/use/settings'
 import { inform } from '@/visitor/ui'
 import { PANEL_ID } from '@/visitor/ui/panel'
@@ -9,15 +10,19 @@ const PAGE_CHANGE_MS = 500
 
 /**
  * Says where somebody's money is, and whom to call, until they have read it. When the session ends with the
- * payment, the login page takes the place of the notice: it comes back with the page after that.
+ * payment, the login page takes the place of the notice: it comes back with the page after that,
+ * but not for somebody else who signs in on the same phone.
  */
 export function usePaymentNotice(title = '支付结果') {
   const router = useRouter()
   const settings = useSettings()
+  const auth = useAuthStore()
+  const payer = auth.userId
 
   return async (text: string): Promise<void> => {
     const isRead = () => inform(text, { title, hotline: settings.value?.serviceHotline })
-    while (!document.getElementById(PANEL_ID) || !(await isRead())) await nextPage(router)
+    const mayShow = () => document.getElementById(PANEL_ID) && (!auth.isLogin || auth.userId === payer)
+    while (!mayShow() || !(await isRead())) await nextPage(router)
   }
 }
 

@@ -94,6 +94,11 @@ describe('the cashier', () => {
     await waitFor(() => expect(router.currentRoute.value.path).toBe('/login/h5'))
     undo()
 
+    auth.persist(await signedIn(service, 'leader01'))
+    await router.push('/ec/h5/more-modules')
+    await vi.advanceTimersByTimeAsync(1000)
+    expect(screen.queryByRole('dialog')).toBeNull()
+
     auth.persist(await signedIn(service, 'tourist01'))
     await router.push(path)
     await screen.findByText('组合支付未完成，会员扣款 ¥230.00 未能退回，请联系客服处理')
