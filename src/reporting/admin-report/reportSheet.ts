@@ -36,11 +36,12 @@ export interface SheetFacts {
   madeBy: string
 }
 
+/** `column`: the least that one is wide. Sixteen of three characters fit a landscape sheet, but no upright one. */
 const PAGES = {
-  'a4-landscape': { size: 'A4 landscape', margin: '12mm', preview: '24px' },
-  'a4-portrait': { size: 'A4 portrait', margin: '12mm', preview: '24px' },
-  '80mm': { size: 'auto', margin: '4mm', preview: '8px' },
-  '58mm': { size: 'auto', margin: '4mm', preview: '6px' },
+  'a4-landscape': { size: 'A4 landscape', margin: '12mm', preview: '24px', column: '3em' },
+  'a4-portrait': { size: 'A4 portrait', margin: '12mm', preview: '24px', column: '0' },
+  '80mm': { size: 'auto', margin: '4mm', preview: '8px', column: '0' },
+  '58mm': { size: 'auto', margin: '4mm', preview: '6px', column: '0' },
 }
 /** Their rolls are too narrow for a table. */
 const RECEIPTS: Array<SheetLook['paper']> = ['80mm', '58mm']
@@ -94,6 +95,7 @@ export const reportPrintStyle = ({ paper, fontSize }: SheetLook): Markup => css`
   }
   th,
   td {
+    min-width: ${PAGES[paper].column};
     padding: 5px 6px;
     border: 1px solid #9ca3af;
     overflow-wrap: break-word;
