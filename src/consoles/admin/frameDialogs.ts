@@ -1,6 +1,6 @@
 import { h, onScopeDispose, type VNodeArrayChildren } from 'vue'
 
-export interface FrameDialog {
+interface FrameDialog {
   title: string
   content: VNodeArrayChildren
   confirm: string
@@ -9,7 +9,7 @@ export interface FrameDialog {
 }
 
 /** "unseen" when the frame was left before anybody could answer. */
-export type FrameAnswer = 'confirmed' | 'closed' | 'unseen'
+type FrameAnswer = 'confirmed' | 'closed' | 'unseen'
 
 /**
  * Dialogs that come by themselves, one after the other. They belong to the frame: its screens may change

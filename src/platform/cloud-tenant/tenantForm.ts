@@ -8,7 +8,7 @@ export const MOST_CONTACTS = 3
 export const newContact = (): TenantContact => ({ name: '', phone: '' })
 
 /** A new tenant as the dialog edits it; a plan is named by its code. */
-export interface TenantForm {
+interface TenantForm {
   name: string
   tenantCode: string
   scenicType: string
@@ -44,7 +44,7 @@ export function requestOf(form: TenantForm): TenantCreateRequest {
 }
 
 /** What the registry changes of the commerce side. A field left blank keeps what the service has. */
-export interface CommerceForm {
+interface CommerceForm {
   tenantName: string
   contactName: string
   contactPhone: string

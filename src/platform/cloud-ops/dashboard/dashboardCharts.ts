@@ -7,7 +7,7 @@ const TICKET = { name: '票务', color: '#157a3c' }
 const COMMERCE = { name: '电商', color: '#2563a8' }
 
 /** Cents in units of ten thousand yuan. */
-export const inWan = (cents: number): number => Math.round(cents / 10_000) / 100
+const inWan = (cents: number): number => Math.round(cents / 10_000) / 100
 
 /** "2026-01" gives 26/01. */
 export const monthLabel = (month: string): string =>

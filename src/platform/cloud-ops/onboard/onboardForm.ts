@@ -1,7 +1,7 @@
 import { dateOffset } from '@/core/lib/dates'
 import type { OnboardedTenant, OnboardRequest } from '@/core/records/tenants'
 
-export type OnboardForm = Required<OnboardRequest>
+type OnboardForm = Required<OnboardRequest>
 
 const ENDS_SOON_DAYS = 30
 
