@@ -246,7 +246,7 @@ describe('after the sale', () => {
     expect(await readAt(gate, 500)).toBe(first)
     const second = await readAt(gate, 60_000)
     expect([first, second].sort()).toEqual(['green 成人票', 'green 景区 + 栈道两日联票'])
-    expect(await readAt(pier, 60_000)).toBe('green 老人票')
+    expect(await readAt(pier, 60_000)).toBe('green 老人 / 学生优待票')
   })
 
   it('keeps the gate shut before the day and before the payment, and never refunds a used ticket', async () => {
