@@ -85,6 +85,12 @@ export function lastDayOf({ bookDate, lastDay, tickets }: Order): string {
 export const canEnter = ({ refunded, usedCount, maxUseCount, checkTime }: Ticket, day: string): boolean =>
   !refunded && usedCount < maxUseCount && !(checkTime && formatDate(checkTime) === day)
 
+/** What a ticket has cost. Those of an order bought with a coupon differ by a cent where the sum can't be divided. */
+export function centOf({ amountCent, tickets }: Order, ticket: Ticket): number {
+  const over = amountCent % tickets.length
+  return Math.floor(amountCent / tickets.length) + (over && tickets.indexOf(ticket) < over ? 1 : 0)
+}
+
 /** Counts a use of each ticket. */
 export function admitTickets(
   order: Order,

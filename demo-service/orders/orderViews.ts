@@ -7,7 +7,7 @@ import { maskId, maskName, maskPhone } from '../core/visitors'
 import type { Scope } from '../core/world'
 import { gates, scenicAreas } from '../scenic/scenicAreas'
 import { channelName } from '../tickets/channels'
-import { checkedTickets, payMethodDesc, type Order } from './orderBook'
+import { centOf, checkedTickets, payMethodDesc, type Order } from './orderBook'
 import { ticketCode } from './ticketSales'
 
 export const timeOf = (time: number | undefined) => (time ? formatDateTime(time) : undefined)
@@ -73,7 +73,7 @@ export function detailView(scope: Scope, order: Order): TicketOrder {
       ticketTypeName: order.ticketTypeName,
       holderName: maskName(ticket.holderName),
       priceCent: order.priceCent,
-      amountCent: order.priceCent,
+      amountCent: centOf(order, ticket),
       usedCount: ticket.usedCount,
       maxUseCount: ticket.maxUseCount,
       checkTime: timeOf(ticket.checkTime),

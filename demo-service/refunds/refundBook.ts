@@ -3,7 +3,7 @@ import { cards, isRefundable, refundCard } from '../cards/cardBook'
 import type { Caller } from '../core/call'
 import { refuse } from '../core/refusal'
 import { records, remembered, type Scope } from '../core/world'
-import { orderBook, STATUS, type Order, type Ticket } from '../orders/orderBook'
+import { centOf, orderBook, STATUS, type Order, type Ticket } from '../orders/orderBook'
 import { announce } from '../orders/orderNews'
 import { openShiftOf } from '../shifts/shiftBook'
 
@@ -70,8 +70,12 @@ export function isSpent(scope: Scope, ticket: Ticket): boolean {
 /** What can still be given back: the tickets that are not spent, less what went back already. */
 export function refundableCent(scope: Scope, order: Order): number {
   if (!order.payTime || order.status === STATUS.refunded || order.status === STATUS.cancelled) return 0
-  const spent = order.tickets.filter((ticket) => !ticket.refunded && isSpent(scope, ticket)).length
-  return Math.max(0, order.amountCent - spent * order.priceCent - order.refundedCent)
+  const kept = order.tickets.filter((ticket) => !ticket.refunded)
+  const spent = kept.filter((ticket) => isSpent(scope, ticket))
+  // A typed amount can have left some cents of a ticket that it voided.
+  if (spent.length === kept.length) return 0
+  const spentCent = spent.reduce((sum, ticket) => sum + centOf(order, ticket), 0)
+  return Math.max(0, order.amountCent - spentCent - order.refundedCent)
 }
 
 /** The shift of whoever gives money back; cash can only come out of a drawer that somebody answers for. */
@@ -84,8 +88,10 @@ export function shiftOfRefund(scope: Scope, order: Order, caller: Caller): strin
 type Return = Pick<RefundRecord, 'amountCent' | 'type' | 'reason' | 'shiftNo'> & { payMethod?: string }
 
 /** What goes back for one of an order's tickets. */
-export const ticketRefundCent = (scope: Scope, order: Order): number =>
-  Math.min(order.priceCent, refundableCent(scope, order))
+export function ticketRefundCent(scope: Scope, order: Order, ticketNo: string): number {
+  const ticket = order.tickets.find((one) => one.ticketNo === ticketNo)!
+  return Math.min(centOf(order, ticket), refundableCent(scope, order))
+}
 
 /**
  * Gives money back, the way it came if nothing else is said, and voids as many unused tickets as it pays

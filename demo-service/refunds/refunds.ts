@@ -11,7 +11,7 @@ import { named, pageOf } from '../core/kept'
 import { once } from '../core/once'
 import { refuse } from '../core/refusal'
 import type { Scope } from '../core/world'
-import { orderBook, STATUS, type Ticket } from '../orders/orderBook'
+import { centOf, orderBook, STATUS, type Ticket } from '../orders/orderBook'
 import {
   giveBack,
   isSpent,
@@ -52,7 +52,7 @@ function giveCardBack(call: Call): { refundAmountYuan: number } {
     return { refundAmountYuan: refundCard(scope, card, reason, { operatorName: user.realName }) }
   }
   checkCardRefund(card, reason)
-  const amountCent = ticketRefundCent(scope, order)
+  const amountCent = ticketRefundCent(scope, order, card.cardNo)
   const type = amountCent === order.amountCent ? 'FULL' : 'CUSTOM'
   const shiftNo = shiftOfRefund(scope, order, user)
   giveBack(scope, order, { amountCent, type, reason, shiftNo }, card.cardNo)
@@ -78,7 +78,7 @@ function preview({ scope, query }: Call) {
     items: order.tickets.map((ticket) => ({
       ticketNo: ticket.ticketNo,
       ticketTypeName: order.ticketTypeName,
-      amountCent: order.priceCent,
+      amountCent: centOf(order, ticket),
       usedCount: ticket.usedCount,
       statusDesc: partState(scope, ticket),
     })),

@@ -3,7 +3,7 @@ import { formatDate } from '../../src/core/lib/dates'
 import type { ReportSet } from '../../src/core/records/reportColumns'
 import type { ReportRow } from '../../src/core/records/reports'
 import type { Scope } from '../core/world'
-import { orderBook, type Order } from '../orders/orderBook'
+import { centOf, checkedTickets, orderBook, type Order } from '../orders/orderBook'
 import { refundsOfShift } from '../refunds/refundBook'
 import { entriesOf } from '../rota/rotaBook'
 import { shifts, type ShiftRecord } from '../shifts/shiftBook'
@@ -58,14 +58,14 @@ function shiftRow(scope: Scope, shift: ShiftRecord, staff: ReturnType<typeof ent
   const refunds = refundsOfShift(scope, shift.shiftNo)
   const total = <T>(list: T[], valueOf: (one: T) => number) =>
     list.reduce((sum, one) => sum + valueOf(one), 0)
-  const checked = (order: Order) => order.tickets.filter(({ usedCount }) => usedCount > 0).length
+  const checkedCent = (order: Order) => total(checkedTickets(order), (ticket) => centOf(order, ticket))
 
   const date = formatDate(shift.beginTime)
   const own = staff.filter(({ userId }) => userId === shift.userId)
   const qty = total(orders, ({ tickets }) => tickets.length)
   const amountCent = total(orders, (order) => order.amountCent)
   const refundCent = total(refunds, (refund) => refund.amountCent)
-  const checkQty = total(orders, checked)
+  const checkQty = total(orders, (order) => checkedTickets(order).length)
   return {
     date,
     shiftNo: shift.shiftNo,
@@ -78,7 +78,7 @@ function shiftRow(scope: Scope, shift: ShiftRecord, staff: ReturnType<typeof ent
     refundQty: total(refunds, ({ ticketQty }) => ticketQty),
     refundCent,
     checkQty,
-    checkAmountCent: total(orders, (order) => checked(order) * order.priceCent),
+    checkAmountCent: total(orders, checkedCent),
     checkRate: percentOf(checkQty, qty),
     netCent: amountCent - refundCent,
     remark: shift.remark,

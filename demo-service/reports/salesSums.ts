@@ -7,7 +7,7 @@
 import { moveDay } from '../../src/core/lib/calendar'
 import { formatDate } from '../../src/core/lib/dates'
 import type { Scope } from '../core/world'
-import type { Order } from '../orders/orderBook'
+import { centOf, type Order } from '../orders/orderBook'
 import { paidBack, soldOrders } from './soldOrders'
 
 /** Milliseconds since 1970, without the end itself. */
@@ -69,7 +69,7 @@ export function sumSales<K>(scope: Scope, { start, end }: Period, groupOf: Group
       const admitted = sumAt(order, ticket.checkTime)
       if (!admitted) continue
       admitted.checkQty += 1
-      admitted.checkAmountCent += order.priceCent
+      admitted.checkAmountCent += centOf(order, ticket)
     }
   }
   for (const refund of paidBack(scope)) {

@@ -3,7 +3,7 @@ import type { ReportRow } from '../../src/core/records/reports'
 import { users } from '../accounts/users'
 import { maskId, maskName } from '../core/visitors'
 import type { Scope } from '../core/world'
-import { lastDayOf, payMethodDesc, type Order, type Ticket } from '../orders/orderBook'
+import { centOf, lastDayOf, payMethodDesc, type Order, type Ticket } from '../orders/orderBook'
 import { ticketState, timeOf } from '../orders/orderViews'
 import { gates } from '../scenic/scenicAreas'
 import { channelName } from '../tickets/channels'
@@ -50,7 +50,7 @@ export const ticketRow =
     ticketTypeName: order.ticketTypeName,
     orderNo: order.orderNo,
     ticketNo: ticket.ticketNo,
-    priceCent: order.priceCent,
+    priceCent: centOf(order, ticket),
     qty: 1,
     payMethod: payMethodDesc(order.payMethod),
     channelName: channelName(order.channel),

@@ -8,6 +8,7 @@ import { shiftApi } from '@/core/api/shifts'
 import { checkApi } from '@/core/api/checks'
 import { orderApi } from '@/core/api/orders'
 import { refundApi } from '@/core/api/refunds'
+import { reportApi } from '@/core/api/reports'
 import type { VerifyRequest } from '@/core/records/checks'
 import type { EcOrderCreateRequest } from '@/core/records/ec/orders'
 import type { createDemoService } from '../../index'
@@ -260,6 +261,25 @@ describe('a ticket from the shop', () => {
     await callAs('tourist01', service)
     expect(await detail(orderNo)).toMatchObject({ status: 7, payStatus: 2 })
     expect((await plan(orderNo)).availableCent).toBe(23_000)
+  })
+
+  it('is used up to the last cent, also when the coupon left a sum that three tickets cannot share', async () => {
+    const service = await callAs('tourist01')
+    const [coupon] = await ecCouponApi.mine(0)
+    const cartItems = [{ productId: SENIOR_TICKET, quantity: 3 }]
+    const { orderNo } = await create({ productType: 'TICKET', cartItems, couponId: coupon!.id })
+    await payThere(await ecOrderApi.pay({ orderNo, payMethod: 'WECHAT' }), 'paid')
+    const { ticketOrderNo } = await detail(orderNo)
+    await callAs('manager', service)
+    const today = { from: '2027-03-09', to: '2027-03-09' }
+    const checkedCent = async () => Number((await reportApi.report('day', today))?.rows?.[0]?.checkAmountCent)
+    const before = await checkedCent()
+    await check({ method: 'qrcode', qrcode: orderNo })
+    expect((await checkedCent()) - before).toBe(17_000)
+    await expect(refundApi.apply({ orderNo: ticketOrderNo!, type: 'FULL' })).rejects.toThrow(
+      '已核销的票不可退',
+    )
+    expect(await orderApi.detail(ticketOrderNo!)).toMatchObject({ statusDesc: '已核销' })
   })
 
   it('is worth its full price at the counter when the coupon was for the goods beside it', async () => {
