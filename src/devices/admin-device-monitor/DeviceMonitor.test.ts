@@ -68,3 +68,17 @@ it.each(['/api/v1/device/monitor', '/api/v1/device/fault/list'])(
     expect(screen.queryByText('当前没有缺纸报警')).toBeNull()
   },
 )
+
+it('begins at the first device when only those with a fault are wanted', async () => {
+  const devices = Array.from({ length: 120 }, (_, at) => ({ deviceId: at, sn: `DY-${at}`, online: false }))
+  const { user } = await openClient(PATH, {
+    as: 'manager',
+    prepare: ({ network }) =>
+      void network.intercept('/api/v1/device/list', async () => Response.json({ code: 0, data: devices })),
+  })
+  await rowOf('DY-0')
+  await user.click(await screen.findByLabelText('第 2 页'))
+  await rowOf('DY-50')
+  await user.click(screen.getByLabelText(/^只看异常/))
+  await rowOf('DY-0')
+})
