@@ -50,10 +50,8 @@ export const needsHolders = (scope: Scope, type: TypeRecord, date: string): bool
 
 export function isSoldOn(scope: Scope, type: TypeRecord, channel: string): boolean {
   const limit = channelsOf(type)
-  const authorised = authorisedChannels(scope).get(type.scenicId)
-  return (
-    type.status === 1 && (authorised?.has(channel) ?? false) && (!limit.length || limit.includes(channel))
-  )
+  const authorised = authorisedChannels(scope, type.scenicId)
+  return type.status === 1 && authorised.has(channel) && (!limit.length || limit.includes(channel))
 }
 
 /** How many tickets an ID number holds for a day, and how many it may hold. */

@@ -2,10 +2,19 @@ import { describe, expect, it } from 'vitest'
 import { callAs } from '#testing'
 import { authApi } from '@/core/api/accounts'
 import { cloudCenterApi } from '@/core/api/cloud'
+import { ecProductApi } from '@/core/api/ec/products'
+import { orderApi } from '@/core/api/orders'
+import { scenicProfileApi } from '@/core/api/scenic'
+import { shiftApi } from '@/core/api/shifts'
+import { userManageApi } from '@/core/api/staff'
+import { stockApi } from '@/core/api/stock'
 import { tenantApi } from '@/core/api/tenants'
 import { ticketTypeApi } from '@/core/api/tickets'
+import { formatDate } from '@/core/lib/dates'
 import { storageKeys } from '@/core/lib/storage'
+import type { ScenicProfileWrite } from '@/core/records/scenic'
 import type { AdminAssignResult, OnboardRequest } from '@/core/records/tenants'
+import type { TicketTypeWrite } from '@/core/records/tickets'
 
 const request: OnboardRequest = {
   province: '浙江',
@@ -20,6 +29,27 @@ const request: OnboardRequest = {
   contactName: '陈主任',
   contactPhone: '13905770021',
   remark: '',
+}
+
+const lake: ScenicProfileWrite = {
+  name: '澜汀湖区',
+  ...{ province: null, city: null, address: null, longitude: null, latitude: null, category: null },
+  ...{ qualityLevel: null, manageLevel: null, openTime: null, contactPhone: null, multiEntryFlag: 0 },
+  ...{ kioskCount: 0, handheldCount: 0, status: 1 },
+}
+const adult: Omit<TicketTypeWrite, 'scenicId'> = {
+  ...{ name: '成人票', category: 'adult', spotIds: '[]', gateIds: '[]', priceCent: 8000 },
+  ...{ validityType: 'SINGLE', validityDays: null, validityBase: 'BOOK', modeOverride: null },
+  ...{
+    stockMode: 'DAILY',
+    sortNo: 0,
+    status: 1,
+    needRealname: 0,
+    needFace: 0,
+    cardKind: null,
+    maxMembers: 1,
+  },
+  channelLimitJson: null,
 }
 
 const openPark = async (fields: Partial<OnboardRequest> = {}) => {
@@ -96,6 +126,48 @@ describe('its super-administrator', () => {
     await expect(ticketTypeApi.page({ pageNo: 1, pageSize: 10 })).rejects.toThrow()
     await expect(signIn(first)).rejects.toThrow('用户名或密码错误')
     await signIn(second)
+  })
+
+  it('sets the park up, and on the same day its window sells a ticket', async () => {
+    await callAs('admin')
+    const { tenantId } = await openPark()
+    await signIn((await cloudCenterApi.assignAdmin(tenantId))!)
+    const { scenicId } = await scenicProfileApi.save(lake)
+    await ticketTypeApi.create({ ...adult, scenicId: scenicId! })
+    const { ticketTypeId } = (await ticketTypeApi.page({ pageNo: 1, pageSize: 10 })).rows[0]!
+    const date = formatDate(Date.now())
+    await stockApi.config({ scenicId: scenicId!, ticketTypeId, date, slot: 'ALL', total: 100 })
+    const seller = { username: 'lanting.seller', password: 'Welle60718' }
+    await userManageApi.create({ ...seller, phone: '13712340001', roleCode: 'SELLER', status: 1 })
+
+    await signIn(seller)
+    await shiftApi.open()
+    for (const channel of ['window', 'self_kiosk', 'self', 'handheld']) {
+      expect(await ticketTypeApi.onSale({ scenicId, date, channel }), channel).toMatchObject([
+        { name: '成人票', stockLeft: 100, sellable: true },
+      ])
+    }
+    expect(await ticketTypeApi.onSale({ scenicId, date, channel: 'ota_meituan' })).toEqual([])
+    const { orderNo } = await orderApi.create({
+      ticketTypeId,
+      qty: 2,
+      certs: [],
+      channel: 'window',
+      bookDate: date,
+    })
+    await orderApi.pay({ orderNo, payMethod: 'cash', receivedCent: 16_000 })
+    expect(await shiftApi.current()).toMatchObject({ saleQty: 2 })
+  })
+
+  it('opens a shop of its own with the categories of the platform', async () => {
+    await callAs('admin')
+    const { tenantId } = await openPark()
+    await signIn((await cloudCenterApi.assignAdmin(tenantId))!)
+    const food = (await ecProductApi.categories()).find(({ categoryName }) => categoryName === '海味美食')
+    const { categoryCode } = food!
+    await ecProductApi.create({ productName: '莲子糖', categoryCode, price: 18, sortOrder: 0, status: 0 })
+    const { list } = await ecProductApi.managePage({ page: 1, size: 10 })
+    expect(list).toMatchObject([{ productName: '莲子糖', categoryName: '海味美食' }])
   })
 
   it.each([

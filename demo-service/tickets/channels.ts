@@ -1,6 +1,6 @@
 import { SALE_CHANNELS as FILTERED_CHANNELS } from '../../src/core/records/orders'
 import { OTA_CHANNEL_CODES } from '../../src/core/records/otaChannels'
-import type { ChannelOption, ChannelOptions } from '../../src/core/records/tickets'
+import type { ChannelOptions } from '../../src/core/records/tickets'
 import { remembered, type Scope } from '../core/world'
 import { openOtaCodes } from '../otaChannels/otaBook'
 
@@ -14,8 +14,9 @@ export const SALE_CHANNELS: Record<string, string> = {
   handheld: '手持机',
 }
 
-/** The channels authorised for each scenic area. */
-export const authorisedChannels = remembered(
+const isOta = (code: string) => code.startsWith('ota_')
+
+const authorised = remembered(
   (scope) =>
     new Map<number, Set<string>>(
       scope.seeded
@@ -27,19 +28,29 @@ export const authorisedChannels = remembered(
     ),
 )
 
+/** A new area sells through the park's own channels from the start, and on outside platforms once they are chosen. */
+export function authorisedChannels(scope: Scope, scenicId: number): Set<string> {
+  const areas = authorised(scope)
+  let codes = areas.get(scenicId)
+  if (!codes) {
+    codes = new Set(Object.keys(SALE_CHANNELS).filter((code) => !isOta(code)))
+    areas.set(scenicId, codes)
+  }
+  return codes
+}
+
 export const channelName = (code: string): string => SALE_CHANNELS[code] ?? code
 
 /** What the office may choose from for an area: the own channels, and the outside platforms that are open. */
 export function optionsFor(scope: Scope, scenicId: number): ChannelOptions {
-  const authorised = authorisedChannels(scope).get(scenicId)
+  const codes = authorisedChannels(scope, scenicId)
   const options = Object.entries(SALE_CHANNELS).map(([channelCode, name]) => ({
     channelCode,
     channelName: name,
-    authorized: authorised?.has(channelCode) ?? false,
+    authorized: codes.has(channelCode),
   }))
-  const isOta = ({ channelCode }: ChannelOption) => channelCode.startsWith('ota_')
   return {
-    own: options.filter((option) => !isOta(option)),
-    ota: options.filter((option) => isOta(option) && openOtaCodes(scope).has(option.channelCode)),
+    own: options.filter(({ channelCode }) => !isOta(channelCode)),
+    ota: options.filter(({ channelCode }) => isOta(channelCode) && openOtaCodes(scope).has(channelCode)),
   }
 }

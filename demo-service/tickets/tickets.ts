@@ -107,12 +107,11 @@ function authorise({ scope, read }: Call): void {
     channels: saying('渠道不存在', many(oneOf(SALE_CHANNELS))),
     status: flag,
   })
-  const authorised = authorisedChannels(scope).get(scenicId) ?? new Set()
+  const authorised = authorisedChannels(scope, scenicId)
   for (const code of channels) {
     if (status) authorised.add(code)
     else authorised.delete(code)
   }
-  authorisedChannels(scope).set(scenicId, authorised)
 }
 
 export const ticketArea: Area = {

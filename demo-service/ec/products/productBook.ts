@@ -1,7 +1,7 @@
 import type { EcCategory } from '../../../src/core/records/ec/products'
 import { refuse } from '../../core/refusal'
 import { sceneryOf } from '../../core/scenery'
-import { records, type Place, type Scope } from '../../core/world'
+import { platformWide, records, type Place, type Scope } from '../../core/world'
 import { isSoldOn } from '../../orders/ticketSales'
 import { leftOf } from '../../stock/quotas'
 import { ticketTypes, type TypeRecord } from '../../tickets/ticketTypes'
@@ -55,23 +55,26 @@ export const ON_SHELF = 1
 
 export type Category = Required<EcCategory>
 
-export const categories = records<Category>('categoryCode', () =>
-  (
-    [
-      ['TICKET', '门票', 'Ticket', null],
-      ['FOOD', '海味美食', 'Dish', null],
-      ['SOUVENIR', '文创伴手礼', 'Present', null],
-      ['HOTEL', '酒店民宿', 'House', 104],
-      ['HANDICRAFT', '手作体验', 'Brush', 105],
-      ['TOUR', '一日游', 'Guide', 106],
-      ['ACTIVITY', '活动', 'Flag', 107],
-      ['CAMP', '露营烧烤', 'Sunny', 108],
-      ['SCRIPT', '剧本杀', 'Reading', 109],
-    ] as const
-  ).map(([categoryCode, categoryName, icon, categoryId], sortOrder) => ({
-    ...{ categoryId, categoryCode, categoryName, icon, sortOrder },
-    parentId: 0,
-  })),
+/** Every park's products stand in the platform's own categories. */
+export const categories = platformWide(
+  records<Category>('categoryCode', () =>
+    (
+      [
+        ['TICKET', '门票', 'Ticket', null],
+        ['FOOD', '海味美食', 'Dish', null],
+        ['SOUVENIR', '文创伴手礼', 'Present', null],
+        ['HOTEL', '酒店民宿', 'House', 104],
+        ['HANDICRAFT', '手作体验', 'Brush', 105],
+        ['TOUR', '一日游', 'Guide', 106],
+        ['ACTIVITY', '活动', 'Flag', 107],
+        ['CAMP', '露营烧烤', 'Sunny', 108],
+        ['SCRIPT', '剧本杀', 'Reading', 109],
+      ] as const
+    ).map(([categoryCode, categoryName, icon, categoryId], sortOrder) => ({
+      ...{ categoryId, categoryCode, categoryName, icon, sortOrder },
+      parentId: 0,
+    })),
+  ),
 )
 
 /** What the shop has sold so far of each ticket type. */
