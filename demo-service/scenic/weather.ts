@@ -1,28 +1,32 @@
-import { clockTime, formatDate } from '../../src/core/lib/dates'
+import { formatDate } from '../../src/core/lib/dates'
 import type { Weather } from '../../src/core/records/scenic'
-import { createDice } from '../core/dice'
 import type { Scope } from '../core/world'
+import { temperatureAt, weatherOn } from '../weather/climate'
 
-const SKIES = [
-  ['☀️', '晴'],
-  ['🌤️', '晴间多云'],
-  ['⛅', '多云'],
-  ['☁️', '阴'],
-  ['🌧️', '小雨'],
-] as const
+const PARK = { latitude: 30.13, longitude: 121.94 }
 
-/** Mean temperature of each month on this coast. */
-const MONTHS = [6, 7, 11, 16, 21, 25, 29, 28, 25, 20, 14, 8]
+/** By the codes of the world's weather office, in the words and signs that visitors find in their forecast. */
+const SKIES: Record<number, [icon: string, text: string]> = {
+  0: ['☀️', '晴'],
+  1: ['🌤️', '大致晴朗'],
+  2: ['⛅', '多云'],
+  3: ['☁️', '阴'],
+  45: ['🌫️', '雾'],
+  51: ['🌦️', '毛毛雨'],
+  61: ['🌦️', '小雨'],
+  63: ['🌧️', '中雨'],
+  71: ['🌨️', '小雪'],
+  73: ['🌨️', '中雪'],
+  80: ['🌦️', '阵雨'],
+  82: ['⛈️', '暴雨'],
+  95: ['⛈️', '雷阵雨'],
+}
 
-/** The same for the whole day, and warmest after noon. */
+/** The park's weather at a time, as its forecast says. */
 export function weatherAt(time: number) {
-  const day = formatDate(time)
-  const dice = createDice(Number(day.replaceAll('-', '')))
-  const [icon, text] = dice.pick([...SKIES])
-  const hour = Number(clockTime(new Date(time)).slice(0, 2))
-  const warmth = 4 * Math.cos(((hour - 14) / 12) * Math.PI)
-  const temp = MONTHS[Number(day.slice(5, 7)) - 1]! + dice.below(5) - 2 + warmth
-  return { icon, text, temp }
+  const day = weatherOn(formatDate(time), PARK)
+  const [icon, text] = SKIES[day.code]!
+  return { icon, text, temp: temperatureAt(new Date(time).getHours(), day) }
 }
 
 export const weatherNow = (scope: Scope): Weather => ({ ok: true, ...weatherAt(scope.now()), city: '澄湾' })

@@ -36,3 +36,7 @@ export function weatherOn(day: string, { latitude, longitude }: Spot) {
     wind: 4 + dice.below(200) / 10,
   }
 }
+
+/** Warmest at three in the afternoon. */
+export const temperatureAt = (hour: number, { high, low }: { high: number; low: number }): number =>
+  (high + low) / 2 + ((high - low) / 2) * Math.cos(((hour - 15) / 12) * Math.PI)

@@ -18,3 +18,16 @@ it('forecasts the same weather for a place and a day, whoever asks and when', as
   expect(nextDay.daily.weather_code.slice(0, 6)).toEqual(daily.weather_code.slice(1))
   expect(nextDay.daily.temperature_2m_max[0]).toBe(daily.temperature_2m_max[1])
 })
+
+it('tells a kiosk the weather of the forecast, on every day of the year', async () => {
+  let now = Date.parse('2027-01-01T12:00+08:00')
+  const { fetch } = createDemoService({ now: () => now })
+  const ask = async (path: string) => (await fetch(new Request(`http://localhost/api/v1/${path}`))).json()
+  for (let day = 0; day < 365; day++, now += 86_400_000) {
+    const { current } = await ask(`outside/v1/forecast?${PARK}&forecast_days=1`)
+    expect((await ask('weather/current')).data).toMatchObject({
+      temp: current.temperature_2m,
+      text: expect.stringMatching(current.weather_code > 50 ? /雨|雪/ : /晴|云|阴|雾/),
+    })
+  }
+})

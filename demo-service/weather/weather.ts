@@ -2,7 +2,7 @@ import { guests, type Area } from '../core/access'
 import { fileCall, FileReply, type Call } from '../core/call'
 import { whole } from '../core/input'
 import { latitude, longitude } from '../ec/merchants/shopFields'
-import { weatherOn, type Spot } from './climate'
+import { temperatureAt, weatherOn, type Spot } from './climate'
 import { OUTSIDE_PATH } from './outsidePath'
 import { placeAt } from './placeNames'
 
@@ -22,10 +22,8 @@ function forecast(place: Spot, { scope, read }: Call) {
   const { forecast_days: count } = read({ forecast_days: whole(1, 16) })
   const days = Array.from({ length: count }, (_, offset) => scope.day(offset))
   const weather = days.map((day) => weatherOn(day, place))
-  const { code, high, low, humidity, wind } = weather[0]!
-  const hour = new Date(scope.now()).getHours()
-  // Warmest at three in the afternoon.
-  const temperature = (high + low) / 2 + ((high - low) / 2) * Math.cos(((hour - 15) / 12) * Math.PI)
+  const { code, humidity, wind } = weather[0]!
+  const temperature = temperatureAt(new Date(scope.now()).getHours(), weather[0]!)
   return {
     current: {
       weather_code: code,
