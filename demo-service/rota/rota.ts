@@ -42,7 +42,7 @@ const entry: Fields<Omit<RotaRecord, 'scheduleId'>> = {
   userId: optional(account),
   scenicId: optional(idIn(scenicAreas)),
   staffName: saying('请填写姓名和工号', text(30)),
-  staffNo: saying('请填写姓名和工号', text(20)),
+  staffNo: saying('请填写姓名和工号', text(32)),
   scheduleDate: saying('请选择排班日期', day),
   shiftName: text(20),
   workStartTime: optional(clock),

@@ -78,7 +78,7 @@ const mainArea = (scope: Scope): AreaRecord | undefined => scenicAreas(scope).al
 const name = saying('请填写名称', text(60))
 
 const profile: Fields<Omit<ScenicProfileWrite, 'scenicId'>> = {
-  name: saying('请填写景区名称', text(60)),
+  name: saying('请填写景区名称', text(64)),
   province: optional(text(20), null),
   city: optional(text(20), null),
   address: optional(text(120), null),
@@ -95,8 +95,15 @@ const profile: Fields<Omit<ScenicProfileWrite, 'scenicId'>> = {
   status: flag,
 }
 
+/** Nobody could use a ticket for an area that is closed. */
+function checkClosing(scope: Scope, scenicId: unknown): void {
+  const onSale = ticketTypes(scope).where((type) => ofArea(scenicId)(type) && type.status === 1)
+  if (onSale.length) refuse(`该景区下还有 ${onSale.length} 个在售票型，请先下架`)
+}
+
 function saveProfile({ scope, input, read }: Call) {
   const fields = read(profile)
+  if (!fields.status) checkClosing(scope, input.scenicId)
   if (input.scenicId) return profileOf(scope, scenicAreas(scope).change(input.scenicId, fields))
   const { canCreate, max } = quotaOf(scope)
   if (!canCreate) refuse(`本景区账号最多可新建 ${max} 家景区`)
@@ -104,7 +111,7 @@ function saveProfile({ scope, input, read }: Call) {
 }
 
 const info: Fields<ScenicInfoWrite> = {
-  name: saying('请填写景区名称', text(60)),
+  name: saying('请填写景区名称', text(64)),
   address: optional(text(120), ''),
   openTime: optional(text(60), ''),
   contactPhone: optional(text(40), ''),
@@ -118,8 +125,7 @@ function saveInfo({ scope, read }: Call): void {
 }
 
 function closeArea({ scope, params }: Call): void {
-  const onSale = ticketTypes(scope).where((type) => ofArea(params.id)(type) && type.status === 1)
-  if (onSale.length) refuse(`该景区下还有 ${onSale.length} 个在售票型，请先下架`)
+  checkClosing(scope, params.id)
   scenicAreas(scope).change(params.id, { status: 0 })
 }
 
