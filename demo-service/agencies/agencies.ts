@@ -12,8 +12,8 @@ import type { Call } from '../core/call'
 import { keepFile } from '../core/files'
 import {
   cents,
-  fieldsFrom,
   flag,
+  group,
   id,
   idIn,
   many,
@@ -42,15 +42,13 @@ function withCredit(agency: Agency, { scope }: Call): TravelAgency {
 const inList = (agency: Agency, call: Call) =>
   call.may('menu:agency') ? withCredit(agency, call) : { id: agency.id, name: agency.name }
 
-const grant: Reader<AgencyTicketGrant> = (line, _name, call) => {
-  const { scope, settlePriceCent } = fieldsFrom(
-    line,
-    { scope: oneOf(AGENCY_TICKET_SCOPES), settlePriceCent: saying('结算价不正确', cents) },
-    call,
-  )
+const price = group({ scope: oneOf(AGENCY_TICKET_SCOPES), settlePriceCent: saying('结算价不正确', cents) })
+const pricedType = group({ ticketTypeId: saying('请为「指定票型」选择票型', idIn(ticketTypes)) })
+
+const grant: Reader<AgencyTicketGrant> = (line, name, call) => {
+  const { scope, settlePriceCent } = price(line, name, call)
   if (scope === 'ALL') return { scope, settlePriceCent, ticketTypeId: 0, ticketTypeName: '全类型' }
-  const type = { ticketTypeId: saying('请为「指定票型」选择票型', idIn(ticketTypes)) }
-  const { ticketTypeId } = fieldsFrom(line, type, call)
+  const { ticketTypeId } = pricedType(line, name, call)
   const { name: ticketTypeName } = ticketTypes(call).get(ticketTypeId)
   return { scope, settlePriceCent, ticketTypeId, ticketTypeName }
 }
