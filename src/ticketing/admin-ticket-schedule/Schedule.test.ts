@@ -1,4 +1,5 @@
 import { describe, expect, it, vi } from 'vitest'
+import { rota } from '#demo/rota/rotaBook'
 import { loseReply, openClient, screen, waitFor, within } from '#testing'
 
 const PATH = '/admin/ticket/schedule'
@@ -74,6 +75,26 @@ describe('the staff rota', () => {
     await screen.findByText('确认删除 林潮生 2026-01-11 的排班？')
     await user.click(screen.getByText('确定'))
     await screen.findByText('共 4 条')
+  })
+
+  it('says that a cleared remark wasn’t saved, and keeps the hours that a colleague has set since the list came', async () => {
+    const { user, network, service } = await openClient(PATH, {
+      as: 'manager',
+      now: WEDNESDAY,
+      prepare: ({ service }) => void (rota(service.world.tenant(1)).all()[0]!.remark = '顶班'),
+    })
+    const entry = rota(service.world.tenant(1)).all()[0]!
+    const row = await rowOf('顶班')
+    entry.workEndTime = '16:00'
+    await user.click(row.getByText('编辑'))
+    await user.clear(await screen.findByLabelText('备注'))
+    const reconnect = network.disconnect(`/api/v1/schedule/${entry.scheduleId}`)
+    await user.click(screen.getByText('保存'))
+    await screen.findByText(/无法连接到服务/)
+    reconnect()
+    await user.click(screen.getByText('保存'))
+    await screen.findByText('保存成功')
+    expect(entry).toMatchObject({ workEndTime: '16:00', remark: undefined })
   })
 
   it('prints the current week under the name of the tenant', async () => {

@@ -62,12 +62,10 @@ export const writeOf = (form: RotaForm): RotaEntryWrite => ({
   remark: form.remark || undefined,
 })
 
-/** Whether a row of the rota holds everything that was written. */
+/** Whether a row of the rota holds everything that was written for a new entry. */
 export const holds =
-  (written: RotaEntryWrite) =>
-  (row: RotaEntry): boolean => {
-    const stored: object = { ...row, id: written.id && row.scheduleId }
-    return Object.entries(written).every(
-      ([field, value]) => value === undefined || value === stored[field as keyof typeof stored],
+  ({ id: _none, ...written }: RotaEntryWrite) =>
+  (row: RotaEntry): boolean =>
+    Object.entries(written).every(
+      ([field, value]) => value === undefined || value === row[field as keyof RotaEntry],
     )
-  }
