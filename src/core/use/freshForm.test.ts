@@ -13,9 +13,9 @@ it('takes what was saved without an answer for one’s own, and a colleague’s 
     formOf: (note) => ({ ...note }),
     read: async () => ({ ...record }),
   })
-  const send = async () => void Object.assign(record, form.value)
+  const send = async () => void Object.assign(record, form.value, { text: form.value.text.trim() })
 
-  form.value.text = '甲'
+  form.value.text = '甲 '
   const lost = async () => (await send(), Promise.reject(new TypeError('no connection')))
   expect(await save(lost, '保存失败')).toBeUndefined()
   form.value.text = '甲，请早点来'

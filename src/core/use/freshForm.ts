@@ -11,7 +11,9 @@ interface FreshForm<Row, Form> {
   isFresh?: boolean
 }
 
-const same = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other)
+/** As the service keeps it: without the blanks around a text. */
+const kept = (value: unknown) => JSON.stringify(typeof value === 'string' ? value.trim() : value)
+const same = (one: unknown, other: unknown) => kept(one) === kept(other)
 
 /**
  * The form of a record that colleagues edit as well. Its list may be hours old, and the service keeps all
