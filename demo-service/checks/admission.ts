@@ -3,7 +3,7 @@ import { formatDateTime } from '../../src/core/lib/dates'
 import type { Call } from '../core/call'
 import { maskName } from '../core/visitors'
 import { records, type Scope } from '../core/world'
-import { shopOrders } from '../ec/orders/shopOrders'
+import { ticketOrdersOf } from '../ec/orders/shopOrders'
 import { admitTickets, canEnter, lastDayOf, orderBook, type Order, type Ticket } from '../orders/orderBook'
 import { isValidOn, readTicketCode } from '../orders/ticketSales'
 import { gates } from '../scenic/scenicAreas'
@@ -98,10 +98,8 @@ function ofHolder(scope: Scope, request: CheckRequest, idNo: string): Found | un
   )
 }
 
-/** The visitor's code page shows the shop's number of an order beside those of its tickets. */
 function ofOrder(scope: Scope, request: CheckRequest, orderNo: string): Found | undefined {
-  const numbers = shopOrders(scope).find(orderNo)?.ticketOrders ?? [orderNo]
-  const orders = numbers.flatMap((one) => orderBook(scope).find(one) ?? [])
+  const orders = ticketOrdersOf(scope, orderNo).flatMap((one) => orderBook(scope).find(one) ?? [])
   return bestOf(
     scope,
     request,

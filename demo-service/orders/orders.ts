@@ -9,6 +9,7 @@ import { once } from '../core/once'
 import { qrPicture } from '../core/qrPicture'
 import { refuse } from '../core/refusal'
 import type { Scope } from '../core/world'
+import { ticketOrdersOf } from '../ec/orders/shopOrders'
 import { saleModeOf } from '../saleModes/saleModeCalendar'
 import { gates } from '../scenic/scenicAreas'
 import { ticketTypes } from '../tickets/ticketTypes'
@@ -67,7 +68,7 @@ const has = (text: string | null | undefined, part: string) => !!text && text.in
 
 /** One search field each, as the counter asks for them. */
 const FINDERS: Record<string, (scope: Scope, order: Order, value: string) => boolean> = {
-  orderNo: (_scope, order, value) => order.orderNo === value.toUpperCase(),
+  orderNo: (scope, order, value) => ticketOrdersOf(scope, value.toUpperCase()).includes(order.orderNo),
   ticketNo: (_scope, order, value) => order.tickets.some(({ ticketNo }) => ticketNo === value.toUpperCase()),
   idNo: (_scope, order, value) =>
     order.buyerIdNo === value.toUpperCase() ||
@@ -97,13 +98,14 @@ function page(call: Call) {
         )
         .map(({ gateId }) => gateId)
     : []
+  const numbers = ticketOrdersOf(scope, keyword?.trim().toUpperCase() ?? '')
   const found = newestOf(
     scope,
     (order) =>
       order.createTime >= from &&
       order.createTime <= to &&
       (!keyword ||
-        has(order.orderNo, keyword.toUpperCase()) ||
+        numbers.some((number) => has(order.orderNo, number)) ||
         has(order.buyerPhone, keyword) ||
         has(order.buyerName, keyword)) &&
       (!channel || order.channel === channel) &&

@@ -178,6 +178,16 @@ describe('a ticket from the shop', () => {
     await expect(ecOrderApi.refund(paid.orderNo, { reason: '' })).rejects.toThrow('不能申请退款')
   })
 
+  it('is found at the window and in the office by the number on the code page', async () => {
+    const { service, paid } = await bookTicket()
+    const found = { orderNo: paid.ticketOrderNo, ticketTypeName: '成人票' }
+    await callAs('seller01', service)
+    expect(await orderApi.query({ orderNo: paid.orderNo, limit: 50 })).toMatchObject([found])
+    await callAs('manager', service)
+    const { rows } = await orderApi.page({ keyword: paid.orderNo, pageNo: 1, pageSize: 10 })
+    expect(rows).toMatchObject([found])
+  })
+
   it('lets its buyer in whose payment was confirmed after the app was closed', async () => {
     const service = await callAs('tourist01')
     const cartItems = [{ productId: SENIOR_TICKET, quantity: 1 }]

@@ -94,6 +94,10 @@ export const shopOrders = records<ShopOrder>('orderNo', (scope) => shopSeeds(sco
 
 export const myShopOrders = own(shopOrders)
 
+/** A visitor's code page shows the shop's number: it stands for the ticket orders behind it, any other for itself. */
+export const ticketOrdersOf = (scope: Scope, orderNo: string): string[] =>
+  shopOrders(scope).find(orderNo)?.ticketOrders ?? [orderNo]
+
 export function changeStock(scope: Scope, line: Pick<ShopLine, 'skuId' | 'productId'>, change: number): void {
   const sku = skus(scope).find(line.skuId)
   if (sku?.productId === line.productId) sku.stock += change
