@@ -1,4 +1,5 @@
 import { onScopeDispose, readonly, ref, shallowRef, type Ref } from 'vue'
+import { serviceNow } from '@/core/http/serviceClock'
 
 export interface IntervalOptions {
   /** Runs the task at the start too, not only after the first interval. */
@@ -94,11 +95,12 @@ export function useCountdown(seconds: number, whenOver?: () => void) {
   return { secondsLeft: readonly(secondsLeft), start, stop }
 }
 
-/** The present moment, for clocks. */
+/** The present moment at the park, for clocks: that of the machine may be wrong by a day. */
 export function useNow(everyMs = 1000): Readonly<Ref<Date>> {
-  const now = shallowRef(new Date())
+  const present = () => new Date(serviceNow())
+  const now = shallowRef(present())
   useInterval(() => {
-    now.value = new Date()
+    now.value = present()
   }, everyMs)
   return now
 }
