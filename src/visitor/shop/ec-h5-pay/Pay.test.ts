@@ -119,6 +119,15 @@ describe('the cashier', () => {
     expect(screen.getByRole<HTMLInputElement>('radio', { name: /微信支付/ }).checked).toBe(true)
   })
 
+  it('stays with the member account when its figures are lost', async () => {
+    const { user, network, router } = await openCashier(1)
+    const { orderNo } = router.currentRoute.value.params
+    network.disconnect(`/api/v1/ec/order/${String(orderNo)}/member-pay-preview`)
+    await user.click(screen.getByRole('switch'))
+    await screen.findByText(/^尚未开通会员储值账户/)
+    expect(screen.getByRole<HTMLInputElement>('radio', { name: /会员余额/ }).checked).toBe(true)
+  })
+
   it('goes on to find out about a payment that its visitor turned away from, and leaves them where they are', async () => {
     const { router, user, confirm } = await openCashier(1)
     await user.click(screen.getByText('微信支付'))
