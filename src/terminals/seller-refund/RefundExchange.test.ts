@@ -62,6 +62,7 @@ describe('refunds at the window', () => {
     await user.click(screen.getByText('整单全额退'))
     await user.click(screen.getByRole('button', { name: '确认退票' }))
     await screen.findByText('已退款')
+    await waitFor(() => expect(document.activeElement).toBe(screen.getByPlaceholderText(/^扫码枪直接扫票面/)))
     expect(sent).toEqual([expect.objectContaining({ type: 'FULL', reason: '窗口退票', authPassword: null })])
     expect(network.calls.filter((call) => call.includes('refund/apply'))).toHaveLength(1)
   })
@@ -118,8 +119,13 @@ describe('refunds at the window', () => {
     expect(network.calls.filter((call) => call.includes('refund/apply'))).toHaveLength(1)
   })
 
-  it('leave the next visitor’s order alone when they take long', async () => {
+  it.each([
+    ['with a reason of its own', '下雨', '下雨'],
+    ['without the reason of the one before', '', ''],
+  ])('leave the next visitor’s order alone when they take long, %s', async (_name, typed, kept) => {
     const { user, network, orderNo } = await openWithOrder()
+    await user.click(field('退票原因'))
+    await user.paste('游客突发疾病')
     const next = await sellTickets(1)
     let answer = () => {}
     network.intercept('/api/v1/refund/apply', async (pass) => {
@@ -129,13 +135,15 @@ describe('refunds at the window', () => {
     await user.click(screen.getByRole('button', { name: '确认退票' }))
     await user.keyboard(`${next.orderNo}{Enter}`)
     await screen.findByText('¥60.00', { selector: 'strong' })
-    await user.click(field('退票原因'))
-    await user.paste('下雨')
+    if (typed) {
+      await user.clear(field('退票原因'))
+      await user.paste(typed)
+    }
     answer()
     await screen.findByText(/^退票成功，/)
     expect(await orderApi.detail(orderNo)).toMatchObject({ statusDesc: '已退款' })
     screen.getByText('¥60.00', { selector: 'strong' })
-    expect(field('退票原因').value).toBe('下雨')
+    await waitFor(() => expect(field('退票原因').value).toBe(kept))
   })
 
   it('name no sum that could not be read', async () => {
