@@ -1,8 +1,11 @@
 /** Chinese keyboards can type digits and letters in full width, which no service finds: "１２Ｘ" gives "12X". */
 export const halfWidth = (typed: string): string => typed.normalize('NFKC')
 
-/** People copy their number with blanks, and write its last letter small. */
-export const plainCertNo = (typed: string): string => halfWidth(typed).replace(/\s/g, '').toUpperCase()
+/** Numbers are read out and copied in groups, with blanks between them. */
+export const plainNumber = (typed: string): string => halfWidth(typed).replace(/\s/g, '')
+
+/** People write the last letter of their ID number small. */
+export const plainCertNo = (typed: string): string => plainNumber(typed).toUpperCase()
 
 /** A time of day as people type it (9, 930, 9：30) as "09:30"; empty when it is none. */
 export function plainTime(typed: string): string {

@@ -82,15 +82,21 @@ describe('the gate', () => {
     screen.getByText('今日核验 2')
   })
 
-  it.each(['110105 19491231 002x', '138 0000 0001'])('finds a visitor by %s', async (number) => {
+  it.each([
+    ['证件号', '110105 19491231 002x'],
+    ['证件号', '138 0000 0001'],
+    ['票号', ''],
+  ])('finds a visitor by %s as people type it: %s', async (kind, number) => {
     const { user } = await openClient('/gate', { as: 'manager', now: NOW })
     await shiftApi.open()
     const holder = { name: '李安', idNo: '11010519491231002X', phone: '13800000001', certType: 'idcard' }
     const sale = { ticketTypeId: 1, qty: 1, certs: [holder], channel: 'window' }
     const { orderNo } = await orderApi.create(sale)
-    await orderApi.pay({ orderNo, payMethod: 'wx' })
-    await user.click(await screen.findByLabelText('号码'))
-    await user.paste(number)
+    const { items } = await orderApi.pay({ orderNo, payMethod: 'wx' })
+    await user.click(await screen.findByRole('combobox', { name: '号码种类' }))
+    await user.click(await screen.findByRole('option', { name: kind }))
+    await user.click(screen.getByLabelText('号码'))
+    await user.paste(number || items![0]!.ticketNo.replace(/\d{4}/g, '$& '))
     await user.keyboard('{Enter}')
     await waitFor(() => panel().getByText('核验通过'))
   })

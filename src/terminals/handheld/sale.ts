@@ -1,5 +1,5 @@
 import { computed, reactive, ref, shallowRef, watch } from 'vue'
-import { halfWidth, plainCertNo } from '@/core/lib/typed'
+import { plainCertNo, plainNumber } from '@/core/lib/typed'
 import type { TicketTypeOnSale } from '@/core/records/tickets'
 import { newUuid } from '@/core/lib/uuid'
 import { useAuthStore } from '@/core/session/auth'
@@ -39,7 +39,7 @@ function wishOf({ qty, idNo, phone, name }: SaleForm, type: TicketTypeOnSale): W
   const holder = {
     name: name.trim() || WALK_IN,
     idNo: plainCertNo(idNo),
-    phone: halfWidth(phone).replace(/\s/g, ''),
+    phone: plainNumber(phone),
     certType: idNo.trim() ? 'idcard' : 'phone',
   }
   return { type, qty, holder }
