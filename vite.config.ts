@@ -51,6 +51,8 @@ export default defineConfig({
       ...kitStyles,
       'element-plus/es/locale/lang/zh-cn.mjs',
       '@element-plus/icons-vue',
+      'dayjs',
+      'dayjs/locale/zh-cn',
     ],
   },
   server: { host: true, port: 5173 },
