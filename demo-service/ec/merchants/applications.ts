@@ -70,14 +70,19 @@ const NEXT_STEPS: Record<number, string> = {
   4: '店铺已停用，请联系景区工作人员',
 }
 
+function nextStepOf({ status, userId, grant }: Merchant): string | undefined {
+  if (status === 1 && !userId) return '平台会尽快为你开通账号'
+  if (status === 1 && !grant.opsEnabled) return '账号已开通，平台授权后即可打理店铺'
+  return NEXT_STEPS[status]
+}
+
 const stateOf = (merchant: Merchant): MerchantApplication => ({
   applied: 1,
   applyNo: merchant.applyNo,
   merchantName: merchant.merchantName,
   status: merchant.status,
   statusDesc: MERCHANT_STATUS[merchant.status as keyof typeof MERCHANT_STATUS].text,
-  nextStep:
-    merchant.status === 1 && !merchant.userId ? '平台会尽快为你开通账号' : NEXT_STEPS[merchant.status],
+  nextStep: nextStepOf(merchant),
   auditRemark: merchant.auditRemark,
   categoryCode: merchant.categoryCode,
   categoryDesc: categoryOf(merchant)?.name,

@@ -20,3 +20,7 @@ export async function unlessLocked<T>(load: Promise<T>): Promise<Unlocked<T>> {
     throw error
   }
 }
+
+/** For a list on a page that says itself why it is closed. */
+export const emptyIfLocked = async <T>(load: Promise<T>): Promise<T | undefined> =>
+  (await unlessLocked(load)).reply
