@@ -80,6 +80,16 @@ describe('the home board', () => {
   })
 
   it.each([
+    ['manager', ['售票开单', '核验终端', '订单查询', '退票管理', '库存配额', '舆情研判', '领导驾驶舱']],
+    ['finance01', ['售票开单', '核验终端', '订单查询', '退票管理', '领导驾驶舱']],
+    ['leader01', ['售票开单', '核验终端', '领导驾驶舱']],
+  ])('offers %s only the ways that are open', async (as, labels) => {
+    await openBoard({ as })
+    const links = within(screen.getByRole('navigation', { name: '快捷入口' })).getAllByRole('link')
+    expect(links.map((link) => link.textContent)).toEqual(labels)
+  })
+
+  it.each([
     [{ csv: '\uFEFF日期,售票量', fileName: '日报.csv' }, '\uFEFF日期,售票量', '日报.csv'],
     [{}, '', '报表-日报-2027-03-01.csv'],
   ])('saves the day report as the service wrote it: %j', async (reply, text, name) => {
