@@ -1,5 +1,4 @@
 import type { StockAlert, StockAlertRule } from '../../src/core/records/stock'
-import { COUNTER } from '../accounts/roles'
 import { users } from '../accounts/users'
 import { allow, type Area } from '../core/access'
 import type { Call } from '../core/call'
@@ -119,6 +118,7 @@ export const stockAlertArea: Area = {
   ...allow(['menu:ticket:stock', 'menu:ticket'], {
     'GET /api/v1/stock/alert/rule': ({ scope }) => alertRule(scope),
     'GET /api/v1/stock/alert/list': list,
+    'GET /api/v1/stock/alert/pending': pending,
   }),
   ...allow(['stock:quota:edit', 'ticket:type:edit'], {
     'POST /api/v1/stock/alert/rule': ({ scope, read }) => void Object.assign(alertRule(scope), read(rule)),
@@ -126,5 +126,4 @@ export const stockAlertArea: Area = {
     'POST /api/v1/stock/alert/ack': (call) => void (named(alerts, call).ack = true),
     'POST /api/v1/stock/alert/resend': (call) => notify(call.scope, named(alerts, call)),
   }),
-  'GET /api/v1/stock/alert/pending': allow([...COUNTER, 'menu:ticket:stock'], pending),
 }

@@ -40,8 +40,8 @@ it('has a permission point for every right that a page, a menu or a button asks 
 })
 
 describe('a page', () => {
-  /** The frame asks for them whatever page it holds. */
-  const OF_THE_FRAME = ['/api/v1/tenant/notice/pending', '/api/v1/stock/alert/pending']
+  /** The frame asks for it whatever page it holds. */
+  const OF_THE_FRAME = '/api/v1/tenant/notice/pending'
 
   const pages = [...ADMIN_MENU, ...EC_ADMIN_MENU].flatMap((entry) =>
     'path' in entry ? entry : entry.children,
@@ -63,7 +63,7 @@ describe('a page', () => {
             const { pathname } = new URL(request.url)
             const isJson = reply.headers.get('content-type')?.includes('json')
             const { code } = isJson ? await reply.clone().json() : {}
-            if (code === FORBIDDEN && !OF_THE_FRAME.includes(pathname)) refused.push(pathname)
+            if (code === FORBIDDEN && pathname !== OF_THE_FRAME) refused.push(pathname)
             waiting--
             return reply
           }

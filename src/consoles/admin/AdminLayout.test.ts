@@ -153,8 +153,11 @@ describe('low stock', () => {
     await waitFor(() => expect(router.currentRoute.value.fullPath).toBe('/admin/ticket/stock?tab=alert'))
   })
 
-  it('is none of an agency’s business', async () => {
-    const { next, polls } = await openWith([alert(1)], '/agency/team', 'agency01')
+  it.each([
+    ['an agency', '/agency/team', 'agency01'],
+    ['somebody who may not open the stock', '/admin/order/refund', 'finance01'],
+  ])('is none of the business of %s', async (_, path, as) => {
+    const { next, polls } = await openWith([alert(1)], path, as)
     await next([alert(1)])
     expect(polls()).toBe(0)
   })
