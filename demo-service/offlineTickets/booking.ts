@@ -9,7 +9,7 @@ import type { Scope } from '../core/world'
 import { admitTickets, canEnter, orderBook, type Order, type Ticket } from '../orders/orderBook'
 import { addOrder, checkSale, isValidOn, payOrder, readTicketCode } from '../orders/ticketSales'
 import { requireShift } from '../shifts/shiftBook'
-import { slotsOf } from '../stock/quotas'
+import { openSlots } from '../stock/quotas'
 import { ticketTypes } from '../tickets/ticketTypes'
 import { allowanceLeft } from './allowances'
 import type { OfflineRecord } from './offlineRecords'
@@ -34,7 +34,8 @@ export function bookApproved(scope: Scope, record: OfflineRecord): void {
   const { tx, fault } = record
   if (fault) refuse(fault)
   if (tx.txType === 'CHECK') return bookCheck(scope, record, tx)
-  const [slot = ''] = slotsOf(ticketTypes(scope).get(tx.ticketTypeId)).filter((one) => one !== 'ALL')
+  const type = ticketTypes(scope).get(tx.ticketTypeId)
+  const [slot = ''] = openSlots(type, formatDate(record.time), record.time).filter((one) => one !== 'ALL')
   bookSale(scope, record, tx, slot)
 }
 
@@ -44,6 +45,7 @@ const saleOf = ({ time }: OfflineRecord, { ticketTypeId, qty, certs }: OfflineSa
   certs: Array.from({ length: qty }).flatMap(() => certs),
   channel: 'handheld',
   bookDate: formatDate(time),
+  time,
 })
 
 function checkedSlot(scope: Scope, record: OfflineRecord, tx: OfflineSale): string {

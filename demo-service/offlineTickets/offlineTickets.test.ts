@@ -7,7 +7,7 @@ import { orderApi } from '@/core/api/orders'
 import { shiftApi } from '@/core/api/shifts'
 import type { OfflineCheck, OfflineSale, OfflineTx } from '@/core/records/offlineTickets'
 
-const NOW = new Date('2027-03-09T10:00:00+08:00').getTime()
+const NOW = new Date('2027-03-09T13:00:00+08:00').getTime()
 const HANDHELD = 5
 const SENIOR = 3
 
@@ -49,7 +49,7 @@ it('books a sale once, in the shift, under the number that the visitor has', asy
   expect(await upload(sold, sale())).toEqual({ accepted: 1, duplicated: 1, pending: 0 })
   expect(await cash()).toBe(24_000)
   expect(await orderApi.query({ orderNo: sold.ticketNo, limit: 5 })).toMatchObject([
-    { payStatus: 1, personCount: 2, createTime: '2027-03-09 09:30:00', channelName: '手持机' },
+    { payStatus: 1, personCount: 2, createTime: '2027-03-09 09:30:00', slot: 'A-08:00-12:00' },
   ])
   expect(await deviceOfflineApi.quota({ deviceId: HANDHELD })).toContainEqual({
     ...{ ticketTypeId: SENIOR, totalQty: 20, usedQty: 4 },

@@ -98,7 +98,7 @@ function page(call: Call) {
         )
         .map(({ gateId }) => gateId)
     : []
-  const numbers = ticketOrdersOf(scope, keyword?.trim().toUpperCase() ?? '')
+  const numbers = keyword ? ticketOrdersOf(scope, keyword.trim().toUpperCase()) : []
   const found = newestOf(
     scope,
     (order) =>

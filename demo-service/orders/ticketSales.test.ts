@@ -7,6 +7,7 @@ import { orderApi } from '@/core/api/orders'
 import { refundApi } from '@/core/api/refunds'
 import { shiftApi } from '@/core/api/shifts'
 import { stockApi } from '@/core/api/stock'
+import { ticketTypeApi } from '@/core/api/tickets'
 import type { OrderCert, TicketOrderCreateRequest } from '@/core/records/orders'
 import { cards } from '../cards/cardBook'
 import { ticketTypes } from '../tickets/ticketTypes'
@@ -69,6 +70,33 @@ describe('selling', () => {
     await orderApi.pay(payment)
     expect(await shift()).toMatchObject({ cashCent: 10_000 + 12_000, saleQty: 2 })
     expect(await quota()).toMatchObject({ sold: before.sold + 2, reserved: before.reserved })
+  })
+
+  it('sells no slot of today that is over, and doesn’t count its tickets as left', async () => {
+    const service = await callAs('seller01')
+    await shiftApi.open()
+    const goOnAt = async (time: string) => {
+      vi.setSystemTime(new Date(`${TODAY}T${time}`))
+      await callAs('seller01', service)
+    }
+    const left = async () =>
+      (await ticketTypeApi.onSale({ scenicId: 1, date: TODAY })).find((one) => one.ticketTypeId === SENIOR)!
+        .stockLeft!
+    const slotOf = async (fields = {}) => {
+      const { orderNo } = await orderApi.create(order(fields))
+      return (await orderApi.pay({ orderNo, payMethod: 'wx' })).slot
+    }
+    const inTheMorning = await left()
+    expect(await slotOf()).toBe('A-08:00-12:00')
+
+    await goOnAt('12:00')
+    expect(await left()).toBeLessThan(inTheMorning - 300)
+    expect(await slotOf()).toBe('B-12:00-15:00')
+    expect(await slotOf({ bookDate: '2027-03-10' })).toBe('A-08:00-12:00')
+    await expect(orderApi.create(order({ slot: 'A-08:00-12:00' }))).rejects.toThrow('已结束')
+
+    await goOnAt('18:30')
+    expect(await slotOf()).toBe('C-15:00-18:00')
   })
 
   it('takes empty holders for tickets that need none', async () => {

@@ -29,6 +29,8 @@ export interface SaleRequest {
   bookDate?: string
   slot?: string
   remark?: string
+  /** When it was sold, if that was earlier, where no network was. */
+  time?: number
   /** The shop behind it. */
   source?: string
   /** A group on a travel agency's credit, at the agency's own price for each person. */
@@ -115,13 +117,13 @@ function cancelAbandoned(scope: Scope, { bookDate, certs = [] }: DatedSale, call
 
 /** Refuses what may not be sold; gives the slot in which there is room. */
 export function checkSale(scope: Scope, sale: DatedSale, caller: Caller | null): string {
-  const { ticketTypeId, qty, channel, bookDate, slot } = sale
+  const { ticketTypeId, qty, channel, bookDate, slot, time = scope.now() } = sale
   const type = ticketTypes(scope).get(ticketTypeId)
   if (!Number.isInteger(qty) || qty < 1 || qty > MOST_TICKETS) refuse('张数不正确')
   if (!isSoldOn(scope, type, channel)) refuse(`「${type.name}」当前不在该渠道销售`)
   if (SOLD_IN_A_SHIFT.includes(channel) && caller) requireShift(scope, caller)
   checkHolders(scope, type, sale)
-  return findSlot(scope, type, bookDate, qty, slot)
+  return findSlot(scope, type, { date: bookDate, qty, slot, time })
 }
 
 const tidy = (cert: OrderCert): OrderCert => ({ ...cert, idNo: cert.idNo?.trim().toUpperCase() })

@@ -1,3 +1,4 @@
+import { clockTime, formatDate } from '../../src/core/lib/dates'
 import { ALL_SLOTS, SALE_SLOTS } from '../../src/core/records/orders'
 import { refuse } from '../core/refusal'
 import { remembered, type Scope } from '../core/world'
@@ -34,6 +35,17 @@ const keyOf = (typeId: number, date: string, slot: string) => `${typeId} ${date}
 /** The slots in which a type is counted: its entry slots, the whole day, or none. */
 export const slotsOf = ({ stockMode }: TypeRecord): readonly string[] =>
   stockMode === 'SLOT' ? SALE_SLOTS : stockMode === 'DAILY' ? [ALL_SLOTS] : []
+
+/**
+ * The slots of a day in which somebody can still come who buys at this time. The last one stays open: the gate
+ * admits by the day, and closes it.
+ */
+export function openSlots(type: TypeRecord, date: string, time: number): readonly string[] {
+  const slots = slotsOf(type)
+  if (date !== formatDate(time)) return slots
+  const clock = clockTime(new Date(time))
+  return slots.filter((slot) => slot === slots.at(-1) || clock < slot.slice(-'12:00'.length))
+}
 
 export function setQuota(scope: Scope, typeId: number, date: string, slot: string, total: number): void {
   setQuotas(scope).set(keyOf(typeId, date, slot), total)
@@ -77,17 +89,26 @@ export function quotaOf(scope: Scope, { scenicId, ticketTypeId, date, slot }: Pl
 /** What can still be sold of a type on a day, in one slot or in any. */
 export function leftOf(scope: Scope, type: TypeRecord, date: string, slot?: string): number {
   if (type.stockMode === 'UNLIMITED') return UNLIMITED_LEFT
-  const slots = type.stockMode === 'SLOT' && slot ? [slot] : slotsOf(type)
+  const open = openSlots(type, date, scope.now())
+  const slots = type.stockMode === 'SLOT' && slot ? open.filter((one) => one === slot) : open
   return Math.max(0, sum(slots.map((one) => slotQuota(scope, type, date, one))).left)
 }
 
 /** Chooses where an order takes its tickets: the slot asked for, else the first with enough left. */
-export function findSlot(scope: Scope, type: TypeRecord, date: string, qty: number, wanted?: string): string {
+export function findSlot(
+  scope: Scope,
+  type: TypeRecord,
+  { date, qty, slot: wanted, time }: { date: string; qty: number; slot?: string; time: number },
+): string {
   if (type.stockMode !== 'SLOT') {
     if (leftOf(scope, type, date) < qty) refuse(`「${type.name}」${date} 余票不足`)
     return ''
   }
-  const slots = wanted ? [wanted] : SALE_SLOTS
+  const open = openSlots(type, date, time)
+  if (wanted && slotsOf(type).includes(wanted) && !open.includes(wanted)) {
+    refuse(`入园时段 ${wanted} 已结束，请选择其他时段`)
+  }
+  const slots = wanted ? [wanted] : open
   return (
     slots.find((slot) => slotQuota(scope, type, date, slot).left >= qty) ??
     refuse(`「${type.name}」${date} ${wanted ?? ''}余票不足`)
