@@ -31,6 +31,15 @@ describe('the menu', () => {
   })
 })
 
+it('leads an agency from its account back to its bookings, and never asks about the stock of the park', async () => {
+  const { user, router, network } = await openClient('/admin/profile', { as: 'agency01' })
+  const menu = within(await screen.findByRole('navigation', { name: '主菜单' }))
+  screen.getByText('旅行社后台')
+  expect(network.calls.filter((call) => call.includes(ALERTS))).toEqual([])
+  await user.click(menu.getByText('团队票预约'))
+  await waitFor(() => expect(router.currentRoute.value.path).toBe('/agency/team'))
+})
+
 it('keeps the screen when only its query changes', async () => {
   const { router } = await openClient('/admin/modules', { as: 'manager' })
   const before = await waitFor(() => document.querySelector('.frame-content > div > *')!)
