@@ -1,3 +1,4 @@
+import { maskPhone } from '../../../src/core/lib/phone'
 import {
   MERCHANT_CATEGORY_COLORS,
   type Merchant as MerchantView,
@@ -37,6 +38,12 @@ export const merchantCategories = CATEGORIES.map((category) => ({
 
 export const categoryOf = ({ categoryCode }: Pick<Merchant, 'categoryCode'>): MerchantCategory | undefined =>
   merchantCategories.find(({ code }) => code === categoryCode)
+
+/** Visitors see a shop's number masked, and can dial it. */
+export const phoneOf = ({ contactPhone }: Pick<Merchant, 'contactPhone'>) => ({
+  contactPhone: maskPhone(contactPhone),
+  phoneCallable: contactPhone && `tel:${contactPhone}`,
+})
 
 export const NO_GRANT: MerchantGrant = {
   opsEnabled: 0,

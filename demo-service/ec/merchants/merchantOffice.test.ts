@@ -100,6 +100,10 @@ describe('the audit', () => {
 
     const login = await authApi.login({ username: `m${PHONE}`, password: issued!.initPassword! })
     expect(login.user.roleCode).toBe('MERCHANT')
+    const nextStep = async () => (await ecMerchantApi.applicationByNo(merchant.applyNo!))?.nextStep
+    expect(await nextStep()).toMatch('平台授权后')
+    await ecMerchantOpsApi.grant({ merchantId: merchant.merchantId, opsEnabled: 1 })
+    expect(await nextStep()).toMatch('就可以打理店铺了')
   })
 
   it('hands the shop to the visitor who applied, with the password as it was', async () => {

@@ -6,7 +6,7 @@ import { degrees, optional, whole } from '../../core/input'
 import { refuse } from '../../core/refusal'
 import { sceneryOf } from '../../core/scenery'
 import type { Scope } from '../../core/world'
-import { categoryOf, merchants, type Merchant } from '../merchants/merchantBook'
+import { categoryOf, merchants, phoneOf, type Merchant } from '../merchants/merchantBook'
 import { reviewsOf, scoreOf } from '../merchants/merchantReviews'
 import { isSent } from '../orders/shopOrders'
 import { isOffered, products, type Product } from '../products/productBook'
@@ -83,7 +83,7 @@ function view(store: Store, here: Spot | undefined): NearbyStore {
     categoryColor: category?.color,
     distanceText: metres === Infinity ? undefined : distanceText(metres),
     featuredProductList: store.featuredProducts?.split('、') ?? [],
-    phoneCallable: store.contactPhone && `tel:${store.contactPhone}`,
+    ...phoneOf(store),
   }
 }
 

@@ -1,6 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import { callAs } from '#testing'
 import { ecModuleApi } from '@/core/api/ec/appearance'
+import { ecNearbyApi } from '@/core/api/ec/nearby'
 import { ecProductAdminApi, ecProductApi } from '@/core/api/ec/products'
 import { ticketTypeApi } from '@/core/api/tickets'
 import { pageRows } from '@/core/lib/paging'
@@ -47,6 +48,13 @@ describe('a product of the office', () => {
     await callAs('manager', service)
     await ecProductApi.removeSku(small!.skuId)
     await expect(ecProductApi.removeSku(large!.skuId)).rejects.toThrow('最后一个规格')
+  })
+
+  it('names its merchant with a masked number that can be dialled, as the list of shops does', async () => {
+    await callAs('tourist01')
+    const masked = { contactPhone: '139****0007', phoneCallable: 'tel:13900010007' }
+    expect((await ecProductApi.detail(DRIED_FISH)).merchantCard).toMatchObject(masked)
+    expect(await ecNearbyApi.detail(1)).toMatchObject(masked)
   })
 
   it('is never sold below its cost; the old price stays', async () => {

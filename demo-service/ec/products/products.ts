@@ -4,7 +4,7 @@ import type { Call } from '../../core/call'
 import { by, listOf, named, pageOf } from '../../core/kept'
 import { refuse } from '../../core/refusal'
 import type { Scope } from '../../core/world'
-import { merchants } from '../merchants/merchantBook'
+import { merchants, phoneOf } from '../merchants/merchantBook'
 import { scoreOf } from '../merchants/merchantReviews'
 import { categories, isOffered, products, skusOf, type Product } from './productBook'
 import { pricesOf, skuView, skuWithCost } from './productViews'
@@ -36,7 +36,7 @@ function productView(scope: Scope, product: Product): EcProduct & { id: number }
       score: scoreOf(scope, merchant.merchantId),
       openTime: merchant.openTime,
       address: merchant.address,
-      contactPhone: merchant.contactPhone,
+      ...phoneOf(merchant),
       longitude: merchant.longitude ?? undefined,
       latitude: merchant.latitude ?? undefined,
     },

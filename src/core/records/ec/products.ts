@@ -53,7 +53,9 @@ export interface MerchantCard {
   score?: number
   openTime?: string
   address?: string
+  /** Masked; the link dials the whole number. */
   contactPhone?: string
+  phoneCallable?: string
   longitude?: number
   latitude?: number
 }
