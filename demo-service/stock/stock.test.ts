@@ -3,6 +3,7 @@ import { createDemoService } from '#demo/index'
 import { callAs, passwordOf } from '#testing'
 import { stockApi } from '@/core/api/stock'
 import { ticketTypeApi } from '@/core/api/tickets'
+import { users } from '../accounts/users'
 import { ticketTypes } from '../tickets/ticketTypes'
 
 const [ADULT, NIGHT, YEAR_CARD, CLIFF_WALK] = [1, 6, 7, 8]
@@ -65,6 +66,18 @@ describe('a quota', () => {
     expect(await low()).toEqual(['2027-03-11'])
     await change()
     expect(await low()).toEqual([])
+  })
+
+  it('claims no SMS as long as nobody has a number to send it to', async () => {
+    for (const user of users(service.world.platform).where(({ roleCode }) => roleCode === 'SCENIC_ADMIN'))
+      user.phone = ''
+    const [alert] = await stockApi.alertList({ scenicId: 1, onlyPending: 1 })
+    expect(alert).toMatchObject({ notified: false, receivers: '' })
+    await expect(stockApi.alertResend(alert!.id)).rejects.toThrow('没有可接收短信的手机号')
+
+    await stockApi.alertSaveRule({ ...rule, extraPhones: '13905770021' })
+    await stockApi.alertResend(alert!.id)
+    expect(await stockApi.alertList({ scenicId: 1, onlyPending: 1 })).toMatchObject([{ notified: true }])
   })
 
   it('reminds nobody once alerts are switched off', async () => {

@@ -4,6 +4,7 @@ import { allow, type Area } from '../core/access'
 import type { Call } from '../core/call'
 import { flag, optional, saying, text, whole, type Fields } from '../core/input'
 import { named } from '../core/kept'
+import { refuse } from '../core/refusal'
 import { maskPhone } from '../core/visitors'
 import { records, remembered, type Scope } from '../core/world'
 import { ticketTypes } from '../tickets/ticketTypes'
@@ -36,13 +37,16 @@ function receivers(scope: Scope): string[] {
       tenantId === scope.tenantId && roleCode === 'SCENIC_ADMIN' && status === 1,
   )
   const extra = alertRule(scope).extraPhones.split(/[,，\s]+/)
-  return [...managers.map(({ phone }) => phone), ...extra.filter(Boolean)]
+  return [...managers.map(({ phone }) => phone), ...extra].filter(Boolean)
 }
 
-function notify(scope: Scope, alert: AlertRecord): void {
-  for (const phone of receivers(scope))
+/** Says whether there was anybody to tell. */
+function notify(scope: Scope, alert: AlertRecord): boolean {
+  const phones = receivers(scope)
+  for (const phone of phones)
     scope.world.tell(`短信 → ${phone}：「${alert.ticketTypeName}」${alert.date} 余票 ${alert.leftQty} 张`)
-  alert.notified = true
+  alert.notified ||= phones.length > 0
+  return phones.length > 0
 }
 
 /** Nobody can come any more, or buy. */
@@ -102,6 +106,11 @@ function scanNow({ scope, query }: Call) {
   return { tip: `已扫描未来 ${SCANNED_DAYS} 天，新增 ${news} 条低库存告警` }
 }
 
+function resend(call: Call): void {
+  if (!notify(call.scope, named(alerts, call)))
+    refuse('没有可接收短信的手机号，请先填写「额外手机号」，或为景区管理员登记手机号')
+}
+
 function list(call: Call) {
   scan(call.scope)
   return listed(call, ({ ack }) => call.query.onlyPending !== '1' || !ack)
@@ -124,6 +133,6 @@ export const stockAlertArea: Area = {
     'POST /api/v1/stock/alert/rule': ({ scope, read }) => void Object.assign(alertRule(scope), read(rule)),
     'POST /api/v1/stock/alert/scan': scanNow,
     'POST /api/v1/stock/alert/ack': (call) => void (named(alerts, call).ack = true),
-    'POST /api/v1/stock/alert/resend': (call) => notify(call.scope, named(alerts, call)),
+    'POST /api/v1/stock/alert/resend': resend,
   }),
 }

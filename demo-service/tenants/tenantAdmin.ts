@@ -1,3 +1,4 @@
+import { MOBILE_PATTERN } from '../../src/core/records/common'
 import { checkFree, randomPassword } from '../accounts/accountRules'
 import { endSessionsOf } from '../accounts/loginRecords'
 import { secretOf, users, type User } from '../accounts/users'
@@ -11,6 +12,16 @@ export const adminOf = (scope: Scope, { adminId }: Tenant): User | undefined =>
 /** The account that a tenant gets unless the operator types another: "CWYX202733020001". */
 export const suggestedAccount = ({ name, createdOn, scenicIdNo }: Tenant): string =>
   initialsOf(name, 4) + createdOn.slice(0, 4) + scenicIdNo
+
+/**
+ * The contact's number opens the account too, unless it leads to another one. Once somebody has used the account
+ * it is handed over without a number: they may be that contact.
+ */
+function phoneFor(scope: Scope, { contacts }: Tenant, before?: User): string {
+  const phone = contacts[0]?.phone ?? ''
+  const others = users(scope).where((user) => user !== before && user.phone === phone)
+  return MOBILE_PATTERN.test(phone) && !others.length && !before?.lastLoginTime ? phone : ''
+}
 
 /**
  * Gives a tenant its one super-administrator, or hands the account over anew: whoever had it before is signed
@@ -29,7 +40,7 @@ export function assignAdmin(
   const account = {
     username,
     realName: tenant.contacts[0]?.name || username,
-    phone: '',
+    phone: phoneFor(scope, tenant, before),
     roleCode: 'SCENIC_ADMIN',
     tenantId: tenant.tenantId,
     status: 1,
