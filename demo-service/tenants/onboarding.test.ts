@@ -93,6 +93,38 @@ describe('a new customer', () => {
     expect(await fees()).toEqual([['66000.00', 1]])
   })
 
+  it('has the modules of its services, which can be stopped, and no bill besides the contract', async () => {
+    await callAs('admin')
+    const { tenantId, moduleCount } = await openPark({ serviceItems: ['票务系统', '现场安装培训'] })
+    expect(moduleCount).toBe(1)
+    await cloudCenterApi.updateOnboard(tenantId, { ...request, serviceItems: ['票务系统', '电商平台'] })
+    expect((await tenantApi.tenants()).find((tenant) => tenant.tenantId === tenantId)).toMatchObject({
+      moduleNames: ['智慧票务', '电商平台'],
+      ecEnabled: true,
+    })
+    expect((await tenantApi.settleStatement({ tenantId }))?.items).toHaveLength(1)
+    const stopped = await tenantApi.suspendTenant(tenantId, { scope: 'ALL', reason: '欠费' })
+    expect(stopped?.lockedModuleCount).toBe(2)
+  })
+
+  it('shows the end of a renewed term, which a correction of the contract keeps', async () => {
+    await callAs('admin')
+    const { tenantId } = await openPark()
+    const ends = async () => [
+      (await cloudCenterApi.onboardList(request.name))[0]!.contractEnd,
+      (await tenantApi.tenants()).find((tenant) => tenant.tenantId === tenantId)!.expireDate,
+    ]
+    await tenantApi.recharge(tenantId, { amountCent: 0, payChannel: 'wx', newExpireDate: '2028-12-31' })
+    expect(await ends()).toEqual(['2028-12-31', '2028-12-31'])
+    await cloudCenterApi.updateOnboard(tenantId, { ...request, contractEnd: '2028-12-31', feeYuan: 66_000 })
+    expect(await ends()).toEqual(['2028-12-31', '2028-12-31'])
+    expect((await tenantApi.settleStatement({ tenantId }))?.items).toMatchObject([
+      { amountYuan: '66000.00', periodEnd: request.contractEnd },
+    ])
+    await cloudCenterApi.updateOnboard(tenantId, { ...request, contractEnd: '2028-06-30' })
+    expect(await ends()).toEqual(['2028-06-30', '2028-06-30'])
+  })
+
   it.each<[Partial<OnboardRequest>, string]>([
     [{ feeYuan: '68000.505' }, '费用只能是数字，最多两位小数'],
     [{ feeYuan: '6.8e4' }, '费用只能是数字，最多两位小数'],
@@ -118,6 +150,8 @@ describe('its super-administrator', () => {
 
     await signIn(first)
     expect(await ticketTypeApi.page({ pageNo: 1, pageSize: 10 })).toMatchObject({ total: 0 })
+    // The number of the contract's contact, for sign-in by SMS and a forgotten password.
+    expect((await authApi.me()).phone).toBe(request.contactPhone)
     const session = localStorage.getItem(storageKeys.access)!
 
     await callAs('admin', service)
@@ -126,6 +160,17 @@ describe('its super-administrator', () => {
     await expect(ticketTypeApi.page({ pageNo: 1, pageSize: 10 })).rejects.toThrow()
     await expect(signIn(first)).rejects.toThrow('用户名或密码错误')
     await signIn(second)
+    expect((await authApi.me()).phone).toBe('') // Who had the account may still have the number.
+  })
+
+  it('has no number when that of the contact opens another account', async () => {
+    await callAs('admin')
+    await openPark()
+    const { tenantId } = await openPark({ name: '云栖湿地公园' })
+    const [first] = await cloudCenterApi.onboardList(request.name)
+    await cloudCenterApi.assignAdmin(first!.tenantId)
+    await signIn((await cloudCenterApi.assignAdmin(tenantId))!)
+    expect((await authApi.me()).phone).toBe('')
   })
 
   it('sets the park up, and on the same day its window sells a ticket', async () => {

@@ -18,13 +18,27 @@ import { backupDatabase, databaseList, databasesOf, mainDatabase } from './datab
 import { billContract } from './statementBook'
 import { adminOf, assignAdmin, suggestedAccount } from './tenantAdmin'
 import { tenants, type Tenant } from './tenantBook'
-import { openTenant } from './tenantOpening'
+import { openModules, openTenant } from './tenantOpening'
 import { scenicTypeName, scenicTypeNames, useOf } from './tenantView'
 
 const SERVICE_ITEMS = [
   ...['票务系统', '电商平台', '闸机与自助机', '手持机检票', '会员卡与年卡'],
   ...['旅行社团队预约', '领导驾驶舱', '现场安装培训', '驻场运维'],
 ]
+
+/** The services that are a module of their own, which the contract's fee pays. */
+const MODULE_OF_SERVICE = { 票务系统: 'ticket', 电商平台: 'ecommerce', 领导驾驶舱: 'cockpit' }
+
+function openServices({ scope }: Call, tenant: Tenant): void {
+  const agreed = Object.entries(MODULE_OF_SERVICE).filter(([item]) =>
+    tenant.terms.serviceItems.includes(item),
+  )
+  openModules(
+    scope,
+    tenant,
+    agreed.map(([, code]) => code),
+  )
+}
 
 /** Yuan as typed: "68000.5". */
 const feeCent: Reader<number> = (_value, name, call) => {
@@ -55,6 +69,10 @@ function readContract({ read }: Call, before?: Tenant) {
   return { name, province, city, scenicType, contacts, terms }
 }
 
+/** A renewed term has made the contract longer. */
+const contractEndOf = ({ terms: { contractEnd }, expireDate }: Tenant) =>
+  expireDate > contractEnd ? expireDate : contractEnd
+
 const regionText = ({ province, city }: Tenant) => province + city
 
 const issued = (tenant: Tenant): Required<OnboardResult> & { name: string } => ({
@@ -78,6 +96,7 @@ function onboarded({ scope }: Call, tenant: Tenant): OnboardedTenant {
     scenicType,
     scenicTypeDesc: scenicTypeName(tenant),
     ...agreed,
+    contractEnd: contractEndOf(tenant),
     serviceItemsText: terms.serviceItems.join('、'),
     feeYuan: yuanOf(fee),
     payMethodDesc: ONBOARD_PAY_METHODS[terms.payMethod].text,
@@ -101,6 +120,7 @@ const onboardList = (call: Call) =>
 function onboard(call: Call) {
   const given = readContract(call)
   const tenant = openTenant(call, { ...given, expireDate: given.terms.contractEnd })
+  openServices(call, tenant)
   billContract(call.scope, tenant)
   return issued(tenant)
 }
@@ -108,10 +128,13 @@ function onboard(call: Call) {
 function updateOnboard(call: Call): void {
   const tenant = named(tenants, call)
   const given = readContract(call, tenant)
-  // A term that was renewed since stays, unless the contract itself gets another end.
-  if (given.terms.contractEnd !== tenant.terms.contractEnd) tenant.expireDate = given.terms.contractEnd
+  const { terms } = given
+  // The end that the form was given may be that of a renewal, which has a bill of its own.
+  if (terms.contractEnd === contractEndOf(tenant)) terms.contractEnd = tenant.terms.contractEnd
+  else tenant.expireDate = terms.contractEnd
   const before = { ...tenant }
   Object.assign(tenant, given)
+  openServices(call, tenant)
   billContract(call.scope, tenant, before)
 }
 

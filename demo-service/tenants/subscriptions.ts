@@ -5,10 +5,10 @@ import type { Call } from '../core/call'
 import { group, idIn, many, oneOf, text } from '../core/input'
 import { filtered } from '../core/kept'
 import { refuse } from '../core/refusal'
-import { firstCommerceSide } from '../ec/platform/commerceTenant'
 import { productModules } from './productModules'
 import { addStatement, statements } from './statementBook'
 import { moduleCatalogOf, tenants } from './tenantBook'
+import { openModules } from './tenantOpening'
 
 /** The operator asks for any tenant, everybody else sees their own. */
 function catalogueFor(call: Call) {
@@ -38,8 +38,11 @@ function subscribe(call: Call): SettlementStatement {
   const codes = modules.map(({ code }) => code)
   const added = productModules.filter(({ code }) => codes.includes(code) && !tenant.modules.includes(code))
   if (!added.length) refuse('所选模块均已开通，无需重复订购')
-  tenant.modules = [...tenant.modules, ...added.map(({ code }) => code)]
-  if (tenant.modules.includes('ecommerce')) tenant.commerce ??= firstCommerceSide(call.scope, tenant)
+  openModules(
+    call.scope,
+    tenant,
+    added.map(({ code }) => code),
+  )
   const yearCent = added.reduce((sum, { unitPriceCent }) => sum + unitPriceCent, 0)
   return addStatement(call.scope, tenant, {
     periodStart: call.scope.day(),

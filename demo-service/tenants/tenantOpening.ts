@@ -1,5 +1,6 @@
 /* A new customer may be opened from the registry or with its contract: what the platform issues is the same. */
-import { scopeOf, type Place } from '../core/world'
+import { scopeOf, type Place, type Scope } from '../core/world'
+import { firstCommerceSide } from '../ec/platform/commerceTenant'
 import { tenants, type Tenant } from './tenantBook'
 import { initialsOf, regionCodeOf } from './tenantCodes'
 
@@ -26,7 +27,7 @@ function nextScenicIdNo(place: Place, province: string, city: string): string {
 
 type Given = Partial<Tenant> & Pick<Tenant, 'name' | 'province' | 'city'>
 
-/** Its modules are ordered afterwards, and its administrator is assigned. */
+/** Its modules are opened afterwards, and its administrator is assigned. */
 export function openTenant(place: Place, given: Given): Tenant {
   const scope = scopeOf(place)
   const { name, province, city } = given
@@ -56,4 +57,10 @@ export function openTenant(place: Place, given: Given): Tenant {
     adminId: null,
     ...given,
   })
+}
+
+/** Adds to what the tenant has; the shop comes with its module. */
+export function openModules(scope: Scope, tenant: Tenant, codes: readonly string[]): void {
+  tenant.modules = [...new Set([...tenant.modules, ...codes])]
+  if (tenant.modules.includes('ecommerce')) tenant.commerce ??= firstCommerceSide(scope, tenant)
 }
