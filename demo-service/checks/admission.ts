@@ -148,7 +148,11 @@ function admit(scope: Scope, { order, tickets }: Found, request: CheckRequest): 
   const entering = valid.filter((ticket) => canEnter(ticket, today))
   const remain = (list: Ticket[]) => list.reduce((sum, one) => sum + one.maxUseCount - one.usedCount, 0)
   if (!entering.length) {
-    if (enteredJustNow(scope, valid)) return passed(facts, valid.length, remain(valid))
+    if (enteredJustNow(scope, valid)) {
+      // Others of the order may have come before them, each with a code of their own.
+      const entered = valid.filter(({ checkTime }) => checkTime === lastEntry(valid))
+      return passed(facts, entered.length, remain(valid))
+    }
     return {
       ...facts,
       valid: false,

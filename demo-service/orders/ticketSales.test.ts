@@ -193,6 +193,15 @@ describe('after the sale', () => {
     return { service, orderNo, qrcode }
   }
 
+  it('names only those who have just come in when the code of an order is read twice', async () => {
+    const { orderNo, qrcode } = await sold()
+    expect(await check(`TK${orderNo}`)).toMatchObject({ lightColor: 'green', qty: 1 })
+    for (const ms of [1000, 2000]) {
+      vi.setSystemTime(MORNING.getTime() + ms)
+      expect(await check(qrcode)).toMatchObject({ lightColor: 'green', qty: 1, remain: 0 })
+    }
+  })
+
   it('opens the gate once', async () => {
     const { qrcode } = await sold()
     expect(await check(qrcode)).toMatchObject({ lightColor: 'green', qty: 2, remain: 0 })
