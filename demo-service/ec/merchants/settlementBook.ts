@@ -3,9 +3,11 @@
  * commission of that time, and their money may be withdrawn. While an order is asked back its money waits;
  * refunded, it is gone, from a settled sheet as well.
  */
+import { moveDay } from '../../../src/core/lib/calendar'
 import { formatDate } from '../../../src/core/lib/dates'
 import { by } from '../../core/kept'
 import { records, type Scope } from '../../core/world'
+import { lastDayOf, orderBook } from '../../orders/orderBook'
 import { stateOf } from '../orders/orderState'
 import { isForGate, SHOP_STATUS, shopOrders, type ShopLine, type ShopOrder } from '../orders/shopOrders'
 import { paidCentOf, ticketCentOf } from '../orders/shopSales'
@@ -34,7 +36,7 @@ interface Sale {
   orderNo: string
   paidCent: number
   state: 'open' | 'due' | 'frozen'
-  /** When it was sent or used. */
+  /** When it was sent or used, or could be used no more. */
   time: number
 }
 
@@ -54,6 +56,16 @@ const STATES = new Map<number, Sale['state']>([
 export const linesOfShop = ({ lines }: ShopOrder, { merchantId }: Pick<Shop, 'merchantId'>): ShopLine[] =>
   lines.filter((line) => line.merchantId === merchantId)
 
+/** When the last of an order's tickets was used; for those with whom nobody came, when their last day was over. */
+const ticketTimeOf = (scope: Scope, { ticketOrders, payTime }: ShopOrder): number =>
+  ticketOrders
+    .map((orderNo) => orderBook(scope).find(orderNo)!)
+    .flatMap((sold) => {
+      const over = new Date(`${moveDay(lastDayOf(sold), 1)}T00:00:00`).getTime()
+      return sold.tickets.filter(({ refunded }) => !refunded).map(({ checkTime = over }) => checkTime)
+    })
+    .reduce((last, time) => Math.max(last, time), payTime!)
+
 function salesOf(scope: Scope, shop: Shop): Sale[] {
   return shopOrders(scope)
     .all()
@@ -63,7 +75,11 @@ function salesOf(scope: Scope, shop: Shop): Sale[] {
       if (!state) return []
       const goods = lines.filter((line) => !isForGate(line, order))
       const ticketCent = goods.length < lines.length ? ticketCentOf(scope, order) : 0
-      const times = lines.map(({ parcel }) => parcel?.time ?? order.verifyTime ?? order.payTime!)
+      const times = lines.map((line) =>
+        isForGate(line, order)
+          ? ticketTimeOf(scope, order)
+          : (line.parcel?.time ?? order.verifyTime ?? order.payTime!),
+      )
       return {
         orderNo: order.orderNo,
         paidCent: paidCentOf(goods) + ticketCent,

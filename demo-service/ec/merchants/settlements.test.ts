@@ -151,6 +151,23 @@ it("takes tickets that went back at the counter off the park's sales", async () 
   expect((await money()).sold).toBe(sold + centsOf(payAmount) - 1000)
 })
 
+it.each([
+  ['used', true, '2027-04-02'],
+  ['lapsed', false, '2027-04-03'],
+])('settles a ticket when it was %s, not when it was paid', async (_, isUsed, day) => {
+  await as('tourist01')
+  const cartItems = [{ productId: SENIOR_TICKET, quantity: 1 }]
+  const { orderNo } = await ecOrderApi.create({ cartItems, productType: 'TICKET', bookDate: '2027-04-02' })
+  await ecOrderApi.payByMember({ orderNo, allowCombo: true })
+  vi.setSystemTime(new Date('2027-04-02T10:00:00'))
+  await as('manager')
+  if (isUsed) await ecOrderApi.verify(orderNo)
+  else vi.setSystemTime(new Date('2027-04-03T10:00:00'))
+  await as('manager')
+  const { list } = (await api.settlements({ page: 1, size: 50 }))!
+  expect(list.map(({ periodEnd }) => periodEnd)).toContain(day)
+})
+
 it("counts a shop's orders of today by what is to be done with them", async () => {
   const before = (await api.meStat())!
   const orderNo = await sell()
