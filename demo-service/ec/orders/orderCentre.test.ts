@@ -112,7 +112,7 @@ describe('goods that were bought together with a ticket', () => {
   it.each([
     ['was used', useTicket, { amountYuan: 88, left: 17_000, kept: 6000, status: 5 }],
     ['was refunded at the window', refundAtWindow, { amountYuan: 88, left: 23_000, kept: 0, status: 7 }],
-    ['has lapsed', waitADay, { amountYuan: 88, left: 17_000, kept: 6000, status: 1 }],
+    ['has lapsed', waitADay, { amountYuan: 88, left: 17_000, kept: 6000, status: 4 }],
     [
       'was exchanged at the window',
       exchangeAtWindow,

@@ -1,6 +1,6 @@
 /* How far an order has come, and each shop's part of it: that follows from its tickets, uses and parcels. */
 import type { Scope } from '../../core/world'
-import { orderBook, type Ticket } from '../../orders/orderBook'
+import { lastDayOf, orderBook, type Order } from '../../orders/orderBook'
 import { defaultAddressOf } from '../visitors/addressBook'
 import { hasArrived, type Parcel, type Receiver } from './parcels'
 import { isForGate, isSent, isTicket, SHOP_STATUS, type ShopLine, type ShopOrder } from './shopOrders'
@@ -42,6 +42,10 @@ function sendingStateOf(scope: Scope, lines: ShopLine[]): number | undefined {
   return isDone ? SHOP_STATUS.done : SHOP_STATUS.shipped
 }
 
+/** Whether somebody can still come with one of its tickets. */
+const opensGate = (scope: Scope, order: Order): boolean =>
+  lastDayOf(order) >= scope.day() && order.tickets.some(({ refunded, usedCount }) => !refunded && !usedCount)
+
 /**
  * The buyer of several things first needs the code for what is to be used. A merchant, who asks for its own
  * lines only, first has to send what goes by courier.
@@ -58,15 +62,14 @@ export function stateOf(
     return { status: SHOP_STATUS.refunded, verified: !!order.verifyTime && hasExperience(order, all) }
   }
   const tickets = lines.some(isTicket)
-    ? order.ticketOrders.flatMap((orderNo) => orderBook(scope).find(orderNo)?.tickets ?? [])
+    ? order.ticketOrders.flatMap((orderNo) => orderBook(scope).find(orderNo) ?? [])
     : []
-  const isUsed = ({ usedCount }: Ticket) => usedCount > 0
-  const toUse =
-    hasUnusedExperience(order, lines) || !tickets.every((ticket) => ticket.refunded || isUsed(ticket))
-  const verified = !toUse && (tickets.some(isUsed) || (!!order.verifyTime && hasExperience(order, lines)))
+  const toUse = hasUnusedExperience(order, lines) || tickets.some((ticket) => opensGate(scope, ticket))
+  const isUsed = tickets.some((ticket) => ticket.tickets.some(({ usedCount }) => usedCount > 0))
+  const verified = !toUse && (isUsed || (!!order.verifyTime && hasExperience(order, lines)))
 
   if (status !== SHOP_STATUS.toUse && status !== SHOP_STATUS.toShip) return { status, verified }
   const sending = sendingStateOf(scope, lines)
   if (toUse && !(part && sending === SHOP_STATUS.toShip)) return { status: SHOP_STATUS.toUse, verified }
-  return { status: sending ?? SHOP_STATUS.verified, verified }
+  return { status: sending ?? (verified ? SHOP_STATUS.verified : SHOP_STATUS.done), verified }
 }

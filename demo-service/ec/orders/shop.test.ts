@@ -1,7 +1,7 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { callAs } from '#testing'
 import { http } from '@/core/http'
-import { ecOrderApi, ecTicketApi } from '@/core/api/ec/orders'
+import { ecMyOrderApi, ecOrderApi, ecTicketApi } from '@/core/api/ec/orders'
 import { ecProductApi } from '@/core/api/ec/products'
 import { ecCouponApi } from '@/core/api/ec/visitors'
 import { shiftApi } from '@/core/api/shifts'
@@ -9,6 +9,7 @@ import { checkApi } from '@/core/api/checks'
 import { orderApi } from '@/core/api/orders'
 import { refundApi } from '@/core/api/refunds'
 import { reportApi } from '@/core/api/reports'
+import { pageRows } from '@/core/lib/paging'
 import type { VerifyRequest } from '@/core/records/checks'
 import type { EcOrderCreateRequest } from '@/core/records/ec/orders'
 import type { createDemoService } from '../../index'
@@ -345,14 +346,20 @@ describe('a ticket from the shop', () => {
     expect(await scan()).toMatchObject({ lightColor: 'green', qty: 2 })
   })
 
-  it('cannot be refunded once its day is over', async () => {
+  it('says for when it is, and cannot be refunded once its day is over', async () => {
     const service = await callAs('tourist01')
     const cartItems = [{ productId: SENIOR_TICKET, quantity: 1 }]
     const { orderNo } = await create({ productType: 'TICKET', cartItems })
     await ecOrderApi.payByMember({ orderNo, allowCombo: true })
+    const variant = '标准票 · 2027-03-09 08:00-12:00 入园'
+    const row = async () =>
+      pageRows(await ecMyOrderApi.list({ page: 1, size: 50 })).find((one) => one.orderNo === orderNo)
+    expect(await row()).toMatchObject({ statusText: '待使用', subtitle: `${variant} × 1` })
+    expect((await detail(orderNo)).details).toMatchObject([{ skuName: variant }])
     vi.setSystemTime(new Date('2027-03-10T09:00:00'))
     await callAs('tourist01', service)
     await expect(ecOrderApi.refund(orderNo, { reason: '' })).rejects.toThrow('游玩日期已过')
-    expect(await detail(orderNo)).toMatchObject({ status: 1 })
+    expect(await detail(orderNo)).toMatchObject({ status: 4 })
+    expect(await row()).toMatchObject({ statusText: '已过期' })
   })
 })

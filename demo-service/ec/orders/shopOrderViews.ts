@@ -2,9 +2,10 @@ import { formatDateTime } from '../../../src/core/lib/dates'
 import { fromTable } from '../../../src/core/records/common'
 import { EC_ORDER_STATUS, type EcOrder, type MyOrderRow } from '../../../src/core/records/ec/orders'
 import type { Scope } from '../../core/world'
+import { lastDayOf, orderBook } from '../../orders/orderBook'
 import { labelsOf } from './parcels'
 import { parcelsOf, receiverOf, stateOf } from './orderState'
-import { productTypeOf, SHOP_STATUS, type ShopLine, type ShopOrder } from './shopOrders'
+import { isForGate, productTypeOf, SHOP_STATUS, type ShopLine, type ShopOrder } from './shopOrders'
 import { paidCentOf } from './shopSales'
 import { refundNewsOf } from './shopRefunds'
 
@@ -16,6 +17,16 @@ const sumOf = (lines: ShopLine[], valueOf: (line: ShopLine) => number) =>
 /** The names of its goods in a line. */
 const titleOf = ([first, ...others]: ShopLine[]) =>
   first!.productName + (others.length ? ` 等 ${others.length + 1} 件` : '')
+
+/** What was chosen of a product; a ticket says when it opens the gate. */
+function variantOf(scope: Scope, order: ShopOrder, line: ShopLine): string {
+  const at = order.lines.filter((one) => isForGate(one, order)).indexOf(line)
+  const ticket = orderBook(scope).find(order.ticketOrders[at] ?? '')
+  if (!ticket) return line.skuName
+  const [from, to] = [ticket.bookDate, lastDayOf(ticket)]
+  const days = to > from ? `${from} 至 ${to}` : `${from} ${ticket.slot.slice(2)}`.trim()
+  return `${line.skuName} · ${days} 入园`
+}
 
 function shippingOf(lines: ShopLine[]) {
   const { companyName, trackingNo } = labelsOf(parcelsOf(lines))
@@ -41,7 +52,7 @@ export function shopOrderView(scope: Scope, order: ShopOrder, part?: ShopLine[])
       detailId: line.detailId,
       coverImage: line.coverImage,
       productName: line.productName,
-      skuName: line.skuName,
+      skuName: variantOf(scope, order, line),
       price: yuan(line.priceCent),
       quantity: line.quantity,
       amount: yuan(line.priceCent * line.quantity),
@@ -66,15 +77,17 @@ export function shopOrderView(scope: Scope, order: ShopOrder, part?: ShopLine[])
 
 export const shopRow = (scope: Scope, order: ShopOrder): MyOrderRow => {
   const { status } = stateOf(scope, order)
+  // Done without a parcel: nobody came with the tickets.
+  const hasLapsed = status === SHOP_STATUS.done && !parcelsOf(order.lines).length
   return {
     bizType: order.productType === 'TICKET' ? 'TICKET' : 'SHOP',
     bizTypeName: order.productType === 'TICKET' ? '门票' : '商城',
     orderNo: order.orderNo,
     status,
-    statusText: fromTable(EC_ORDER_STATUS, status),
+    statusText: hasLapsed ? '已过期' : fromTable(EC_ORDER_STATUS, status),
     productType: order.productType,
     title: titleOf(order.lines),
-    subtitle: order.lines.map((line) => `${line.skuName} × ${line.quantity}`).join('，'),
+    subtitle: order.lines.map((line) => `${variantOf(scope, order, line)} × ${line.quantity}`).join('，'),
     coverImage: order.lines[0]!.coverImage,
     createTime: formatDateTime(order.createTime),
     amountYuan: yuan(order.payCent),
