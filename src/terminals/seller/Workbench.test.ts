@@ -4,6 +4,8 @@ import { shiftApi } from '@/core/api/shifts'
 import { useCartStore } from '../shared/cart'
 import { useShiftStore } from '../shared/shift'
 
+const asksBeforeReload = () => !window.dispatchEvent(new Event('beforeunload', { cancelable: true }))
+
 describe('the frame', () => {
   it('opens a shift, and finds the one that is open already', async () => {
     const { user } = await openClient('/seller/flow', { as: 'seller01' })
@@ -33,13 +35,16 @@ describe('the frame', () => {
     await user.click(screen.getByRole('button', { name: /周小满/ }))
     expect(screen.getByRole('menuitem', { name: '景区管理后台' })).toHaveProperty('disabled', true)
     // Nobody would ever ask again what became of these tickets.
+    expect(asksBeforeReload()).toBe(false)
     line.unknown = true
+    expect(asksBeforeReload()).toBe(true)
     await user.click(screen.getByRole('menuitem', { name: '退出登录' }))
     await screen.findByText(/^「成人票」结果未知.*仍要退出登录吗？$/)
     await user.click(screen.getByRole('button', { name: '退出登录' }))
     await user.click(await screen.findByRole('button', { name: '退出' }))
     await waitFor(() => expect(router.currentRoute.value.fullPath).toBe('/login/seller'))
     expect(cart.isEmpty).toBe(true)
+    expect(asksBeforeReload()).toBe(false)
     expect(useShiftStore()).toMatchObject({ onDuty: false, shiftNo: '', loaded: false })
   })
 })

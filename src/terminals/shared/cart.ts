@@ -6,6 +6,7 @@ import type { TicketTypeOnSale } from '@/core/records/tickets'
 import { useAuthStore } from '@/core/session/auth'
 import { useRequestKeys } from '@/core/use/idempotency'
 import type { LineEnd } from './sellLine'
+import { useUnloadQuestion } from './unload'
 
 type CardFields = Pick<TicketTypeOnSale, 'category' | 'isCard' | 'cardKind' | 'cardKindDesc' | 'maxMembers'>
 
@@ -76,6 +77,9 @@ export const useCartStore = defineStore('cart', () => {
       ({ needRealname, certs, qty }) => needRealname && certs.filter(isComplete).length < qty,
     ),
   )
+
+  // A reload would forget a sale that may be paid for, and the next press would take the money again.
+  useUnloadQuestion(() => lines.value.some(({ unknown }) => unknown))
 
   // Kept beside the lines, so that an order without an answer is repeated safely from any screen.
   const { withKey, forget } = useRequestKeys()
