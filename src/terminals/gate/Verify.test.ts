@@ -1,5 +1,5 @@
 import { describe, expect, it, vi } from 'vitest'
-import { openClient, screen, waitFor, within } from '#testing'
+import { loseReply, openClient, screen, waitFor, within } from '#testing'
 import { cards, isRefundable } from '#demo/cards/cardBook'
 import { sellTickets } from '#testing/sales'
 import { cardApi } from '@/core/api/cards'
@@ -129,6 +129,20 @@ describe('the gate', () => {
     await waitFor(() => panel().getByText('核验通过'))
     screen.getByText('在线')
     expect(box.value).toBe('')
+  })
+
+  it('doesn’t send away whom it never let in: the answer to their first check was lost', async () => {
+    const { user, network } = await openClient('/gate', { as: 'manager', now: NOW })
+    const [code] = await sell(1)
+    const reconnect = network.intercept('/api/v1/check/verify', loseReply)
+    await user.type(await scanBox(), `${code}{Enter}`)
+    await waitFor(() => panel().getByText('核验异常'))
+
+    reconnect()
+    vi.setSystemTime(new Date('2027-03-09T10:01'))
+    await user.keyboard('{Enter}')
+    await waitFor(() => panel().getByText(/^该票已于 (10:00:\d\d) 入园；本机 \1 的核验没有收到答复/))
+    expect(panel().queryByText(/请勿重复入园/)).toBeNull()
   })
 
   it('refuses a member card until it is activated here', async () => {

@@ -1,8 +1,8 @@
 import { ref, shallowRef } from 'vue'
-import { checkApi } from '@/core/api/checks'
 import { messageOf } from '@/core/http'
 import { plainCertNo } from '@/core/lib/typed'
 import type { LightColor } from '@/core/records/checks'
+import { useVerify } from '../shared/verify'
 import { checkOffline, type CheckMethod } from './offlineWork'
 import type { Station } from './station'
 
@@ -35,6 +35,7 @@ function decideHere(method: CheckMethod, text: string, station: Station): Result
 }
 
 export function useChecks(station: Station) {
+  const verify = useVerify()
   const shown = shallowRef<Result>({ title: '等待核验', msg: '' })
   /** Each result is a new one, also when it reads like the last. */
   const views = ref(0)
@@ -58,7 +59,7 @@ export function useChecks(station: Station) {
 
   async function askService(method: CheckMethod, text: string): Promise<Result> {
     try {
-      const { valid, resultDesc, msg, voiceText } = await checkApi.verify({ method, [FIELDS[method]]: text })
+      const { valid, resultDesc, msg, voiceText } = await verify({ method, [FIELDS[method]]: text })
       return {
         light: valid ? 'green' : 'red',
         title: resultDesc || (valid ? '放行' : '不放行'),
