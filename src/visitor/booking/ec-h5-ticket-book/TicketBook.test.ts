@@ -86,3 +86,19 @@ test('keeps the travellers while their visitor looks after the saved ones, and o
   await traveller(1)
   expect(names()).toEqual([''])
 })
+
+test('gets a coupon for the order that is being filled in, and finds the travellers still there', async () => {
+  const { user, router } = await openClient('/ec/h5/ticket/book/101', { as: 'leader01' })
+  await user.type((await traveller(1)).getByLabelText('姓名'), '李小满')
+  await user.click(screen.getByRole('button', { name: /选择优惠券/ }))
+  await user.click(await screen.findByRole('button', { name: '去领券 ›' }))
+  const offer = (await screen.findByText('门票九折')).closest<HTMLElement>('.coupon')!
+  await user.click(within(offer).getByRole('button', { name: '领取' }))
+  await screen.findByText('领取成功，可在「未使用」中查看')
+
+  router.back()
+  expect((await traveller(1)).getByLabelText<HTMLInputElement>('姓名').value).toBe('李小满')
+  await user.click(screen.getByRole('button', { name: /选择优惠券/ }))
+  await user.click(await screen.findByRole('button', { name: /门票九折/ }))
+  await screen.findByText('¥108.00')
+})

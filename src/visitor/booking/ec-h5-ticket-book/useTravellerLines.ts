@@ -4,7 +4,7 @@ import { emptyLine, type TravellerLine } from '../shared/travellers'
 
 /**
  * What is typed about the travellers of a booking, one line for each ticket. It waits while the visitor signs
- * in or looks after the saved travellers.
+ * in, looks after the saved travellers or gets a coupon.
  */
 export const useTravellerLines = (): Ref<TravellerLine[]> =>
-  useKeptTyping(() => [emptyLine()], { detours: ['/ec/h5/visitor'] })
+  useKeptTyping(() => [emptyLine()], { detours: ['/ec/h5/visitor', '/ec/h5/coupons'] })
