@@ -61,3 +61,11 @@ it('shows a guest the tabs and the way to sign in, and asks for no list', async 
   await waitFor(() => expect(router.currentRoute.value.path).toBe('/login/h5'))
   expect(network.calls.filter((call) => call.includes(LIST))).toEqual([])
 })
+
+it('is found from the other list of bookings, and leads back to it', async () => {
+  const { user } = await openClient('/ec/h5/appointment?tab=mine', { as: 'tourist01' })
+  await user.click(await screen.findByRole('link', { name: '演出、交通的预约码在这里' }))
+  await screen.findByText('演出场次与景区交通，凭预约码到现场核验')
+  await user.click(await screen.findByRole('link', { name: '游玩项目的核销码在这里' }))
+  await screen.findByRole('tab', { name: '我的预约', selected: true })
+})
