@@ -160,5 +160,6 @@ export const rentalRows = (scope: Scope, userId: number): MyOrderRow[] =>
         coverImage: styles(scope).find(one.hanfuId)?.coverImage,
         createTime: one.createTime,
         amountYuan: one.amountYuan,
+        detailUrl: '/ec/h5/hanfu',
       }
     })

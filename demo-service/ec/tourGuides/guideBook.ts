@@ -159,4 +159,5 @@ export const guideOrderRows = (scope: Scope, userId: number): MyOrderRow[] =>
       subtitle: `${one.serviceDate} ${one.serviceTime}，${one.qty} 人`,
       createTime: one.createTime,
       amountYuan: one.amountYuan,
+      detailUrl: '/ec/h5/tour-guide',
     }))

@@ -58,6 +58,17 @@ describe('my orders', () => {
     await waitFor(() => expect(router.currentRoute.value.path).toBe('/ec/h5/my-bookings'))
   })
 
+  it.each([
+    ['导游', '/ec/h5/tour-guide'],
+    ['汉服', '/ec/h5/hanfu'],
+  ])('leads from a booking of %s to where its phone number stands', async (kind, page) => {
+    const { user, router } = await openClient('/ec/h5/orders', { as: 'tourist01' })
+    await user.click(await screen.findByRole('button', { name: new RegExp(`^${kind} \\d`) }))
+    await waitFor(() => expect(screen.queryByText('渔鼓非遗小剧场')).toBeNull())
+    await user.click((await screen.findAllByText('查看'))[0]!)
+    await waitFor(() => expect(router.currentRoute.value.path).toBe(page))
+  })
+
   it('says when a booking has no page', async () => {
     const { user } = await openClient('/ec/h5/orders', {
       as: 'tourist01',
