@@ -1,5 +1,5 @@
 import { expect, test } from '@playwright/test'
-import { signInAs } from './demo'
+import { payAtCashier, signInAs } from './demo'
 
 // In a browser, because only there a page has a history that can end.
 test('"back" on the phone closes what is open before it leaves the page', async ({ page }) => {
@@ -40,6 +40,24 @@ test('one press of "back" leaves the page for which a visitor had to sign in', a
   await expect(page).toHaveURL('/ec/h5/orders')
   await page.goBack()
   await expect(page).toHaveURL('/ec/h5/home')
+})
+
+test('one press of "back" leads from an order that was just paid to where it was opened', async ({
+  page,
+}) => {
+  await signInAs(page, 'tourist01')
+  await page.goto('/ec/h5/product/1')
+  await page.getByRole('button', { name: '立即购买' }).click()
+  await expect(page).toHaveURL(/\/ec\/h5\/pay\//)
+  const orderNo = page.url().split('/').pop()!
+  await page.goto('/ec/h5/orders')
+  await page.getByText(orderNo).click()
+  await page.getByRole('button', { name: '去支付' }).click()
+  await page.getByText('微信支付').click()
+  await payAtCashier(page)
+  await expect(page.getByText('微信支付')).toBeVisible()
+  await page.goBack()
+  await expect(page).toHaveURL('/ec/h5/orders')
 })
 
 test('another category of the shop begins at its top', async ({ page }) => {
