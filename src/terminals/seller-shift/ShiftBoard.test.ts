@@ -70,6 +70,19 @@ it('holds the count against what was taken until the handover, also in other win
   await sell(1, 'cash')
   await user.click(handOver)
   await screen.findByText('系统应收现金 ¥60.00，请录入实际清点金额')
+
+  await sell(1, 'cash')
+  await user.click(screen.getByText('确认交班'))
+  await screen.findByText('应收现金已由 ¥60.00 变为 ¥120.00，请重新清点后再交班。')
+  await user.click(screen.getByText('知道了'))
+  await screen.findByText('短款 ¥60.00')
+  expect(await shiftApi.current()).toMatchObject({ onDuty: true })
+
+  const counted = screen.getByLabelText('点钞金额（元）')
+  await user.clear(counted)
+  await user.type(counted, '120{Tab}')
+  await user.click(screen.getByText('确认交班'))
+  await screen.findByText('交班完成，账实相符')
 })
 
 it('shows a shift that was opened in the bar above', async () => {
