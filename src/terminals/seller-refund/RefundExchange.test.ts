@@ -1,6 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import { loseReply, openClient, passwordOf, screen, waitFor, within } from '#testing'
 import { sellTickets } from '#testing/sales'
+import { checkApi } from '@/core/api/checks'
 import { orderApi } from '@/core/api/orders'
 import { refundApi } from '@/core/api/refunds'
 import { shiftApi } from '@/core/api/shifts'
@@ -44,6 +45,14 @@ describe('refunds at the window', () => {
     await screen.findByText('部分退')
     expect(await orderApi.detail(orderNo)).toMatchObject({ refundAmountCent: 1999 })
     expect(screen.queryByText('确认退票')).toBeNull()
+  })
+
+  it('show a sum that adds up when one of the tickets was used', async () => {
+    const { user, orderNo } = await openWithOrder()
+    await checkApi.verify({ method: 'ticketNo', ticketNo: `TK${orderNo}` })
+    await user.keyboard(`${orderNo}{Enter}`)
+    await screen.findByText('¥60.00', { selector: 'strong' })
+    screen.getByText(/实付 ¥120.00 − 已退 ¥0.00\s+− 已核销 ¥60.00/)
   })
 
   it('never send the password with a full refund, nor keep it', async () => {
