@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
 import { activateCard, cards, countCardEntry, whyCardRefused } from './cardBook'
 import { World } from '../core/world'
+import { orderBook } from '../orders/orderBook'
 
 const DAY_MS = 86_400_000
 
@@ -34,4 +35,16 @@ it('admits the registered members of a family card and counts each of them', () 
   expect(whyCardRefused(scope, card, certNo)).toBeUndefined()
   countCardEntry(scope, card, certNo)
   expect(card.members[1]!.usedTimes).toBe(usedTimes + 1)
+})
+
+it('has a ticket order behind the latest card of the window, so that every sum knows its price', () => {
+  const { scope } = park()
+  const { orderNo, cardNo, priceCent, purchaseTime } = cards(scope).where(
+    ({ saleChannel }) => saleChannel === 'window',
+  )[0]!
+  expect(orderBook(scope).find(orderNo!)).toMatchObject({
+    amountCent: priceCent,
+    createTime: new Date(purchaseTime).getTime(),
+    tickets: [{ ticketNo: cardNo }],
+  })
 })

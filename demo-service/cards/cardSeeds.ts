@@ -51,12 +51,15 @@ export function seededCards(scope: Scope): Card[] {
     const sold = SEEDED_CHANNELS[index % SEEDED_CHANNELS.length]!
     const { activated, status } = SEEDED_STATES[index % SEEDED_STATES.length]!
     const atWindow = { daysAgo, operatorName: '周小满' }
+    const isSoldHere = sold.saleChannel === 'window' && daysAgo <= scope.world.pastDays
     const holder = makeVisitor(dice)
     const family = Array.from({ length: dice.below(product.maxMembers) }, () => makeVisitor(dice))
 
     const issue: Issue = {
       ...sold,
       cardProductId: product.ticketTypeId,
+      // The ticket orders reach no further back.
+      orderNo: isSoldHere ? `W${scope.day(-daysAgo).slice(2).replace(/-/g, '')}70001` : undefined,
       issueMode: sold.saleChannel === 'window' ? 'OFFLINE' : 'ONLINE',
       memberName: holder.name,
       memberPhone: holder.phone,

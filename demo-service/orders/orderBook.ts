@@ -3,6 +3,7 @@ import { formatDate } from '../../src/core/lib/dates'
 import { EXCHANGE_PAY_METHODS, PAY_METHODS } from '../../src/core/records/orders'
 import { remembered, type Scope } from '../core/world'
 import { announce } from './orderNews'
+import { seedCardOrders } from './cardOrderSeeds'
 import { seedOrders } from './orderSeeds'
 import { seedTeamOrders } from './teamOrderSeeds'
 
@@ -180,6 +181,7 @@ export const orderBook = remembered((scope) => {
   if (scope.seeded) {
     seedOrders(scope, book)
     seedTeamOrders(scope, book)
+    seedCardOrders(scope, book)
   }
   return book
 })

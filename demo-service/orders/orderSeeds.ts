@@ -9,7 +9,7 @@ import { orderLetter, STATUS, type Order, type OrderBook } from './orderBook'
 const DAYS_AHEAD = 14
 const OPENING_HOUR = 8
 const CLOSING_HOUR = 17
-const SELLER_ID = 3
+export const SELLER_ID = 3
 const GATES = [1, 2]
 
 /** More visitors in the warm months, at weekends and on the big holidays. */
