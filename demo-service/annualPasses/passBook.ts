@@ -67,7 +67,6 @@ const MINUTE_MS = 60_000
 const ISSUE_WITHIN_MS = 5 * MINUTE_MS
 const REFUND_TAKES_MS = MINUTE_MS
 
-/** The newest is what the visitor app sells. */
 export const passProducts = records<PassProduct>(
   'id',
   () => [
@@ -104,6 +103,12 @@ export const passProducts = records<PassProduct>(
   ],
   '年卡产品不存在',
 )
+
+/** What the visitor app sells: the newest. */
+export const passOnSale = (scope: Scope): PassProduct | undefined =>
+  passProducts(scope)
+    .where(({ status }) => status === 1)
+    .at(-1)
 
 export const annualPasses = records<AnnualPass>(
   'passNo',

@@ -1,4 +1,6 @@
-import type { TicketSaleItem } from '../../../src/core/records/ec/tickets'
+import { PASS_VALID_TYPES } from '../../../src/core/records/annualPasses'
+import type { TicketCardOffer, TicketSaleItem } from '../../../src/core/records/ec/tickets'
+import { passOnSale } from '../../annualPasses/passBook'
 import { guests, type Area } from '../../core/access'
 import type { Call } from '../../core/call'
 import type { Scope } from '../../core/world'
@@ -44,6 +46,21 @@ const ORDERS: Record<string, (a: TicketSaleItem, b: TicketSaleItem) => number> =
   sales: (a, b) => (b.salesCount ?? 0) - (a.salesCount ?? 0),
 }
 
+/** Only what the page behind it sells: the cards of the ticket window have other prices and can't be had there. */
+function cardOffers(scope: Scope): TicketCardOffer[] {
+  const pass = passOnSale(scope)
+  if (!pass) return []
+  return [
+    {
+      ticketTypeId: pass.id,
+      name: pass.productName,
+      validityTypeDesc: PASS_VALID_TYPES[pass.validType],
+      maxMembers: pass.maxMembers,
+      priceYuan: pass.priceCent / 100,
+    },
+  ]
+}
+
 function saleList({ scope, query }: Call) {
   const on = ticketProducts(scope)
   const calendar = Array.from({ length: SALE_DAYS }, (_, offset) => {
@@ -58,15 +75,7 @@ function saleList({ scope, query }: Call) {
     date,
     calendar,
     tickets: order ? tickets.sort(order) : tickets,
-    cards: ticketTypes(scope)
-      .where((type) => type.category === 'card' && type.status === 1)
-      .map((type) => ({
-        ticketTypeId: type.ticketTypeId,
-        name: type.name,
-        validityTypeDesc: validityDesc(type),
-        maxMembers: type.maxMembers,
-        priceYuan: type.priceCent / 100,
-      })),
+    cards: cardOffers(scope),
   }
 }
 

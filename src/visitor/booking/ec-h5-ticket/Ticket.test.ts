@@ -57,3 +57,13 @@ test('offers another try when the first list cannot be had', async () => {
   await user.click(retry)
   await screen.findByRole('region', { name: '成人票' })
 })
+
+test('offers the annual pass that the next page sells, for the same price and as many people', async () => {
+  const { user } = await openClient('/ec/h5/ticket', { as: 'tourist01' })
+  const cards = await screen.findAllByRole('link', { name: /查看 ›/ })
+  const [, members, price] = /含 (\d+) 人.*(¥[\d.]+)/.exec(cards[0]!.textContent!)!
+  expect(cards).toHaveLength(1)
+  await user.click(cards[0]!)
+  await screen.findByText(`${price} / 年`)
+  screen.getByText(`最多 ${members} 人`)
+})
