@@ -2,6 +2,7 @@ import { expect, it } from 'vitest'
 import { activateCard, cards, countCardEntry, whyCardRefused } from './cardBook'
 import { World } from '../core/world'
 import { orderBook } from '../orders/orderBook'
+import { ticketTypes } from '../tickets/ticketTypes'
 
 const DAY_MS = 86_400_000
 
@@ -47,4 +48,12 @@ it('has a ticket order behind the latest card of the window, so that every sum k
     createTime: new Date(purchaseTime).getTime(),
     tickets: [{ ticketNo: cardNo }],
   })
+})
+
+it('leaves the orders readable when the office has renamed a card before anybody asked for them', () => {
+  const { scope } = park()
+  const { cardProductName } = cards(scope).where(({ orderNo }) => !!orderNo)[0]!
+  const [product] = ticketTypes(scope).where(({ name }) => name === cardProductName)
+  ticketTypes(scope).change(product!.ticketTypeId, { name: '亲子年卡' })
+  expect(orderBook(scope).orders.length).toBeGreaterThan(0)
 })

@@ -10,7 +10,9 @@ export function seedCardOrders(scope: Scope, book: OrderBook): void {
   const products = ticketTypes(scope).where(({ category }) => category === 'card')
   for (const card of cards(scope).where(({ orderNo }) => !!orderNo)) {
     const { orderNo, cardNo, cardProductName, priceCent, memberName, memberPhone, certNo } = card
-    const product = products.find(({ name }) => name === cardProductName)!
+    const product = products.find(({ name }) => name === cardProductName)
+    // The office may have renamed or removed it before anybody asked for the orders.
+    if (!product) continue
     const bookDate = card.purchaseTime.slice(0, 10)
     const createTime = new Date(card.purchaseTime.replace(' ', 'T')).getTime()
     const refunded = isRefunded(card)
