@@ -5,3 +5,6 @@ export function filled<T extends object>(fields: T): Partial<T> {
     .filter(([, value]) => value !== '' && value !== null && value !== undefined)
   return Object.fromEntries(entries) as Partial<T>
 }
+
+/** Whether a filter leaves everything in: an empty list is then one that nobody has begun. */
+export const isBlank = (filter: object): boolean => Object.keys(filled(filter)).length === 0
