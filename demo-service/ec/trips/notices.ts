@@ -21,7 +21,7 @@ export function noticesFor(
   itinerary: TripDay[],
   { stops, ticketCent }: Park,
 ): TripNotice[] {
-  const wet = outlooks.filter(({ skyFit }) => skyFit < 0.5)
+  const wet = outlooks.filter((outlook) => outlook.wet)
   const windy = outlooks.filter((outlook) => outlook.windy)
   const weekend = outlooks.filter((outlook) => outlook.weekend)
   const onCliff = itinerary.some(({ nodes }) => nodes.some(({ title }) => /崖|栈道|灯塔/.test(title)))

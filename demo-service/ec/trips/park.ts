@@ -55,6 +55,9 @@ export const wordsFor = (wish: string): string[] => WORDS.get(wish) ?? []
 /** The guide's text says on which day of the week a place rests. */
 export const restsOn = ({ about }: Stop, day: string): boolean => about.includes(`${weekdayText(day)}闭馆`)
 
+/** It says as well which ones close in the rain. */
+export const closesInRain = ({ about }: Stop): boolean => /雨天[^。]*关闭/.test(about)
+
 /** First the stops of the recommended ways, in their order, then the other sights; closed ones are left out. */
 function stopsOf(scope: Scope): Stop[] {
   const open = points(scope).where(({ status, poiType }) => status === 1 && WORTH_A_STOP.includes(poiType))

@@ -15,7 +15,7 @@ import { createDice } from '../../core/dice'
 import { refuse } from '../../core/refusal'
 import { weatherOn } from '../../weather/climate'
 import { noticesFor } from './notices'
-import { restsOn, wordsFor, type Park, type Stop } from './park'
+import { closesInRain, restsOn, wordsFor, type Park, type Stop } from './park'
 
 /** What a plan is weighed by, with where each figure comes from. */
 export const TRIP_FACTORS = [
@@ -65,6 +65,7 @@ export interface Outlook {
   day: string
   sky: string
   skyFit: number
+  wet: boolean
   windy: boolean
   weekend: boolean
   text: string
@@ -78,6 +79,7 @@ function outlookFor(day: string, park: Park): Outlook {
     day,
     sky,
     skyFit,
+    wet: skyFit < 0.5,
     windy: wind > 20,
     weekend,
     text: `${sky} ${Math.round(low)}~${Math.round(high)}℃`,
@@ -96,9 +98,24 @@ function inOrderOf(wishes: string[], stops: Stop[]): Stop[] {
   return ways.flatMap((way) => stops.filter((stop) => stop.way === way))
 }
 
-/** Leads to the open stops that were visited least so far, and counts them in `visits`. */
+/**
+ * The open stops that were visited least so far. When only some days are wet, what closes in the rain waits for a
+ * dry one, and comes first there.
+ */
+function stopsFor(outlook: Outlook, outlooks: Outlook[], visits: Map<Stop, number>, count: number) {
+  const isMixed = new Set(outlooks.map(({ wet }) => wet)).size > 1
+  const turn = (stop: Stop) =>
+    visits.get(stop)! + (isMixed && closesInRain(stop) ? (outlook.wet ? Infinity : -0.5) : 0)
+  const chosen = [...visits.keys()]
+    .filter((stop) => !restsOn(stop, outlook.day))
+    .sort((a, b) => turn(a) - turn(b) || 0)
+    .slice(0, count)
+  return [...visits].filter(([stop]) => chosen.includes(stop)).sort(([, a], [, b]) => a - b)
+}
+
 function dayOf(
   outlook: Outlook,
+  outlooks: Outlook[],
   number: number,
   visits: Map<Stop, number>,
   request: TripRequest,
@@ -106,10 +123,7 @@ function dayOf(
 ): TripDay {
   const { budgetLevel, pace } = request.preference
   const periods = PERIODS[pace]
-  const chosen = [...visits]
-    .filter(([stop]) => !restsOn(stop, outlook.day))
-    .sort(([, a], [, b]) => a - b)
-    .slice(0, periods.length)
+  const chosen = stopsFor(outlook, outlooks, visits, periods.length)
   for (const [stop, times] of chosen) visits.set(stop, times + 1)
   return {
     day: number,
@@ -179,7 +193,7 @@ export function planTrip(park: Park, request: TripRequest, model: Weights): Plan
   const stops = inOrderOf([...request.mustVisit, ...likeTags], park.stops)
   const outlooks = Array.from({ length: days }, (_, at) => outlookFor(moveDay(startDate, at), park))
   const visits = new Map(stops.map((stop) => [stop, 0]))
-  const itinerary = outlooks.map((outlook, at) => dayOf(outlook, at + 1, visits, known, park))
+  const itinerary = outlooks.map((outlook, at) => dayOf(outlook, outlooks, at + 1, visits, known, park))
   const factors = valuesFor(known, outlooks, stops, park).map((value, at) => {
     const weight = model.weights[at]!
     return { ...TRIP_FACTORS[at]!, value, weight, contribution: rounded(value * weight * 100, 1) }
