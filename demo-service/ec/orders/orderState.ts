@@ -14,10 +14,10 @@ export const parcelsOf = (lines: ShopLine[]): Parcel[] => [
   ...new Set(lines.flatMap(({ parcel }) => parcel ?? [])),
 ]
 
-/** Where the parcels go. The first default address that the buyer has had since ordering stays. */
+/** Where the parcels go: to the buyer's default address. What the buyer saw last before paying stays. */
 export function receiverOf(scope: Scope, order: ShopOrder): Receiver | undefined {
   if (!order.lines.some(isSent)) return undefined
-  const address = order.receiver ? undefined : defaultAddressOf(scope, order.userId)
+  const address = order.receiver && order.payTime ? undefined : defaultAddressOf(scope, order.userId)
   if (address) {
     const { receiverName: name, receiverPhone: phone, fullAddress } = address
     order.receiver = { name, phone, address: fullAddress }

@@ -19,12 +19,12 @@ function makeDefault(call: Call, chosen: OwnAddress): void {
   for (const one of myAddresses(call).all()) one.isDefault = one === chosen ? 1 : 0
 }
 
-/** The latest default address takes the place of the one before. */
+/** The latest default address takes the place of the one before; the first of all is one without being asked. */
 const keepingOneDefault =
   (save: (call: Call) => OwnAddress): Handler =>
   (call) => {
     const saved = save(call)
-    if (saved.isDefault) makeDefault(call, saved)
+    if (saved.isDefault || myAddresses(call).all().length === 1) makeDefault(call, saved)
   }
 
 export const visitorArea: Area = signedIn({

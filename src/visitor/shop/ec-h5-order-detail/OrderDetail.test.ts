@@ -1,6 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import { openClient, screen, waitFor } from '#testing'
 import { ecOrderApi } from '@/core/api/ec/orders'
+import { ecVisitorApi } from '@/core/api/ec/visitors'
 import type { EcOrderCreateRequest } from '@/core/records/ec/orders'
 
 const PARCEL: EcOrderCreateRequest = {
@@ -77,4 +78,43 @@ describe('an order', () => {
     await open()
     await screen.findByText('派送中')
   })
+})
+
+it.each(['pay', 'order'])(
+  'asks at %s for the address that a parcel lacks, and shows it then',
+  async (page) => {
+    const { user, router } = await openClient('/ec/h5/mine', { as: 'leader01' })
+    const { orderNo } = await ecOrderApi.create(PARCEL)
+    await router.push(`/ec/h5/${page}/${orderNo}`)
+    await user.click(await screen.findByRole('link', { name: '还没有默认收货地址，去设置' }))
+    await screen.findByText('还没有收货地址')
+    await ecVisitorApi.createAddress({
+      receiverName: '李安娜',
+      receiverPhone: '13900010008',
+      province: '浙江',
+      city: '宁波市',
+      district: '',
+      detailAddress: '潮声路 8 号',
+      isDefault: 0,
+    })
+    router.back()
+    await screen.findByText('浙江宁波市潮声路 8 号')
+  },
+)
+
+it('sends a parcel to the address that it named before it was paid, and lets its buyer change that', async () => {
+  const { user, router, orderNo, open } = await openOrder(PARCEL)
+  await open()
+  await screen.findByText(/百丈东路/)
+  await user.click(screen.getByRole('link', { name: '更换 ›' }))
+  await user.click(await screen.findByRole('button', { name: '设为默认' }))
+  await screen.findByText('已设为默认地址')
+  router.back()
+  await screen.findByText('商品明细')
+  screen.getByText(/崇和路/)
+
+  await ecOrderApi.payByMember({ orderNo })
+  const [home] = await ecVisitorApi.addresses()
+  await ecVisitorApi.setDefaultAddress(home!.addressId)
+  expect((await ecOrderApi.detail(orderNo)).receiverAddress).toContain('崇和路')
 })
