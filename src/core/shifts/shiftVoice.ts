@@ -18,8 +18,11 @@ const PHASE_STYLES: Record<ShiftPhase, 'info' | 'success' | 'warning'> = {
 const OUTSIDE_WINDOW =
   '当前不在可登录窗口（上下班时间前后 2 小时内），本次登录已记录为异常登录，请与班长确认。'
 
-/** Nothing that is pressed first stands there; at the right, a notice would cover 开班, and stay while the mouse waits for it. */
-const position = 'bottom-left'
+/**
+ * Nothing that is pressed first stands there: at the right a notice would cover 开班, and stay while the mouse
+ * waits for it; at the gate the left corner has the box for numbers.
+ */
+const freeCorner = () => (location.pathname === '/gate' ? 'bottom-right' : 'bottom-left')
 
 /** The login page must not carry the control kit's messages before there is one to show. */
 const messages = () => import('@/core/ui/message')
@@ -44,7 +47,7 @@ async function showToday(today: ScheduleToday, text: string): Promise<void> {
       message: `${today.workStartTime || '—'} 至 ${today.workEndTime || '—'} · ${text}`,
       type: PHASE_STYLES[phase] ?? 'info',
       duration: 6000,
-      position,
+      position: freeCorner(),
     })
   } else {
     const { inform } = await import('@/core/use/actions')
@@ -80,7 +83,7 @@ export function useShiftVoice(periodMs = CHECK_PERIOD_MS) {
       message,
       type: PHASE_STYLES[phase],
       duration: 8000,
-      position,
+      position: freeCorner(),
     })
   }
 

@@ -71,13 +71,13 @@ it('asks before it sells without a network what may be sold already', async () =
   await sell(user)
   await screen.findByText('结果未知，请重试确认')
   network(false)
-  await user.click(screen.getByText('出票'))
+  await user.click(screen.getByText('重试确认'))
   await user.click(await screen.findByText('返回'))
   expect(loadTx()).toEqual([])
 
   undo()
   network(true)
-  await user.click(screen.getByText('出票'))
+  await user.click(screen.getByText('重试确认'))
   await screen.findByText('出票成功 · 收款 ¥60.00')
   const sold = orderBook(service.world.tenant(1)).orders.filter(
     ({ buyerPhone }) => buyerPhone === '13800001111',
@@ -116,7 +116,7 @@ it('knows after a reload which sale had no answer, and takes its money once', as
   await router.replace('/login/seller')
   await router.replace('/handheld')
   await screen.findByText('上一笔「老人 / 学生优待票」1 张尚未完成，请重试确认')
-  await user.click(screen.getByText('出票'))
+  await user.click(screen.getByText('重试确认'))
   await screen.findByText('出票成功 · 收款 ¥60.00')
   const sold = orderBook(service.world.tenant(1)).orders.filter(
     ({ buyerPhone }) => buyerPhone === '13800001111',

@@ -91,13 +91,14 @@ export function useSale(station: Station) {
   )
 
   const type = computed(() => station.types.find((one) => one.ticketTypeId === form.ticketTypeId))
-  const dueCent = computed(() => {
-    if (!type.value) return 0
-    const wanted = lineOf(wishOf(form, type.value))
-    // An order that stands keeps its price.
-    const { priceCent } = line.value && isSameOrder(line.value, wanted) ? line.value : wanted
-    return priceCent * form.qty
+  /** The order that was begun, as long as the form still asks for it. */
+  const begun = computed(() => {
+    const isAsked = line.value && type.value && isSameOrder(line.value, lineOf(wishOf(form, type.value)))
+    return isAsked ? line.value : undefined
   })
+  // An order that stands keeps its price.
+  const dueCent = computed(() => ((begun.value ?? type.value)?.priceCent ?? 0) * form.qty)
+  const isUnknown = computed(() => !!begun.value?.unknown)
   const left = computed(() => type.value && quotaLeft(station.quotas, type.value.ticketTypeId))
 
   watch(
@@ -177,5 +178,5 @@ export function useSale(station: Station) {
     if (sold.value) clear(asked)
   }
 
-  return { form, type, dueCent, left, sold, problem, sell, leaveUnknown }
+  return { form, type, dueCent, isUnknown, left, sold, problem, sell, leaveUnknown }
 }

@@ -185,6 +185,19 @@ describe('the next visitor', () => {
     expect((await button('下一步：填信息')).disabled).toBe(true)
   })
 
+  it('tells one who went away from a payment without an answer not to buy again', async () => {
+    const client = await openKiosk()
+    const { user, network } = client
+    await choose(client, [SENIOR, BEN])
+    network.intercept('/api/v1/order/pay', loseReply)
+    await user.click(await button('确认支付 ¥60.00'))
+    await screen.findByText('请勿重复付款，点「重试确认」查询结果')
+    expect(screen.queryByText('请将付款码对准扫码口')).toBeNull()
+    await wait(120)
+    await screen.findByText('长时间无操作，已返回首页')
+    screen.getByText(/^刚才的付款结果未知，请勿重复购票：稍后点「取票」/)
+  })
+
   it('sees nothing that was looked up for the one before', async () => {
     const client = await openKiosk()
     const { user, network } = client

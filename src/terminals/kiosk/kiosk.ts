@@ -15,6 +15,10 @@ import { usePaper } from './paper'
 import { closePaper } from './ticketPaper'
 import { useVoice } from './voice'
 
+/** For whoever leaves a payment without an answer. */
+export const MAY_BE_PAID = '刚才的付款结果未知，请勿重复购票：稍后点「取票」，用购票手机号或身份证查询'
+const READING_MS = 60_000
+
 type Mode = 'idle' | 'buy' | 'pick'
 
 export type Kiosk = ReturnType<typeof createKiosk>
@@ -100,6 +104,7 @@ function createKiosk() {
     closePaper()
     closeOverlays()
     message.closeAll()
+    if (cart.hasUnknown) message.warning({ message: MAY_BE_PAID, duration: READING_MS, showClose: true })
     cart.clear()
     attention.renew()
   }

@@ -69,6 +69,8 @@ export const useCartStore = defineStore('cart', () => {
     const picked = lines.value.filter(({ left }) => !left)
     return picked.length ? picked : lines.value
   })
+  /** Some tickets may be paid for, and nobody knows. */
+  const hasUnknown = computed(() => lines.value.some(({ unknown }) => unknown))
   const totalQty = computed(() => ticketsIn(due.value))
   const totalCent = computed(() => sumOf(due.value))
   const totalYuan = computed(() => yuanOf(totalCent.value))
@@ -79,7 +81,7 @@ export const useCartStore = defineStore('cart', () => {
   )
 
   // A reload would forget a sale that may be paid for, and the next press would take the money again.
-  useUnloadQuestion(() => lines.value.some(({ unknown }) => unknown))
+  useUnloadQuestion(() => hasUnknown.value)
 
   // Kept beside the lines, so that an order without an answer is repeated safely from any screen.
   const { withKey, forget } = useRequestKeys()
@@ -176,6 +178,7 @@ export const useCartStore = defineStore('cart', () => {
     lines,
     isEmpty,
     due,
+    hasUnknown,
     totalQty,
     totalCent,
     totalYuan,
