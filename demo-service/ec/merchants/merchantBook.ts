@@ -66,7 +66,7 @@ const SEEDS: Seed[] = [
     applyNo: 'SQ2026031240718253',
     status: 1,
     categoryCode: 'LOCAL_PRODUCT',
-    contactName: '陈阿婆',
+    contactName: '唐阿婆',
     contactPhone: '13900010007',
     openTime: '08:30-18:00',
     address: '澄湾岩汐主景区码头街 12 号',
@@ -80,7 +80,7 @@ const SEEDS: Seed[] = [
     recommendWeight: 90,
     bankName: '澄湾农商银行',
     bankAccount: '6228480310012345678',
-    accountHolder: '陈阿婆',
+    accountHolder: '唐阿婆',
     grant: {
       opsEnabled: 1,
       panels: ['product', 'order', 'comment', 'settle', 'setting'],

@@ -100,7 +100,7 @@ describe("a merchant's balance", () => {
     const { free } = await money()
     await ship(await sell())
     await as('manager')
-    const account = { bankName: '澄湾农商银行', bankAccount: '6228480310012345678', accountHolder: '陈阿婆' }
+    const account = { bankName: '澄湾农商银行', bankAccount: '6228480310012345678', accountHolder: '唐阿婆' }
     await api.settleConfig(1, { settleType: 'T1', settleRate: 50, ...account })
     later()
     await as('merchant01')
