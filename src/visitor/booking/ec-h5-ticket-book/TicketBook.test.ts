@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { openClient, screen, waitFor, within } from '#testing'
 import { ecOrderApi, ecTicketApi } from '@/core/api/ec/orders'
+import { realnameApi } from '@/core/api/travellers'
 
 const traveller = async (position: number) =>
   within(await screen.findByRole('region', { name: `出行人 ${position}` }))
@@ -101,4 +102,18 @@ test('gets a coupon for the order that is being filled in, and finds the travell
   await user.click(screen.getByRole('button', { name: /选择优惠券/ }))
   await user.click(await screen.findByRole('button', { name: /门票九折/ }))
   await screen.findByText('¥108.00')
+})
+
+test('tells apart the saved travellers of one family, whose names look the same', async () => {
+  const { user, auth } = await openClient('/ec/h5/ticket/book/101', { as: 'leader01' })
+  const family = { userId: auth.userId!, id: null, certType: 'idcard' }
+  const father = { ...family, name: '周大海', certNo: '110105198806120036', phone: '13812340036' }
+  await realnameApi.saveVisitor({ ...father, guardian: '' })
+  const child = { ...family, name: '周小满', certNo: '110105201901010040', phone: '' }
+  await realnameApi.saveVisitor({ ...child, guardian: father.name })
+
+  await user.click(await screen.findByText('常用出行人 ›'))
+  const rows = (await screen.findAllByText('周**')).map((name) => name.closest('p')!.textContent)
+  expect(rows.filter((row) => row.includes('未成年'))).toEqual([expect.stringContaining('0040')])
+  expect(rows.filter((row) => row.includes('138****0036'))).toHaveLength(1)
 })
