@@ -18,7 +18,7 @@ export const seedPosts = (scope: Scope): Array<Partial<Post>> => [
   {
     ...student,
     ...{ id: 1, kind: 'TRAVEL', status: 0, viewCount: 86, createTime: scope.time(-3 * HOUR) },
-    title: '周六走海岸古道，缺 2 人拼车',
+    title: '早起走海岸古道，缺 2 人拼车',
     destName: '岩汐海岸古道',
     meetPoint: '游客中心东门',
     ...{ longitude: 121.943, latitude: 30.132, goDate: scope.day(3), days: 1, budgetYuan: 80 },
@@ -62,7 +62,7 @@ export const seedPosts = (scope: Scope): Array<Partial<Post>> => [
   {
     ...driver,
     ...{ id: 5, kind: 'DRIVE', status: 0, viewCount: 73, createTime: scope.time(-9 * HOUR) },
-    title: '周末环湾东线，寻 2 车同行',
+    title: '环湾东线两日，寻 2 车同行',
     destName: '澄湾—东礁—盐田 沿海线',
     meetPoint: '澄湾高速口停车场',
     ...{ goDate: scope.day(4), days: 2, budgetYuan: 400 },

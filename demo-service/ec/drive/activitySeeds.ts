@@ -14,7 +14,7 @@ type Seed = Pick<DriveActivityWrite, 'activityTitle' | 'quota'> &
 
 const SEEDS: Seed[] = [
   {
-    activityTitle: '周末环岛东线追日出',
+    activityTitle: '环岛东线追日出',
     routeId: 1,
     ahead: 5,
     quota: 30,

@@ -41,14 +41,12 @@ describe('a self-drive activity', () => {
     await user.type(await screen.findByPlaceholderText('搜线路名称 / 编码 / 起点'), '渔村{Enter}')
     await screen.findByText('共 1 条')
     await chooseTab(client, '自驾活动')
-    await user.click((await rowOf('周末环岛东线追日出')).getByText('编辑'))
+    await user.click((await rowOf('环岛东线追日出')).getByText('编辑'))
     const form = await dialog('编辑活动')
     form.getByText('环岛东线 · 追日出')
     await user.click(form.getByText('保存'))
     await screen.findByText('已保存')
-    const saved = (await ecDriveApi.adminActivities()).find(
-      (one) => one.activityTitle === '周末环岛东线追日出',
-    )
+    const saved = (await ecDriveApi.adminActivities()).find((one) => one.activityTitle === '环岛东线追日出')
     expect(saved?.route?.routeName).toBe('环岛东线 · 追日出')
   })
 

@@ -74,15 +74,15 @@ it('does not take a lost line for a missing post', async () => {
   await screen.findByText('无法连接到服务，请确认后端已启动')
   expect(screen.queryByText('搭子帖不存在或已被删除')).toBeNull()
   await user.click(screen.getByText('重新加载'))
-  await screen.findByText('周六走海岸古道，缺 2 人拼车')
+  await screen.findByText('早起走海岸古道，缺 2 人拼车')
 })
 
 it('takes a post away that was hidden while it was open', async () => {
   const { user, service } = await openClient(PATH, { as: 'tourist01' })
-  await screen.findByText('周六走海岸古道，缺 2 人拼车')
+  await screen.findByText('早起走海岸古道，缺 2 人拼车')
   posts(service.world.tenant(1)).change(1, { status: 4 })
   await user.type(screen.getByLabelText('留言'), '还有位置吗{Enter}')
-  await waitFor(() => expect(screen.queryByText('周六走海岸古道，缺 2 人拼车')).toBeNull())
+  await waitFor(() => expect(screen.queryByText('早起走海岸古道，缺 2 人拼车')).toBeNull())
   expect(screen.queryByLabelText('留言')).toBeNull()
 })
 
@@ -94,7 +94,7 @@ it('keeps a post that can’t be looked at again so soon', async () => {
   )
   await user.type(box, '几点出发{Enter}')
   await screen.findByText('重新加载')
-  screen.getByText('周六走海岸古道，缺 2 人拼车')
+  screen.getByText('早起走海岸古道，缺 2 人拼车')
 })
 
 it('opens a post though one of its pictures has no address', async () => {

@@ -78,5 +78,5 @@ it('says that there was no answer, not that the activity is gone', async () => {
   expect(screen.queryByText('活动不存在或已取消')).toBeNull()
   connect()
   await user.click(again)
-  await screen.findByRole('heading', { name: '周末环岛东线追日出' })
+  await screen.findByRole('heading', { name: '环岛东线追日出' })
 })

@@ -11,6 +11,6 @@ it('keeps the route when only its activities fail to load', async () => {
   expect(screen.queryByText(/近期暂无排期/)).toBeNull()
   connect()
   await user.click(again)
-  await screen.findByRole('link', { name: /^周末环岛东线追日出/ })
+  await screen.findByRole('link', { name: /^环岛东线追日出/ })
   screen.getByText('这条线路的活动（2）')
 })
