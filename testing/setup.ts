@@ -1,5 +1,5 @@
 import { configure } from '@testing-library/dom'
-import { afterAll, afterEach, vi } from 'vitest'
+import { afterAll, afterEach, beforeEach, vi } from 'vitest'
 import { nextTick, render } from 'vue'
 import { forgetUnstored } from '@/core/lib/storage'
 import { closeOverlays } from '@/core/use/overlays'
@@ -27,10 +27,14 @@ async function closeMessages() {
 afterEach(async () => {
   closeOverlays() // A notice belongs to no screen: left open, it would keep the keyboard of the tests after this one.
   await closeMessages()
+  document.body.innerHTML = ''
+})
+
+// Not at the end of a test: its client is still open then, and would lead to the login page without its session.
+beforeEach(() => {
   localStorage.clear()
   forgetUnstored()
   sessionStorage.clear()
-  document.body.innerHTML = ''
 })
 
 // So would a page that the last test only began to open, and the second frame of what begins to fade.
