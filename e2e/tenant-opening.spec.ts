@@ -45,7 +45,7 @@ test('a new park gets its ticketing and its administrator, is stopped for its de
   await park.getByPlaceholder('密码').press('Enter')
   await park.waitForURL((url) => !url.pathname.startsWith('/login'))
   await park.goto('/admin/ticket/type')
-  await expect(park.getByText('没有符合条件的票型')).toBeVisible()
+  await expect(park.getByText(/^还没有票型/)).toBeVisible()
 
   await operator.goto('/cloud/ops?m=onboard')
   const customer = operator.getByRole('row', { name: PARK })
@@ -64,5 +64,5 @@ test('a new park gets its ticketing and its administrator, is stopped for its de
   await operator.getByRole('button', { name: '确认恢复' }).click()
   await expect(customer).toContainText('正常使用')
   await types.getByRole('button', { name: '重新加载' }).click()
-  await expect(types.getByText('没有符合条件的票型')).toBeVisible()
+  await expect(types.getByText(/^还没有票型/)).toBeVisible()
 })
