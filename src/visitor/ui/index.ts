@@ -26,8 +26,8 @@
  *     askText({ title: '编辑昵称', label: '昵称', text: nickname, submit: rename })
  *     <button v-for="(photo, i) in photos" @click="showPictures(photos, i)">
  *
- * A passing word is a `toast`, never one about money that somebody may miss: `usePaymentNotice` tells that. What is on or off at once is a `Switch`:
- * `<Switch v-model="usePoint">积分抵扣</Switch>`.
+ * A passing word is a `toast`, never one about money that somebody may miss: `usePaymentNotice` tells that.
+ * What is on or off at once is a `Switch`: `<Switch v-model="usePoint">积分抵扣</Switch>`.
  *
  * Colours are the skin's: `--ec-primary` for marks, `--ec-primary-dark` for words and buttons,
  * `--ec-primary-50` and `-100` for soft grounds, `--ec-header-bg` with `--ec-on-bg` for a hero,
