@@ -2,6 +2,10 @@ import { ApiError, ERROR_CODES } from '@/core/http'
 
 export const BACK_OFFICE_CLOSED = '商家运营管理后台尚未开通'
 
+/** Whom a merchant asks for a page that the platform opens as one of its panels. */
+export const panelAdvice = (panel: string): string =>
+  `请联系平台超级管理员在「商家运营授权」中为本店开通，并勾选「${panel}」面板`
+
 /** What a page of the merchant's loads, or the sentence that says why the platform keeps it closed. */
 interface Unlocked<T> {
   reply?: T
