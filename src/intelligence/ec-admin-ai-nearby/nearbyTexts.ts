@@ -1,3 +1,4 @@
+import { formatDateTime } from '@/core/lib/dates'
 import { NO_VALUE } from '@/core/lib/money'
 import type { NearbyCollectTask, NearbyRunResult } from '@/core/records/ec/nearby'
 
@@ -6,8 +7,7 @@ export const dueText = (days: number | null | undefined): string =>
   typeof days !== 'number' ? NO_VALUE : days <= 0 ? '已到期' : `${days} 天`
 
 /** "2026-05-01 08:30:15" */
-export const timeText = (time: string | null | undefined): string =>
-  time ? time.replace('T', ' ').slice(0, 19) : NO_VALUE
+export const timeText = (time: string | null | undefined): string => formatDateTime(time).slice(0, 19)
 
 export const kmText = (km: number | null | undefined): string => `${km ?? NO_VALUE} km`
 
