@@ -1,4 +1,4 @@
-import { at, http, keyed, type RequestOptions } from '@/core/http'
+import { at, http, keyed } from '@/core/http'
 import type { Id, PageQuery } from '@/core/records/common'
 import type {
   Device,
@@ -53,8 +53,7 @@ export const deviceApi = {
   importBatch: (rows: DeviceImportRow[]) =>
     http.post<Partial<DeviceImportResult> | null>('/api/v1/device/import', rows),
   readIdCard: (body: { idNo: string }) => http.post<IdCardInfo>('/api/v1/device/idcard/read', body),
-  statusReport: (body: DeviceStatusReport, options?: RequestOptions) =>
-    http.post<unknown>('/api/v1/device/status/report', body, options),
+  statusReport: (body: DeviceStatusReport) => http.post<unknown>('/api/v1/device/status/report', body),
   faultReport: (body: DeviceFaultReport) =>
     http.post<{ tip?: string } | null>('/api/v1/device/fault/report', body),
   faultRecover: (body: FaultRecoverRequest) => http.post<unknown>('/api/v1/device/fault/recover', body),

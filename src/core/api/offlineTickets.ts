@@ -1,4 +1,4 @@
-import { http, keyed, type RequestOptions } from '@/core/http'
+import { http, keyed } from '@/core/http'
 import type { Id, Page, PageQuery } from '@/core/records/common'
 import type {
   OfflineDecision,
@@ -11,8 +11,8 @@ import type {
 } from '@/core/records/offlineTickets'
 
 export const deviceOfflineApi = {
-  ticketSync: (query: { deviceId?: Id; days: number }, options?: RequestOptions) =>
-    http.list<OfflineTicket>('/api/v1/device/offline/ticket-sync', query, options),
+  ticketSync: (query: { deviceId?: Id; days: number }) =>
+    http.list<OfflineTicket>('/api/v1/device/offline/ticket-sync', query),
   quota: (query: { deviceId?: Id }) => http.list<OfflineQuota>('/api/v1/device/offline/quota', query),
   upload: (body: { deviceId?: Id; items: readonly OfflineTx[] }) =>
     http.post<OfflineUploadReply>('/api/v1/device/offline/upload', body),

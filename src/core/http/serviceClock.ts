@@ -10,12 +10,10 @@ const KEY = 'clock_ahead'
 /** A slow line is no wrong clock. */
 const LEAST_MS = 60_000
 
-/** Sends a call as usual and looks at the time on its reply. */
-export const noteServiceTime: typeof fetch = async (...call) => {
-  const reply = await fetch(...call)
-  const ahead = Date.now() - Date.parse(reply.headers.get('date') ?? '')
+/** Every call does so with its reply. */
+export function noteServiceTime({ headers }: Response): void {
+  const ahead = Date.now() - Date.parse(headers.get('date') ?? '')
   if (!Number.isNaN(ahead)) storageSet(KEY, String(Math.abs(ahead) < LEAST_MS ? 0 : ahead))
-  return reply
 }
 
 /** Milliseconds since 1970 as the service counts them. */

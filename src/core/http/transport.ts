@@ -1,6 +1,7 @@
 import { pageRows, type PageReply } from '@/core/lib/paging'
 import { storageGet, storageKeys } from '@/core/lib/storage'
 import { ApiError, EcApiError, NO_REPLY, isReloginCode, type ErrorDetails } from './errors'
+import { noteServiceTime } from './serviceClock'
 import { ensureFreshToken, retryAfterRefresh, storedSession, type StoredSession } from './tokens'
 
 const TIME_LIMIT_MS = 30_000
@@ -105,6 +106,7 @@ function createTransport({ successCodes, message, makeError }: Dialect) {
         body: json ? JSON.stringify(body) : (body as BodyInit | undefined),
         signal: stop.signal,
       })
+      noteServiceTime(reply)
       const { status, ok } = reply
       if (ok && request.responseType === 'blob') return { status, ok, body: await reply.blob() }
       const text = await reply.text()

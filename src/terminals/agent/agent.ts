@@ -1,6 +1,5 @@
 import { onScopeDispose, reactive, ref, shallowRef } from 'vue'
 import { deviceApi } from '@/core/api/devices'
-import { noteServiceTime } from '@/core/http/serviceClock'
 import { storageGetJson, storageSetJson } from '@/core/lib/storage'
 import type { Id } from '@/core/records/common'
 import type { Device, DeviceStatusReport, PaperStatus } from '@/core/records/devices'
@@ -105,8 +104,7 @@ export function useAgent(
       printerStatus: profile.prints && paperStatus.value === NO_PAPER ? 0 : 1,
       ...machine,
     }
-    // Nobody sets the clock of a machine that stands alone, and it sells tickets for "today".
-    await noting(() => deviceApi.statusReport(report, { fetch: noteServiceTime }))
+    await noting(() => deviceApi.statusReport(report))
   }
 
   // One that waits for a version check doesn't hold up the next.

@@ -11,7 +11,6 @@ import type { TicketTypeOnSale } from '@/core/records/tickets'
 import { message } from '@/core/ui/toast'
 import { attempt } from '@/core/use/actions'
 import { loadQuota, loadTx, loadTypes, removeTx, savePulled, saveTypes } from './handheldDb'
-import { noteServiceTime } from '@/core/http/serviceClock'
 
 const OWN_DEVICE = 'tp_device_handheld'
 const DAYS_AHEAD = 3
@@ -96,7 +95,7 @@ export function useStation() {
       async () => {
         const asked = { deviceId: deviceId.value }
         const [tickets, quota] = await Promise.all([
-          deviceOfflineApi.ticketSync({ ...asked, days: DAYS_AHEAD }, { fetch: noteServiceTime }),
+          deviceOfflineApi.ticketSync({ ...asked, days: DAYS_AHEAD }),
           deviceOfflineApi.quota(asked),
         ])
         savePulled(tickets, quota)

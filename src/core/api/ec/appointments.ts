@@ -1,4 +1,4 @@
-import { at, ecHttp, type RequestOptions } from '@/core/http'
+import { at, ecHttp } from '@/core/http'
 import type { EcPage, EcPageQuery, Id } from '@/core/records/common'
 import type {
   AppointmentRequest,
@@ -14,8 +14,7 @@ import type {
 } from '@/core/records/ec/appointments'
 
 export const ecAppointmentApi = {
-  projects: (options?: RequestOptions) =>
-    ecHttp.list<BookableProject>('/api/v1/ec/appointment/project/list', undefined, options),
+  projects: () => ecHttp.list<BookableProject>('/api/v1/ec/appointment/project/list'),
   /** Of one day, or of all. */
   timeslots: (query: { projectId: Id; date?: string }) =>
     ecHttp.list<ProjectTimeslot>('/api/v1/ec/appointment/timeslot/list', query),

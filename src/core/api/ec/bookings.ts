@@ -1,4 +1,4 @@
-import { ecHttp, type RequestOptions } from '@/core/http'
+import { ecHttp } from '@/core/http'
 import type { Id } from '@/core/records/common'
 import type {
   BookingStatus,
@@ -13,8 +13,7 @@ import type {
 
 export const ecBookingApi = {
   shows: () => ecHttp.list<ShowSession>('/api/v1/ec/show/list'),
-  transit: (options?: RequestOptions) =>
-    ecHttp.list<TransitLine>('/api/v1/ec/transit/list', undefined, options),
+  transit: () => ecHttp.list<TransitLine>('/api/v1/ec/transit/list'),
   comments: (query: { bizType: CommentedKind; bizId: Id }) =>
     ecHttp.list<Comment>('/api/v1/ec/comment/list', query),
   addComment: (body: CommentWrite) => ecHttp.post<unknown>('/api/v1/ec/comment/add', body),

@@ -1,4 +1,4 @@
-import { at, ecHttp, type RequestOptions } from '@/core/http'
+import { at, ecHttp } from '@/core/http'
 import { formOf } from '@/core/http/form'
 import type { EcPageQuery, Id } from '@/core/records/common'
 import type {
@@ -17,10 +17,8 @@ import type {
 
 export const ecBuddyApi = {
   /** The distances are those from the given place. */
-  list: (
-    query: EcPageQuery & { keyword?: string; sort: BuddySort; lng?: number; lat?: number },
-    options?: RequestOptions,
-  ) => ecHttp.get<BuddyPostPage>('/api/v1/ec/buddy/list', query, options),
+  list: (query: EcPageQuery & { keyword?: string; sort: BuddySort; lng?: number; lat?: number }) =>
+    ecHttp.get<BuddyPostPage>('/api/v1/ec/buddy/list', query),
   /** For visitors and moderators; the service decides who gets what of it. */
   detail: (id: Id) => ecHttp.get<BuddyPostDetail | null>(at`/api/v1/ec/buddy/${id}`),
   publish: (body: BuddyPostWrite) =>

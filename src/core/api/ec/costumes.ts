@@ -1,4 +1,4 @@
-import { at, ecHttp, type RequestOptions } from '@/core/http'
+import { at, ecHttp } from '@/core/http'
 import type { PageReply } from '@/core/lib/paging'
 import type { EcPageQuery, Id } from '@/core/records/common'
 import type {
@@ -11,8 +11,7 @@ import type {
 } from '@/core/records/ec/costumes'
 
 export const ecHanfuApi = {
-  list: (category?: string, options?: RequestOptions) =>
-    ecHttp.list<HanfuStyle>('/api/v1/ec/hanfu/list', { category }, options),
+  list: (category?: string) => ecHttp.list<HanfuStyle>('/api/v1/ec/hanfu/list', { category }),
   categories: () => ecHttp.list<HanfuCategoryCount>('/api/v1/ec/hanfu/categories'),
   detail: (id: Id) => ecHttp.get<unknown>(at`/api/v1/ec/hanfu/${id}`),
   createOrder: (body: HanfuOrderWrite) => ecHttp.post<HanfuOrderReply>('/api/v1/ec/hanfu/order/create', body),

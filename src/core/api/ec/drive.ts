@@ -1,4 +1,4 @@
-import { at, ecHttp, keyed, type RequestOptions } from '@/core/http'
+import { at, ecHttp, keyed } from '@/core/http'
 import type { Id } from '@/core/records/common'
 import type { BuddyPost } from '@/core/records/ec/buddies'
 import type {
@@ -39,8 +39,7 @@ export const ecDriveApi = {
   publishShare: (body: DriveShareWrite, requestKey?: string) =>
     ecHttp.post<{ tip?: string } | null>('/api/v1/ec/drive/share/publish', body, keyed(requestKey)),
   like: (id: Id) => ecHttp.post<{ likeCount?: number } | null>(at`/api/v1/ec/drive/share/like/${id}`),
-  buddies: (query?: { keyword?: string }, options?: RequestOptions) =>
-    ecHttp.list<BuddyPost>('/api/v1/ec/drive/buddy/list', query, options),
+  buddies: (query?: { keyword?: string }) => ecHttp.list<BuddyPost>('/api/v1/ec/drive/buddy/list', query),
   publishBuddy: (body: DriveBuddyWrite) =>
     ecHttp.post<{ tip?: string } | null>('/api/v1/ec/drive/buddy/publish', body),
   adminRoutes: (query?: { keyword?: string }) =>

@@ -1,4 +1,4 @@
-import { at, ecHttp, type RequestOptions } from '@/core/http'
+import { at, ecHttp } from '@/core/http'
 import type { PageReply } from '@/core/lib/paging'
 import type { EcPageQuery, Id } from '@/core/records/common'
 import type { DeviceOnlineStat } from '@/core/records/devices'
@@ -100,8 +100,8 @@ export const ecTicketApi = {
   conversionFunnel: () => ecHttp.get<FunnelReply>('/api/v1/ec/ticket/report/conversion-funnel'),
   refreshDaily: (date?: string) => ecHttp.get<unknown>('/api/v1/ec/ticket/report/refresh-daily', { date }),
   ping: () => ecHttp.get<unknown>('/api/v1/ec/ticket/ping'),
-  saleList: (query?: { sort?: TicketSort; date?: string }, options?: RequestOptions) =>
-    ecHttp.get<Partial<TicketSaleList>>('/api/v1/ec/ticket/sale-list', query, options),
+  saleList: (query?: { sort?: TicketSort; date?: string }) =>
+    ecHttp.get<Partial<TicketSaleList>>('/api/v1/ec/ticket/sale-list', query),
   bookContext: (query: { productId: Id; date: string }) =>
     ecHttp.get<TicketBookContext>('/api/v1/ec/ticket/book-context', query),
   typeCalendar: (query: { ticketTypeId: Id; from: string; to: string }) =>

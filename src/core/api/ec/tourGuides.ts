@@ -1,4 +1,4 @@
-import { at, ecHttp, type RequestOptions } from '@/core/http'
+import { at, ecHttp } from '@/core/http'
 import type { PageReply } from '@/core/lib/paging'
 import type { EcPageQuery, Id } from '@/core/records/common'
 import type {
@@ -9,8 +9,7 @@ import type {
 } from '@/core/records/ec/tourGuides'
 
 export const ecTourGuideApi = {
-  list: (options?: RequestOptions) =>
-    ecHttp.list<TourGuideProfile>('/api/v1/ec/guide/list', undefined, options),
+  list: () => ecHttp.list<TourGuideProfile>('/api/v1/ec/guide/list'),
   detail: (id: Id) => ecHttp.get<unknown>(at`/api/v1/ec/guide/${id}`),
   createOrder: (body: GuideOrderWrite) =>
     ecHttp.post<{ tip?: string } | null>('/api/v1/ec/guide/order/create', body),

@@ -1,4 +1,4 @@
-import { at, ecHttp, type RequestOptions } from '@/core/http'
+import { at, ecHttp } from '@/core/http'
 import type { Id } from '@/core/records/common'
 import type {
   TripModelOverview,
@@ -12,8 +12,7 @@ import type {
 } from '@/core/records/ec/trips'
 
 export const ecTripApi = {
-  options: (options?: RequestOptions) =>
-    ecHttp.get<TripOptions | null>('/api/v1/ec/trip/options', undefined, options),
+  options: () => ecHttp.get<TripOptions | null>('/api/v1/ec/trip/options'),
   plan: (body: TripRequest) => ecHttp.post<TripPlanRecord | null>('/api/v1/ec/trip/plan', body),
   mine: (visitorKey: string, limit = 20) =>
     ecHttp.list<TripPlanRow>('/api/v1/ec/trip/mine', { visitorKey, limit }),

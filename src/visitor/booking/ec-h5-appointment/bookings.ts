@@ -1,5 +1,4 @@
 import { ecAppointmentApi } from '@/core/api/ec/appointments'
-import { noteServiceTime } from '@/core/http/serviceClock'
 import { pageRows } from '@/core/lib/paging'
 
 const MOST_PEOPLE = 5
@@ -7,8 +6,5 @@ const MOST_PEOPLE = 5
 /** How many people one booking may be for. */
 export const mostPeople = (projectMost: number | null | undefined): number =>
   Math.max(1, Math.min(Number(projectMost) || MOST_PEOPLE, MOST_PEOPLE))
-
-/** With the park's time on their reply, which says what day it is. */
-export const bookableProjects = () => ecAppointmentApi.projects({ fetch: noteServiceTime })
 
 export const myBookings = async () => pageRows(await ecAppointmentApi.records({ page: 1, size: 50 }))
