@@ -83,3 +83,9 @@ it('asks a guest to sign in only for a review that says something, and has it re
   await user.click((await cardOf('黄鱼鲞礼盒')).getByRole('button', { name: '发表' }))
   await (await cardOf('黄鱼鲞礼盒')).findByText('好吃', { selector: 'li' })
 })
+
+it('dials the whole number of a merchant, which the service shows masked', async () => {
+  await openClient('/ec/h5/product-list?code=food')
+  const call = (await cardOf('黄鱼鲞礼盒')).getByRole('link', { name: '电话' })
+  expect(call.getAttribute('href')).toMatch(/^tel:1\d{10}$/)
+})
