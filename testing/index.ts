@@ -65,6 +65,12 @@ export function loseTrack(network: Network, write: string, record: string): () =
   return () => undo.forEach((one) => one())
 }
 
+/** The park's time on a reply, which this machine's clock may miss: `network.intercept(path, dated('2027-03-10T09:00'))`. */
+export const dated = (time: string | Date) => async (pass: Pass) => {
+  const reply = await pass()
+  return new Response(reply.body, { headers: { date: new Date(time).toUTCString() } })
+}
+
 /** Fails, like a browser's call, once its sender doesn't wait any longer. */
 const givenUp = (signal: AbortSignal | null | undefined) =>
   new Promise<never>((_, fail) =>

@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest'
-import { loseReply, openClient, screen, waitFor, within } from '#testing'
+import { dated, loseReply, openClient, screen, waitFor, within } from '#testing'
 import { sellTickets } from '#testing/sales'
 import { orderBook } from '#demo/orders/orderBook'
 import { ticketTypes } from '#demo/tickets/ticketTypes'
@@ -157,9 +157,9 @@ it('lets a ticket in once without a network, also when the clock is wrong by a d
   await shiftApi.open()
   const { qrcode } = await sellTickets(1)
   line.intercept('/api/v1/device/offline/ticket-sync', async (pass) => {
-    const reply = await pass()
+    const reply = await dated(NOW.replace(' ', 'T'))(pass)
     vi.setSystemTime(new Date('2027-03-10T10:00:00'))
-    return new Response(reply.body, { headers: { date: new Date(`${NOW.replace(' ', 'T')}`).toUTCString() } })
+    return reply
   })
   await user.click(screen.getByText('拉取票库'))
   await waitFor(() => expect(screen.getByText('拉取票库')).toHaveProperty('disabled', false))

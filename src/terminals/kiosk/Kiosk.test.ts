@@ -1,5 +1,5 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
-import { fireEvent, loseReply, openClient, passwordOf, screen, waitFor, within } from '#testing'
+import { dated, fireEvent, loseReply, openClient, passwordOf, screen, waitFor, within } from '#testing'
 import { sessions } from '#demo/accounts/users'
 import { orderBook } from '#demo/orders/orderBook'
 import { ticketTypes } from '#demo/tickets/ticketTypes'
@@ -135,11 +135,7 @@ describe('a purchase', () => {
 
 it('sells for the park’s today when the clock of the machine is wrong by a day', async () => {
   const { network, user } = await openKiosk({ now: '2027-03-09 10:00' })
-  const parkTime = new Date()
-  network.intercept('/api/v1/device/status/report', async (pass) => {
-    const reply = await pass()
-    return new Response(reply.body, { headers: { date: parkTime.toUTCString() } })
-  })
+  network.intercept('/api/v1/device/status/report', dated(new Date()))
   vi.setSystemTime(new Date('2027-03-10T10:00'))
   await user.click(await button(/^购 票/))
   const today = await button(/^今天 3月9日/)

@@ -1,5 +1,15 @@
 import { expect, test, vi } from 'vitest'
-import { loseReply, loseTrack, openClient, screen, signedIn, waitFor, within, type Network } from '#testing'
+import {
+  dated,
+  loseReply,
+  loseTrack,
+  type Network,
+  openClient,
+  screen,
+  signedIn,
+  waitFor,
+  within,
+} from '#testing'
 import { appointments, STATUS } from '#demo/ec/appointments/appointmentBook'
 import { ecAppointmentApi } from '@/core/api/ec/appointments'
 import { storageKeys } from '@/core/lib/storage'
@@ -129,10 +139,7 @@ test('offers no slot of the day before while those of the chosen day are on thei
 
 test('books the park’s day, whatever day the phone believes it is', async () => {
   const { user, network } = await openClient('/ec/h5/mine', { as: 'tourist01', now: NOW })
-  network.intercept('/api/v1/ec/appointment/project/list', async (pass) => {
-    const reply = await pass()
-    return new Response(reply.body, { headers: { date: new Date('2027-03-11T09:30').toUTCString() } })
-  })
+  network.intercept('/api/v1/ec/appointment/project/list', dated('2027-03-11T09:30'))
   await user.click(screen.getByRole('link', { name: '项目预约' }))
   const form = await openForm(user, '海湾皮划艇')
   form.getByRole('button', { name: '今天 03/11', pressed: true })

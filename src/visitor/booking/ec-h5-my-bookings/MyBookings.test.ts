@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { openClient, screen, waitFor, within } from '#testing'
+import { dated, openClient, screen, waitFor, within } from '#testing'
 import { ecBookingApi } from '@/core/api/ec/bookings'
 
 const LIST = '/api/v1/ec/booking/mine'
@@ -20,11 +20,7 @@ it('names the park’s day for a ride, whatever day the phone believes it is', a
   const { user } = await openClient('/ec/h5/transit', {
     as: 'tourist01',
     now: '2027-03-05 09:00',
-    prepare: ({ network }) =>
-      void network.intercept('/api/v1/ec/transit/list', async (pass) => {
-        const reply = await pass()
-        return new Response(reply.body, { headers: { date: new Date('2027-03-06T09:00').toUTCString() } })
-      }),
+    prepare: ({ network }) => void network.intercept('/api/v1/ec/transit/list', dated('2027-03-06T09:00')),
   })
   await user.click((await screen.findAllByRole('button', { name: '在线预约 ›' }))[0]!)
   await screen.findByText('今天（3 月 6 日）')

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { openClient, screen, waitFor } from '#testing'
+import { dated, openClient, screen, waitFor } from '#testing'
 
 const NOW = '2027-03-09 09:00'
 const SALE_LIST = '/api/v1/ec/ticket/sale-list'
@@ -37,11 +37,7 @@ test('marks the day and the order that the list stands for, also after a failure
 test('calls the park’s day today, whatever day the phone believes it is', async () => {
   await openClient('/ec/h5/ticket', {
     now: NOW,
-    prepare: ({ network }) =>
-      void network.intercept(SALE_LIST, async (pass) => {
-        const reply = await pass()
-        return new Response(reply.body, { headers: { date: new Date('2027-03-10T09:00').toUTCString() } })
-      }),
+    prepare: ({ network }) => void network.intercept(SALE_LIST, dated('2027-03-10T09:00')),
   })
   await screen.findByRole('button', { name: /^今天\s*3\/10/ })
 })

@@ -1,5 +1,5 @@
 import { expect, it, onTestFinished } from 'vitest'
-import { loseReply, openClient, screen, waitFor } from '#testing'
+import { dated, loseReply, openClient, screen, waitFor } from '#testing'
 import { posts } from '#demo/ec/buddies/buddyBook'
 import type { DemoService } from '#demo/index'
 
@@ -70,13 +70,7 @@ it('knows by the park’s clock which days are over, whatever day the phone beli
   const { user, network } = await openClient('/ec/h5/buddy', {
     as: 'tourist01',
     now: '2027-03-10 09:30',
-    prepare: ({ network }) => {
-      const headers = { date: new Date('2027-03-11T09:30').toUTCString() }
-      network.intercept(
-        '/api/v1/ec/buddy/list',
-        async (pass) => new Response((await pass()).body, { headers }),
-      )
-    },
+    prepare: ({ network }) => void network.intercept('/api/v1/ec/buddy/list', dated('2027-03-11T09:30')),
   })
   await screen.findByText('带娃赶海，找一家同行')
   await user.click(screen.getByText('找搭子'))
