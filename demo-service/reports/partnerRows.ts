@@ -4,7 +4,7 @@ import type { ReportRow } from '../../src/core/records/reports'
 import { agencies, formerAgencies, remainingCreditOf, usedCreditOf } from '../agencies/agencyBook'
 import type { Scope } from '../core/world'
 import { orderBook, STATUS } from '../orders/orderBook'
-import { channelName } from '../tickets/channels'
+import { channelName, isOta } from '../tickets/channels'
 import { nothing, sumSales, type Period } from './salesSums'
 
 /**
@@ -39,7 +39,7 @@ export function agencyRows(scope: Scope, period: Period): ReportRow[] {
 /** A line for each platform and day, the latest first. */
 export function otaRows(scope: Scope, period: Period): ReportRow[] {
   const sums = sumSales(scope, period, ({ channel }, time) =>
-    channel.startsWith('ota_') ? `${formatDate(time)} ${channel}` : '',
+    isOta(channel) ? `${formatDate(time)} ${channel}` : '',
   )
   return [...sums]
     .filter(([key, { qty }]) => key && qty)

@@ -8,7 +8,7 @@ import type {
 import { daysBetween } from '../core/days'
 import { records, type Scope } from '../core/world'
 import { openOtaCodes } from '../otaChannels/otaBook'
-import { SALE_CHANNELS } from '../tickets/channels'
+import { isOta, SALE_CHANNELS } from '../tickets/channels'
 import type { TypeRecord } from '../tickets/ticketTypes'
 import { setQuota, slotQuota, slotsOf } from './quotas'
 
@@ -66,7 +66,6 @@ export const plans = records<PlanRecord>(
 export const numberOf = (scope: Scope, running: number) =>
   `FP${scope.day().replace(/-/g, '')}${String(running).padStart(3, '0')}`
 
-const isOta = (code: string) => code.startsWith('ota_')
 const isDocked = (code: string) => isOta(code) || code === SHOP_CHANNEL
 
 export const channels = (scope: Scope): ReleaseChannel[] =>

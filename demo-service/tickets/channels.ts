@@ -14,7 +14,8 @@ export const SALE_CHANNELS: Record<string, string> = {
   handheld: '手持机',
 }
 
-const isOta = (code: string) => code.startsWith('ota_')
+/** An outside platform, not one of the park's own channels. */
+export const isOta = (code: string): boolean => code.startsWith('ota_')
 
 const authorised = remembered(
   (scope) =>

@@ -10,6 +10,7 @@ import { ridge, type Fit } from '../../core/ridge'
 import { remembered, scopeOf, type Place, type Scope } from '../../core/world'
 import { orderBook, STATUS, type Order, type Ticket } from '../../orders/orderBook'
 import { weatherAt } from '../../scenic/weather'
+import { isOta } from '../../tickets/channels'
 import { products } from '../products/productBook'
 
 const MINUTE_MS = 60_000
@@ -70,7 +71,7 @@ const weigh = (features: Features, weightOf: (feature: keyof Features, at: numbe
 function inputsAt(scope: Scope, model: Model, time: number) {
   const isStaying = ({ refunded, checkTime }: Ticket) =>
     !refunded && !(checkTime && checkTime < time - VISIT_MS)
-  const isOnline = ({ channel }: Order) => channel === 'self' || channel.startsWith('ota_')
+  const isOnline = ({ channel }: Order) => channel === 'self' || isOta(channel)
   const orders = orderBook(scope)
     .ofDay(formatDate(time))
     .filter(({ createTime, status }) => createTime <= time && status !== STATUS.cancelled)
