@@ -1,9 +1,5 @@
 import { createDice } from '../core/dice'
-
-export interface Spot {
-  latitude: number
-  longitude: number
-}
+import type { Spot } from '../core/distance'
 
 /** Codes of the world's weather office, by season: the more often one stands here, the more often it comes. */
 const WINTER = [0, 1, 1, 2, 3, 3, 45, 51, 61, 71, 73]

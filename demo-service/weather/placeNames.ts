@@ -1,4 +1,4 @@
-import type { Spot } from './climate'
+import type { Spot } from '../core/distance'
 
 interface Place extends Spot {
   province: string

@@ -1,8 +1,9 @@
 import { guests, type Area } from '../core/access'
 import { fileCall, FileReply, type Call } from '../core/call'
+import type { Spot } from '../core/distance'
 import { whole } from '../core/input'
 import { latitude, longitude } from '../ec/merchants/shopFields'
-import { temperatureAt, weatherOn, type Spot } from './climate'
+import { temperatureAt, weatherOn } from './climate'
 import { OUTSIDE_PATH } from './outsidePath'
 import { placeAt } from './placeNames'
 

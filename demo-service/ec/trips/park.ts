@@ -1,10 +1,10 @@
 import { weekdayText } from '../../../src/core/lib/calendar'
 import { POI_TYPES, type PoiType } from '../../../src/core/records/ec/guide'
+import type { Spot } from '../../core/distance'
 import type { Scope } from '../../core/world'
 import { commentsOf } from '../../sentiment/comments'
 import { negativeShare } from '../../sentiment/sentimentSums'
 import { ticketTypes } from '../../tickets/ticketTypes'
-import type { Spot } from '../../weather/climate'
 import { points } from '../guide/pointBook'
 import { routes } from '../guide/routeBook'
 
