@@ -4,6 +4,7 @@ import type { Call } from '../../core/call'
 import { whole } from '../../core/input'
 import type { Scope } from '../../core/world'
 import { orderBook, STATUS } from '../../orders/orderBook'
+import { percentOf } from '../../reports/salesSums'
 import { channelName } from '../../tickets/channels'
 import {
   AUTO_TRAIN,
@@ -40,7 +41,7 @@ function channels(scope: Scope) {
     .map(([channel, cnt]) => ({
       channelText: channelName(channel),
       cnt,
-      pct: Math.round((cnt / sum) * 1000) / 10,
+      pct: percentOf(cnt, sum),
     }))
     .sort((a, b) => b.cnt - a.cnt)
 }
