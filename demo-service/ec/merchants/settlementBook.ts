@@ -7,10 +7,10 @@ import { moveDay } from '../../../src/core/lib/calendar'
 import { formatDate } from '../../../src/core/lib/dates'
 import { by } from '../../core/kept'
 import { records, type Scope } from '../../core/world'
-import { lastDayOf, orderBook } from '../../orders/orderBook'
+import { lastDayOf } from '../../orders/orderBook'
 import { stateOf } from '../orders/orderState'
 import { isForGate, SHOP_STATUS, shopOrders, type ShopLine, type ShopOrder } from '../orders/shopOrders'
-import { paidCentOf, ticketCentOf } from '../orders/shopSales'
+import { paidCentOf, ticketCentOf, ticketsOf } from '../orders/shopSales'
 import type { Merchant } from './merchantBook'
 
 /** Who sells. The park's own shop has no number, and pays no commission. */
@@ -57,14 +57,13 @@ export const linesOfShop = ({ lines }: ShopOrder, { merchantId }: Pick<Shop, 'me
   lines.filter((line) => line.merchantId === merchantId)
 
 /** When the last of an order's tickets was used; for those with whom nobody came, when their last day was over. */
-const ticketTimeOf = (scope: Scope, { ticketOrders, payTime }: ShopOrder): number =>
-  ticketOrders
-    .map((orderNo) => orderBook(scope).find(orderNo)!)
+const ticketTimeOf = (scope: Scope, order: ShopOrder): number =>
+  ticketsOf(scope, order)
     .flatMap((sold) => {
       const over = new Date(`${moveDay(lastDayOf(sold), 1)}T00:00:00`).getTime()
       return sold.tickets.filter(({ refunded }) => !refunded).map(({ checkTime = over }) => checkTime)
     })
-    .reduce((last, time) => Math.max(last, time), payTime!)
+    .reduce((last, time) => Math.max(last, time), order.payTime!)
 
 function salesOf(scope: Scope, shop: Shop): Sale[] {
   return shopOrders(scope)

@@ -1,9 +1,10 @@
 /* How far an order has come, and each shop's part of it: that follows from its tickets, uses and parcels. */
 import type { Scope } from '../../core/world'
-import { lastDayOf, orderBook, type Order } from '../../orders/orderBook'
+import { lastDayOf, type Order } from '../../orders/orderBook'
 import { defaultAddressOf } from '../visitors/addressBook'
 import { hasArrived, type Parcel, type Receiver } from './parcels'
 import { isForGate, isSent, isTicket, SHOP_STATUS, type ShopLine, type ShopOrder } from './shopOrders'
+import { ticketsOf } from './shopSales'
 
 /** What a merchant has sold of an order; without one, all of it. */
 export const linesOf = ({ lines }: ShopOrder, merchantId?: number): ShopLine[] =>
@@ -61,9 +62,7 @@ export function stateOf(
   if (all.length && !lines.length) {
     return { status: SHOP_STATUS.refunded, verified: !!order.verifyTime && hasExperience(order, all) }
   }
-  const tickets = lines.some(isTicket)
-    ? order.ticketOrders.flatMap((orderNo) => orderBook(scope).find(orderNo) ?? [])
-    : []
+  const tickets = lines.some(isTicket) ? ticketsOf(scope, order) : []
   const toUse = hasUnusedExperience(order, lines) || tickets.some((ticket) => opensGate(scope, ticket))
   const isUsed = tickets.some((ticket) => ticket.tickets.some(({ usedCount }) => usedCount > 0))
   const verified = !toUse && (isUsed || (!!order.verifyTime && hasExperience(order, lines)))

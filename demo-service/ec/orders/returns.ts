@@ -2,7 +2,7 @@
 import { refuse } from '../../core/refusal'
 import type { Scope } from '../../core/world'
 import { accountOf, move, type Deduction } from '../../memberAccounts/memberBook'
-import { orderBook, STATUS as TICKET_STATUS, type Order } from '../../orders/orderBook'
+import { STATUS as TICKET_STATUS, type Order } from '../../orders/orderBook'
 import type { OrderListener } from '../../orders/orderNews'
 import { giveBack, isSpent, refundableCent } from '../../refunds/refundBook'
 import {
@@ -14,10 +14,7 @@ import {
   type ShopLine,
   type ShopOrder,
 } from './shopOrders'
-import { paidCentOf } from './shopSales'
-
-const ticketsOf = (scope: Scope, { ticketOrders }: ShopOrder): Order[] =>
-  ticketOrders.map((orderNo) => orderBook(scope).find(orderNo)!)
+import { paidCentOf, ticketsOf } from './shopSales'
 
 /** What was bought beside the tickets, and is still bought. */
 const goodsOf = (order: ShopOrder): ShopLine[] =>

@@ -1,6 +1,6 @@
 /* What the shop has taken, from the member account, through a third party, or both. */
 import type { Scope } from '../../core/world'
-import { orderBook } from '../../orders/orderBook'
+import { orderBook, type Order } from '../../orders/orderBook'
 import { isForGate, SHOP_STATUS, shopOrders, type ShopLine, type ShopOrder } from './shopOrders'
 
 export const isSold = ({ payTime, status }: ShopOrder): boolean =>
@@ -9,11 +9,13 @@ export const isSold = ({ payTime, status }: ShopOrder): boolean =>
 export const paidCentOf = (lines: ShopLine[]): number =>
   lines.reduce((sum, { paidCent }) => sum + paidCent, 0)
 
+/** The ticket orders that an order has made. */
+export const ticketsOf = (scope: Scope, { ticketOrders }: ShopOrder): Order[] =>
+  ticketOrders.map((orderNo) => orderBook(scope).find(orderNo)!)
+
 /** What its tickets have brought in: the counter takes them back one by one, or exchanges them for others. */
-export const ticketCentOf = (scope: Scope, { ticketOrders }: ShopOrder): number =>
-  ticketOrders
-    .map((orderNo) => orderBook(scope).find(orderNo)!)
-    .reduce((sum, { amountCent, refundedCent }) => sum + amountCent - refundedCent, 0)
+export const ticketCentOf = (scope: Scope, order: ShopOrder): number =>
+  ticketsOf(scope, order).reduce((sum, { amountCent, refundedCent }) => sum + amountCent - refundedCent, 0)
 
 /** What was bought besides tickets, given back or not: tickets are ticket orders, and count there. */
 export const extrasOf = (order: ShopOrder): ShopLine[] =>
