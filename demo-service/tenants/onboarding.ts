@@ -30,14 +30,10 @@ const SERVICE_ITEMS = [
 const MODULE_OF_SERVICE = { 票务系统: 'ticket', 电商平台: 'ecommerce', 领导驾驶舱: 'cockpit' }
 
 function openServices({ scope }: Call, tenant: Tenant): void {
-  const agreed = Object.entries(MODULE_OF_SERVICE).filter(([item]) =>
-    tenant.terms.serviceItems.includes(item),
+  const codes = Object.entries(MODULE_OF_SERVICE).flatMap(([item, code]) =>
+    tenant.terms.serviceItems.includes(item) ? code : [],
   )
-  openModules(
-    scope,
-    tenant,
-    agreed.map(([, code]) => code),
-  )
+  openModules(scope, tenant, codes)
 }
 
 /** Yuan as typed: "68000.5". */
