@@ -5,6 +5,10 @@ import { formatDate } from './dates'
 /** At noon, so that a step of days across a change of the clock ends on the right day. */
 const dateOf = (day: string) => new Date(`${day}T12:00:00`)
 
+/** Whether something is a day that there is: the 30th of February is none. */
+export const isDay = (text: unknown): text is string =>
+  typeof text === 'string' && /^\d{4}-\d\d-\d\d$/.test(text) && moveDay(text, 0) === text
+
 export const monthOf = (day: string) => day.slice(0, 7)
 
 export function moveDay(day: string, days: number): string {

@@ -7,6 +7,13 @@ export const plainNumber = (typed: string): string => halfWidth(typed).replace(/
 /** People write the last letter of their ID number small. */
 export const plainCertNo = (typed: string): string => plainNumber(typed).toUpperCase()
 
+/** The entries of a list that was typed as one text, with any of the usual separators. */
+export const entriesIn = (typed: string | null | undefined): string[] =>
+  (typed ?? '')
+    .split(/[,，、;；|]/)
+    .map((entry) => entry.trim())
+    .filter(Boolean)
+
 /** A time of day as people type it (9, 930, 9：30) as "09:30"; empty when it is none. */
 export function plainTime(typed: string): string {
   const [, hour, minute, atOnce = ''] = /^(\d\d?)(?:[:：](\d?\d?)|(\d\d))?$/.exec(typed.trim()) ?? []

@@ -1,10 +1,6 @@
+import { entriesIn } from '@/core/lib/typed'
 import type { NearbyStore } from '@/core/records/ec/nearby'
 
 /** Its items, also where only the text came that somebody typed. */
 export const featuredProductsOf = ({ featuredProductList, featuredProducts }: NearbyStore): string[] =>
-  featuredProductList?.length
-    ? featuredProductList
-    : (featuredProducts ?? '')
-        .split(/[,，、;；|]/)
-        .map((item) => item.trim())
-        .filter(Boolean)
+  featuredProductList?.length ? featuredProductList : entriesIn(featuredProducts)

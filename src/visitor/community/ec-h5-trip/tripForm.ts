@@ -1,6 +1,5 @@
 import { serviceDay, serviceNow } from '@/core/http/serviceClock'
-import { moveDay } from '@/core/lib/calendar'
-import { formatDate } from '@/core/lib/dates'
+import { isDay, moveDay } from '@/core/lib/calendar'
 import { getVisitorKey, storageGet, storageGetJson, storageSetJson } from '@/core/lib/storage'
 import { fromTable } from '@/core/records/common'
 import {
@@ -66,9 +65,6 @@ export const likesIn = (interests: string, options: readonly string[], most: num
     .slice(0, most)
 
 export const keptInterests = () => storageGet(KEPT_INTERESTS)
-
-const isDay = (text: unknown): text is string =>
-  typeof text === 'string' && /^\d{4}-\d\d-\d\d$/.test(text) && formatDate(text) === text
 
 /** Both days count; 0 when one of them is missing. */
 const spanOf = (from: string, to: string): number =>
