@@ -66,7 +66,7 @@ test('a project of the office is booked, its visitor reminded and let in, and wh
   await expect(other.getByText(/已被限制预约/)).toBeVisible()
   await expect(other.getByLabel('联系人姓名')).toHaveValue(BARRED.name)
 
-  await phone.route('**/appointment/project/list', async (route) => {
+  await phone.route('**/api/v1/**', async (route) => {
     const response = await route.fetch()
     const date = new Date(`${day}T13:40`).toUTCString()
     await route.fulfill({ response, headers: { ...response.headers(), date } })
