@@ -1,4 +1,4 @@
-import { h, onScopeDispose, type VNodeArrayChildren } from 'vue'
+import { getCurrentScope, h, onScopeDispose, type VNodeArrayChildren } from 'vue'
 
 interface FrameDialog {
   title: string
@@ -17,17 +17,16 @@ type FrameAnswer = 'confirmed' | 'closed' | 'unseen'
  */
 export function useFrameDialogs() {
   let last: Promise<unknown> = Promise.resolve()
-  let left = false
+  const scope = getCurrentScope()!
   let leave = () => {}
 
   onScopeDispose(() => {
-    left = true
     leave()
   })
 
   async function show({ title, content, confirm, cancel }: FrameDialog): Promise<FrameAnswer> {
     const { askInBox } = await import('@/core/ui/box')
-    if (left) return 'unseen'
+    if (!scope.active) return 'unseen'
     const box = askInBox([h('div', { class: 'frame-dialog' }, content)], {
       title,
       confirmButtonText: confirm,
@@ -38,7 +37,7 @@ export function useFrameDialogs() {
     })
     leave = box.close
     const isConfirmed = await box.answer
-    if (left) return 'unseen'
+    if (!scope.active) return 'unseen'
     return isConfirmed ? 'confirmed' : 'closed'
   }
 

@@ -1,3 +1,4 @@
+import type { Yuan } from '@/core/lib/money'
 import { http, keyed } from '@/core/http'
 import type {
   CardActivateRequest,
@@ -15,7 +16,7 @@ export const cardApi = {
     http.post<{ cardNo: string }>('/api/v1/card/issue', body, keyed(key)),
   activate: (body: CardActivateRequest) => http.post<CardActivateResult>('/api/v1/card/activate', body),
   refund: (body: { cardNo: string; reason: string }, key?: string) =>
-    http.post<{ refundAmountYuan: number }>('/api/v1/card/refund', body, keyed(key)),
+    http.post<{ refundAmountYuan: Yuan }>('/api/v1/card/refund', body, keyed(key)),
   freeze: (body: { cardNo: string; action: 'FREEZE' | 'UNFREEZE'; reason: string }) =>
     http.post<unknown>('/api/v1/card/freeze', body),
   members: (query?: object) => http.get<unknown>('/api/v1/card/members', query),

@@ -1,30 +1,35 @@
 /** Stands wherever a value is missing. */
 export const NO_VALUE = '—'
 
+/** Sums of different units are told apart by the compiler; a plain number passes as either. */
+export type Cents = number & { unit?: 'cents' }
+export type Yuan = number & { unit?: 'yuan' }
+type Sum<Unit> = Unit | string | null | undefined
+
 /** A figure as the services send it: some come as text, some are missing. */
 export type Figure = number | string | null | undefined
 
 const isMissing = (figure: Figure) => figure === null || figure === undefined || String(figure).trim() === ''
 
 /** "¥" and two decimals: 123.4 gives ¥123.40. */
-export const formatYuan = (yuan: Figure): string =>
+export const formatYuan = (yuan: Sum<Yuan>): string =>
   isMissing(yuan) || !Number.isFinite(Number(yuan)) ? NO_VALUE : `¥${Number(yuan).toFixed(2)}`
 
 /** The same where a missing sum counts as 0. */
-export const yuanOrZero = (yuan: Figure): string => formatYuan(Number(yuan) || 0)
+export const yuanOrZero = (yuan: Sum<Yuan>): string => formatYuan(Number(yuan) || 0)
 
 /** "¥" and the yuan amount of whole cents: 12345 gives ¥123.45. */
-export const formatMoney = (cents: Figure): string =>
+export const formatMoney = (cents: Sum<Cents>): string =>
   formatYuan(isMissing(cents) ? cents : Number(cents) / 100)
 
 /** Whole cents as yuan with two decimals; a missing sum counts as 0. */
-export const yuanOf = (cents: number | null | undefined): string => ((cents ?? 0) / 100).toFixed(2)
+export const yuanOf = (cents: Cents | null | undefined): string => ((cents ?? 0) / 100).toFixed(2)
 
 /** Yuan as typed; binary fractions miss most amounts by a hair. */
-export const centsOf = (yuan: number | null | undefined): number => Math.round((yuan ?? 0) * 100)
+export const centsOf = (yuan: Yuan | null | undefined): Cents => Math.round((yuan ?? 0) * 100)
 
 /** Cents in units of ten thousand yuan; a missing sum counts as 0. */
-export function formatMoneyWan(cents: Figure): string {
+export function formatMoneyWan(cents: Sum<Cents>): string {
   const wan = Number(cents ?? 0) / 100 / 10_000
   return Number.isFinite(wan) ? `${wan.toFixed(2)} 万` : NO_VALUE
 }

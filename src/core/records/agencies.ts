@@ -1,3 +1,4 @@
+import type { Cents } from '@/core/lib/money'
 import type { Id } from './common'
 
 /** How an agency pays what it owes. */
@@ -17,7 +18,7 @@ export interface AgencyTicketGrant {
   /** 0 where the scope is every type. */
   ticketTypeId: Id
   ticketTypeName?: string
-  settlePriceCent: number
+  settlePriceCent: Cents
 }
 
 export interface AgencyWrite {
@@ -30,7 +31,7 @@ export interface AgencyWrite {
   /** Left out, the one on record stays. */
   phone?: string
   settleType: AgencySettleType
-  creditLimitCent: number
+  creditLimitCent: Cents
   remark?: string
   tickets: AgencyTicketGrant[]
 }
@@ -38,9 +39,9 @@ export interface AgencyWrite {
 export interface TravelAgency extends Omit<AgencyWrite, 'settleType' | 'tickets'> {
   id: Id
   settleType?: AgencySettleType
-  usedCreditCent: number
+  usedCreditCent: Cents
   /** Below zero when the limit was lowered afterwards. */
-  remainingCent: number
+  remainingCent: Cents
   /** 1 in use, 0 disabled. */
   status: number
   licenseUrl?: string

@@ -1,3 +1,4 @@
+import type { Cents } from '@/core/lib/money'
 import type { Relation } from './cards'
 import type { Id, PageQuery } from './common'
 import type { ThirdPartyPayment } from './ec/orders'
@@ -92,7 +93,7 @@ export interface AnnualPassProductWrite {
   /** Only for LIMITED. */
   totalTimes: number | null
   validType: PassValidType
-  priceCent: number
+  priceCent: Cents
   maxMembers: number
   needRealname: 0 | 1
   /** 1 on sale. */

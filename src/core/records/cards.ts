@@ -1,3 +1,4 @@
+import type { Cents } from '@/core/lib/money'
 import type { Id } from './common'
 import type { CardKind } from './tickets'
 
@@ -70,7 +71,7 @@ export interface MemberCardRecord {
   channelId?: string
   channelName?: string
   purchaseTime: string
-  priceCent: number
+  priceCent: Cents
   /** 1 once activated: from then on the card is valid and cannot be refunded. */
   activateStatus: number
   activateMode?: ActivateMode

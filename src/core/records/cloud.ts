@@ -1,3 +1,4 @@
+import type { Cents } from '@/core/lib/money'
 /** The platform's own version, made up of those of its system lines. */
 export interface PlatformVersionInfo {
   versionText: string
@@ -88,16 +89,16 @@ export interface PlatformDashboard {
   /** Customers of the platform. */
   userCount?: number
   userAccountCount?: number
-  ticketRevenueCent?: number
-  ecRevenueCent?: number
-  serviceFeeCent?: number
+  ticketRevenueCent?: Cents
+  ecRevenueCent?: Cents
+  serviceFeeCent?: Cents
   deviceOnline?: number
   deviceTotal?: number
   newUserTrend?: MonthPoint[]
   ticketRevenueTrend?: MonthPoint[]
   ecRevenueTrend?: MonthPoint[]
   scenicTypePie?: Array<{ name: string; value: number }>
-  scenicTypeCompare?: Array<{ name: string; ticketCent: number; ecCent: number }>
+  scenicTypeCompare?: Array<{ name: string; ticketCent: Cents; ecCent: Cents }>
   ecProductPie?: Array<{ name: string; value: number }>
   deviceTypePie?: DeviceTypeCount[]
 }

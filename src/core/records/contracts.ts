@@ -1,3 +1,4 @@
+import type { Cents } from '@/core/lib/money'
 import type { StatusTable } from '@/core/ui/statusTable'
 
 /** How far a contract's fields were recognised from its file. */
@@ -61,7 +62,7 @@ export interface ContractWrite
   extends ContractTexts, Record<keyof ContractDates, string | null>, Partial<ContractFile> {
   id?: number
   tenantId: number | null
-  amountCent: number | null
+  amountCent: Cents | null
 }
 
 export interface Recognition {

@@ -1,3 +1,4 @@
+import type { Yuan } from '@/core/lib/money'
 /** What the platform's models are used for. Only trips and comfort have a local model of their own. */
 export const LLM_MODULES = {
   TRIP: '行程规划',
@@ -177,10 +178,10 @@ export interface LlmOverview {
   /** Share of the requests that took no tokens, 0 to 1. */
   localRate?: number
   usedTokens?: number
-  costYuan?: number
+  costYuan?: Yuan
   savedTokens?: number
   savedRate?: number
-  estimatedAllCloudCostYuan?: number
+  estimatedAllCloudCostYuan?: Yuan
   byModule?: Array<{
     moduleName: string
     calls: number

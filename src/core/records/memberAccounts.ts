@@ -1,3 +1,4 @@
+import type { Cents } from '@/core/lib/money'
 import type { Id } from './common'
 import type { ThirdPartyPayment } from './ec/orders'
 
@@ -19,7 +20,7 @@ export interface MemberAccountRecord {
   userId: Id
   status?: string
   identity?: { levelCode?: string; growth?: number }
-  balance?: { principalCent?: number; giftCent?: number; frozenCent?: number; availableCent?: number }
+  balance?: { principalCent?: Cents; giftCent?: Cents; frozenCent?: Cents; availableCent?: Cents }
   point?: { balance?: number }
 }
 
@@ -48,7 +49,7 @@ export interface MemberLedgerEntry {
   /** 1 is income to the member, anything else an expense. */
   direction?: number
   /** Cents, or points in the points book. */
-  amountCent: number
+  amountCent: Cents
   payMethod?: string
   merchantName?: string
   snapshotPrincipal?: number
@@ -62,10 +63,10 @@ export type RechargeChannel = keyof typeof RECHARGE_CHANNELS
 /** Over all accounts; money in cents. */
 export interface MemberTotals {
   accountCount?: number
-  principalCent?: number
-  giftCent?: number
-  frozenCent?: number
-  availableCent?: number
+  principalCent?: Cents
+  giftCent?: Cents
+  frozenCent?: Cents
+  availableCent?: Cents
   pointTotal?: number
   abnormalCount?: number
 }
@@ -73,8 +74,8 @@ export interface MemberTotals {
 /** One business number is booked once, however often it is sent. */
 export interface MemberRecharge {
   userId: number
-  cent: number
-  giftCent: number
+  cent: Cents
+  giftCent: Cents
   channel: RechargeChannel
   bizNo: string
 }
@@ -84,18 +85,18 @@ export type MemberRechargeReply = MemberAccountRecord & Partial<ThirdPartyPaymen
 
 export interface MemberPayment {
   userId: number
-  amountCent: number
+  amountCent: Cents
   usePoint: boolean
   bizNo: string
 }
 
 /** How a payment was split. With a `payUrl`, the third party's part is still to be paid there. */
 export interface MemberPaySplit extends Partial<ThirdPartyPayment> {
-  giftCent: number
-  principalCent: number
+  giftCent: Cents
+  principalCent: Cents
   pointUsed: number
-  pointDeductCent: number
-  thirdPartyCent: number
+  pointDeductCent: Cents
+  thirdPartyCent: Cents
   account?: MemberAccountRecord
 }
 

@@ -1,3 +1,4 @@
+import type { Cents } from '@/core/lib/money'
 import type { Id } from './common'
 import type { VerifyRequest } from './checks'
 import type { OrderCert } from './orders'
@@ -48,7 +49,7 @@ export interface OfflineSale extends OfflineTxBase {
   /** The one holder of all tickets. */
   certs: OrderCert[]
   /** The cash that was taken. */
-  amountCent: number
+  amountCent: Cents
 }
 
 export interface OfflineCheck extends OfflineTxBase {

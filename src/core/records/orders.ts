@@ -1,3 +1,4 @@
+import type { Cents } from '@/core/lib/money'
 import type { Id, PageQuery } from './common'
 
 export const SALE_SLOTS = ['A-08:00-12:00', 'B-12:00-15:00', 'C-15:00-18:00'] as const
@@ -87,7 +88,7 @@ export interface TicketOrderCreateRequest {
 
 export interface TicketOrderCreated {
   orderNo: string
-  totalAmountCent: number
+  totalAmountCent: Cents
   qrcode: string
   qrcodeImageBase64: string
 }
@@ -96,11 +97,11 @@ export interface TicketOrderPayRequest {
   orderNo: string
   payMethod: string
   /** Cash of the whole checkout. */
-  receivedCent?: number
+  receivedCent?: Cents
 }
 
 export interface TicketOrderPaid {
-  amountCent: number
+  amountCent: Cents
   bookDate: string
   slot: string
   qrcode: string
@@ -124,8 +125,8 @@ export interface TicketOrderItem {
   ticketNo: string
   ticketTypeName: string
   holderName: string
-  priceCent: number
-  amountCent: number
+  priceCent: Cents
+  amountCent: Cents
   usedCount: number
   maxUseCount: number
   checkTime?: string
@@ -137,7 +138,7 @@ export interface OrderPayment {
   payNo?: string
   tradeNo?: string
   payMethodDesc: string
-  amountCent?: number
+  amountCent?: Cents
   payTime?: string
   createTime?: string
 }
@@ -152,9 +153,9 @@ export interface TicketOrder {
   ticketTypeId: number
   ticketTypeName: string
   personCount: number
-  amountCent: number
+  amountCent: Cents
   amountYuan: string
-  refundAmountCent?: number
+  refundAmountCent?: Cents
   payStatus: number
   payStatusDesc: string
   status: number
@@ -208,7 +209,7 @@ export interface TicketOrderExchangeRequest {
   newSlot?: string | null
   channel?: string
   payMethod: ExchangePayMethod
-  receivedCent?: number | null
+  receivedCent?: Cents | null
   reason?: string
 }
 

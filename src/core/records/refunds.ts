@@ -1,3 +1,4 @@
+import type { Cents } from '@/core/lib/money'
 import type { PageQuery } from './common'
 
 export const REFUND_TYPES = { FULL: '全额退', CUSTOM: '自定义金额' } as const
@@ -9,7 +10,7 @@ export const REFUND_STATUS = { 0: '待退款', 1: '已退款', 2: '已驳回' } 
 export interface RefundablePart {
   ticketNo: string
   ticketTypeName: string
-  amountCent: number
+  amountCent: Cents
   usedCount: number
   statusDesc: string
 }
@@ -17,14 +18,14 @@ export interface RefundablePart {
 /** What an order would bring back. Services add fields of their own; screens show what they get. */
 export interface RefundPreview {
   orderNo: string
-  refundableCent: number
+  refundableCent: Cents
   refundableYuan: string
-  paidCent?: number
+  paidCent?: Cents
   paidYuan?: string
   payAmountYuan?: string
   checkedQty?: number
-  refundedCent?: number
-  deductCent?: number
+  refundedCent?: Cents
+  deductCent?: Cents
   tip?: string | null
   rule?: string | null
   items?: RefundablePart[]
@@ -34,7 +35,7 @@ export interface RefundApplyRequest {
   orderNo: string
   type: RefundType
   /** Only for a typed amount. */
-  amountCent?: number
+  amountCent?: Cents
   reason?: string
   /** Of somebody who may authorise a typed amount; for this one request. */
   authPassword?: string | null

@@ -1,13 +1,14 @@
+import type { Cents } from '@/core/lib/money'
 /** What a day brought. Money and tickets count on the day on which they moved. */
 export interface DayFigures {
   qty?: number
   /** Yuan, with two decimals. */
   avgPriceYuan?: string
-  amountCent?: number
-  refundCent?: number
+  amountCent?: Cents
+  refundCent?: Cents
   /** How many refunds, not how many tickets. */
   refundQty?: number
-  netCent?: number
+  netCent?: Cents
   checkQty?: number
   /** Percent. */
   checkRate?: number
@@ -16,13 +17,13 @@ export interface DayFigures {
 export interface DailyTrendPoint {
   date: string
   qty: number
-  amountCent: number
+  amountCent: Cents
 }
 
 export interface DashboardSummary {
   today?: DayFigures
   /** The change against the day before, in percent; what is compared stands in `dodDesc`. */
-  dodPercent?: number
+  dodPercent?: Cents
   dodDesc?: string
   trend7d?: DailyTrendPoint[]
 }
@@ -39,7 +40,7 @@ export interface TicketTypeShare extends ReportRow {
   ticketTypeName: string
   qty: number
   amountYuan?: string
-  percent?: number
+  percent?: Cents
 }
 
 export interface ReportPeriod {
@@ -77,14 +78,14 @@ export interface ModuleSummary {
   amountYuan?: string
   refundYuan?: string
   netYuan?: string
-  netCent?: number
+  netCent?: Cents
 }
 
 export interface ModuleDay {
   date: string
   qty?: number
-  amountCent?: number
-  netCent?: number
+  amountCent?: Cents
+  netCent?: Cents
   checkQty?: number
 }
 

@@ -1,3 +1,4 @@
+import type { Yuan } from '@/core/lib/money'
 import type { Id } from './common'
 
 export const SHIFT_PHASES = {
@@ -85,5 +86,5 @@ export interface RotaStaffOption {
 export interface RotaTicketTypeOption {
   ticketTypeId: Id
   name: string
-  priceYuan: number | string
+  priceYuan: Yuan | string
 }

@@ -1,3 +1,4 @@
+import type { Cents, Yuan } from '@/core/lib/money'
 /** A seller's cash shift. Any field may be missing. */
 export interface ShiftSummary {
   /** True while the shift is open. */
@@ -12,14 +13,14 @@ export interface ShiftSummary {
   refundAmountYuan?: string
   /** Negative when refunds exceed sales. */
   netAmountYuan?: string
-  netAmountCent?: number
+  netAmountCent?: Cents
   payBreakdown?: ShiftPayments[]
   /** What should be in the drawer. */
-  cashCent?: number
+  cashCent?: Cents
   /** The same in yuan, from a service that sends no cents. */
-  cashYuan?: number
+  cashYuan?: Yuan
   /** Counted cash less what should have been there; none before the handover. */
-  diffCent?: number
+  diffCent?: Cents
   statusDesc?: string
   tip?: string
 }
@@ -28,24 +29,24 @@ export interface ShiftSummary {
 export interface ShiftPayments {
   payMethod: string
   payMethodDesc?: string
-  amountCent?: number
+  amountCent?: Cents
   count?: number
 }
 
 export interface ShiftOpenRequest {
   /** The float put into the drawer. */
-  cashCent?: number
+  cashCent?: Cents
   remark?: string
 }
 
 export interface ShiftCloseRequest {
   /** The cash counted at handover. */
-  handoverCent?: number
+  handoverCent?: Cents
   remark?: string
 }
 
 export interface ShiftCloseResult {
   tip?: string
-  saleAmountCent?: number
-  diffCent?: number
+  saleAmountCent?: Cents
+  diffCent?: Cents
 }

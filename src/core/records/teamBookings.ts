@@ -1,3 +1,4 @@
+import type { Cents } from '@/core/lib/money'
 import type { Id, PageQuery } from './common'
 
 export const TEAM_BOOKING_STATUS = {
@@ -43,7 +44,7 @@ export interface TeamBookingRecord {
   leaderName: string
   /** With the leader. */
   totalCount: number
-  settleAmountCent: number
+  settleAmountCent: Cents
   /** One of `TEAM_BOOKING_STATUS`, or a newer one. */
   status: string
   statusDesc: string

@@ -1,3 +1,4 @@
+import type { Cents } from '@/core/lib/money'
 import type { Id } from './common'
 
 /** A notice of the platform's operator to a tenant. */
@@ -97,7 +98,7 @@ export interface NextTenantCode {
 }
 
 export interface TenantRechargeRequest {
-  amountCent: number
+  amountCent: Cents
   payChannel: BillingPayChannel
   /** Renews the term, and lifts a lock. */
   newExpireDate?: string
@@ -147,7 +148,7 @@ export interface ModuleCatalogEntry {
   moduleCode: string
   moduleName: string
   /** The price of a year. */
-  unitPriceCent?: number
+  unitPriceCent?: Cents
   subscribed: boolean
 }
 
@@ -174,7 +175,7 @@ export type SettleType = keyof typeof SETTLE_TYPES
 export interface ModuleSubscribeRequest {
   tenantId: Id
   settleType: SettleType
-  modules: Array<{ code: string; unitPriceCent: number; duration: number }>
+  modules: Array<{ code: string; unitPriceCent: Cents; duration: number }>
 }
 
 /** What a tenant owes the platform for a period, or has paid. */
@@ -183,7 +184,7 @@ export interface SettlementStatement {
   tenantId: Id
   periodStart: string
   periodEnd: string
-  amountCent?: number
+  amountCent?: Cents
   /** The same with two decimals. */
   amountYuan: string
   /** A code of `BILLING_PAY_CHANNELS`, once it is paid. */
@@ -197,7 +198,7 @@ export interface SettlementStatement {
 
 export interface SettlementStatements {
   items?: SettlementStatement[]
-  totalCent?: number
+  totalCent?: Cents
 }
 
 export const ONBOARD_PAY_METHODS = {

@@ -1,3 +1,4 @@
+import type { Cents, Yuan } from '@/core/lib/money'
 import type { PageQuery } from './common'
 
 export const TICKET_CATEGORIES = {
@@ -57,7 +58,7 @@ export interface TicketTypeWrite {
   spotIds: string
   /** "[]": any entrance. */
   gateIds: string
-  priceCent: number
+  priceCent: Cents
   validityType: ValidityType
   /** Only for DAYS. */
   validityDays: number | null
@@ -78,7 +79,7 @@ export interface TicketTypeWrite {
 
 export interface TicketType extends Omit<TicketTypeWrite, 'validityBase'> {
   ticketTypeId: number
-  priceYuan?: number
+  priceYuan?: Yuan
   validityBase?: ValidityBase | null
   isCard?: boolean
   cardKindDesc?: string
@@ -110,7 +111,7 @@ export interface TicketTypeOnSale {
   cardKind?: string | null
   cardKindDesc?: string
   maxMembers?: number
-  priceCent: number
+  priceCent: Cents
   priceYuan: string
   /** Missing counts as 0. */
   stockLeft?: number

@@ -1,4 +1,4 @@
-import { h, onScopeDispose, shallowRef } from 'vue'
+import { getCurrentScope, h, onScopeDispose, shallowRef } from 'vue'
 import { scheduleApi } from '@/core/api/rota'
 import { speak, warmVoices } from '@/core/lib/speech'
 import { storageGet, storageSet } from '@/core/lib/storage'
@@ -60,12 +60,12 @@ async function showToday(today: ScheduleToday, text: string): Promise<void> {
 export function useShiftVoice(periodMs = CHECK_PERIOD_MS) {
   const info = shallowRef<ScheduleToday>()
   let timer: ReturnType<typeof setInterval> | undefined
-  let left = false
+  const scope = getCurrentScope()!
 
   async function check(): Promise<void> {
     try {
       const today = await scheduleApi.myToday()
-      if (!today || left) return
+      if (!today || !scope.active) return
       info.value = today
       if (today.hasSchedule && today.playVoice && (today.phase === 'ENDING' || today.phase === 'GRACE'))
         await remind(today, today.phase)
@@ -76,7 +76,8 @@ export function useShiftVoice(periodMs = CHECK_PERIOD_MS) {
 
   async function remind({ date, message }: ScheduleToday, phase: 'ENDING' | 'GRACE'): Promise<void> {
     const { notification } = await messages()
-    if (left || storageGet(REMINDED_KEY + date) === '1' || !storageSet(REMINDED_KEY + date, '1')) return
+    if (!scope.active || storageGet(REMINDED_KEY + date) === '1' || !storageSet(REMINDED_KEY + date, '1'))
+      return
     speak(message)
     notification({
       title: phase === 'ENDING' ? '下班提醒' : '下班收尾提醒',
@@ -100,7 +101,6 @@ export function useShiftVoice(periodMs = CHECK_PERIOD_MS) {
   }
 
   onScopeDispose(() => {
-    left = true
     stop()
   })
 

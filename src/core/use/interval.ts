@@ -1,4 +1,4 @@
-import { onScopeDispose, readonly, ref, shallowRef, type Ref } from 'vue'
+import { getCurrentScope, onScopeDispose, readonly, ref, type Ref, shallowRef } from 'vue'
 import { serviceNow } from '@/core/http/serviceClock'
 
 export interface IntervalOptions {
@@ -22,7 +22,7 @@ export function useInterval(
   let timer: ReturnType<typeof setInterval> | undefined
   let running = false
   let missed = false
-  let left = false
+  const scope = getCurrentScope()!
 
   async function run() {
     missed = whileVisible && document.hidden
@@ -44,7 +44,7 @@ export function useInterval(
   /** Begins anew; does nothing once the screen was left, so it may follow a late reply. */
   function start() {
     stop()
-    if (left) return
+    if (!scope.active) return
     timer = setInterval(run, ms)
     if (immediate) void run()
   }
@@ -55,7 +55,6 @@ export function useInterval(
 
   if (whileVisible) document.addEventListener('visibilitychange', catchUp)
   onScopeDispose(() => {
-    left = true
     stop()
     document.removeEventListener('visibilitychange', catchUp)
   })

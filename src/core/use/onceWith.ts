@@ -71,7 +71,7 @@ export const onceWith = ({ tell: usualTell, inform, ask }: Voice) =>
 
     /** True in a condition exactly when it is done. `reply` is missing when only the record says so. */
     const once = <Reply, Found>(write: Write<Reply, Found>): Promise<Done<Reply, Found>> =>
-      holdPressed(() => sendOnce(write))
+      holdPressed(() => sendOnce(write), { isDone: Boolean })
 
     async function sendOnce<Reply, Found>(write: Write<Reply, Found>): Promise<Done<Reply, Found>> {
       const about = write.about ?? subject?.() ?? own
@@ -106,7 +106,7 @@ export const onceWith = ({ tell: usualTell, inform, ask }: Voice) =>
 
     /** `once` for a new record. */
     const create = <Reply, Row>(record: NewRecord<Reply, Row>): Promise<Done<Reply, Row>> =>
-      holdPressed(() => createOnce(record))
+      holdPressed(() => createOnce(record), { isDone: Boolean })
 
     async function createOnce<Reply, Row>({
       alike,

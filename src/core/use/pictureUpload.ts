@@ -1,4 +1,4 @@
-import { onScopeDispose, reactive, ref } from 'vue'
+import { getCurrentScope, reactive, ref } from 'vue'
 import { pictureUrl, type ImageUploadResult, type ImageVariant } from '@/core/records/ec/pictures'
 import { message } from '@/core/ui/message'
 import { attempt } from '@/core/use/actions'
@@ -31,13 +31,12 @@ export function usePictureUpload(
   const { busy, busyWhile } = useBusy()
   /** What the service said of the last one. */
   const last = ref<ImageUploadResult>()
-  let left = false
-  onScopeDispose(() => (left = true))
+  const scope = getCurrentScope()!
 
   const upload = (picture: File, take: (url: string) => void) =>
     busyWhile(async () => {
       const done = await attempt(() => send(picture), '上传失败')
-      if (!done || left) return
+      if (!done || !scope.active) return
       const url = pictureUrl(done.reply, sizes)
       if (!url) return void message.error('服务端没有返回图片地址')
       take(url)

@@ -6,7 +6,7 @@
 
 /** Within this time people press again without having looked. */
 export const UNSEEN_MS = 500
-/** So long a change must have stood there before a press is meant for it; whoever goes on pressing hasn't looked. */
+/** So long a change must have stood there before a press is meant for it. */
 const SEEN_MS = 700
 const SAME_PLACE_PX = 24
 const LOOK_EVERY_MS = 50
@@ -23,6 +23,8 @@ interface Press {
   isDone?: boolean
   /** When it can be taken as seen. */
   until?: number
+  /** It moves others into its place, rows of a list: there, whoever goes on pressing hasn't looked. */
+  movesOthers?: boolean
 }
 
 const held = new Set<Press>()
@@ -39,7 +41,7 @@ function isHeld(press: Press, at: number): boolean {
   for (const one of held) {
     if (one.until && at > one.until) held.delete(one)
     else if (one.thing === press.thing || (one.isDone && isSamePlace(one, press))) {
-      if (one.until) one.until = at + SEEN_MS
+      if (one.until && one.movesOthers) one.until = at + SEEN_MS
       return true
     }
   }
@@ -105,15 +107,24 @@ function guardClicks(signal: AbortSignal): void {
   window.addEventListener('click', judge, { capture: true, signal })
 }
 
-/** Holds what has just been pressed, and its place, until `work` is done, the lists have come back, and a moment longer. */
-export async function holdPressed<T>(work: () => T | Promise<T>): Promise<T> {
+/**
+ * Holds what has just been pressed, and its place, until `work` is done, the lists have come back, and a moment
+ * longer. When nothing was done, nothing has changed, and the next press counts at once.
+ */
+export async function holdPressed<T>(
+  work: () => T | Promise<T>,
+  { isDone = () => true, movesOthers }: { isDone?: (result: T) => boolean; movesOthers?: boolean } = {},
+): Promise<T> {
   const press = pressed
   if (!press) return work()
   held.add(press)
   try {
-    return await work()
+    const result = await work()
+    press.isDone = isDone(result)
+    return result
   } finally {
-    press.isDone = true
+    if (!press.isDone) held.delete(press)
+    press.movesOthers = movesOthers
     const latest = performance.now() + LONGEST_LOAD_MS
     const release = () => {
       if (loads && performance.now() < latest) setTimeout(release, LOOK_EVERY_MS)

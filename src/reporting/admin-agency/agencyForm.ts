@@ -1,4 +1,4 @@
-import { centsOf } from '@/core/lib/money'
+import { type Cents, centsOf, type Yuan } from '@/core/lib/money'
 import { filled } from '@/core/lib/query'
 import type {
   AgencySettleType,
@@ -14,7 +14,7 @@ export interface TicketLine {
   scope: AgencyTicketScope
   ticketTypeId?: Id
   ticketTypeName: string
-  settlePriceYuan?: number
+  settlePriceYuan?: Yuan
 }
 
 /** An agency as the dialog edits it: in yuan, and with an empty phone, which keeps the one on record. */
@@ -26,7 +26,7 @@ export interface AgencyForm {
   contact: string
   phone: string
   settleType: AgencySettleType
-  creditLimitYuan?: number
+  creditLimitYuan?: Yuan
   remark: string
   tickets: TicketLine[]
 }
@@ -40,7 +40,7 @@ export function changeScope(line: TicketLine): void {
 }
 
 /** An amount of nothing shows as an empty field. */
-const yuanFrom = (cents: number | undefined) => (cents ? cents / 100 : undefined)
+const yuanFrom = (cents: Cents | undefined) => (cents ? cents / 100 : undefined)
 
 export const formOf = (agency?: TravelAgency): AgencyForm => ({
   name: agency?.name ?? '',

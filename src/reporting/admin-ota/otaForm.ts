@@ -1,4 +1,4 @@
-import { centsOf, formatMoney, NO_VALUE } from '@/core/lib/money'
+import { centsOf, formatMoney, NO_VALUE, type Yuan } from '@/core/lib/money'
 import { filled } from '@/core/lib/query'
 import type { OtaChannel, OtaChannelCode, OtaChannelWrite, OtaSettleMode } from '@/core/records/otaChannels'
 
@@ -9,7 +9,7 @@ export interface OtaForm {
   merchantId: string
   productId: string
   settleMode: OtaSettleMode
-  creditValueYuan?: number
+  creditValueYuan?: Yuan
   remark: string
 }
 

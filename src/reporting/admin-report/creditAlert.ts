@@ -1,4 +1,4 @@
-import { centsOf, formatMoney } from '@/core/lib/money'
+import { centsOf, formatMoney, type Yuan } from '@/core/lib/money'
 import { storageGet, storageSet } from '@/core/lib/storage'
 import type { ReportRow } from '@/core/records/reports'
 
@@ -11,7 +11,7 @@ export function creditThreshold(): number {
 }
 
 /** Kept as it was typed, in yuan, for everybody at this machine. */
-export const keepThreshold = (yuan: number | null | undefined): boolean => storageSet(KEY, String(yuan ?? 0))
+export const keepThreshold = (yuan: Yuan | null | undefined): boolean => storageSet(KEY, String(yuan ?? 0))
 
 export const isLow = ({ remainingCent }: ReportRow, threshold: number): boolean =>
   threshold > 0 && Number(remainingCent ?? 0) <= threshold

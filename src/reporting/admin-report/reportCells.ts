@@ -1,5 +1,5 @@
 import { formatDateTime } from '@/core/lib/dates'
-import { formatThousands, NO_VALUE, yuanOf } from '@/core/lib/money'
+import { type Cents, formatThousands, NO_VALUE, yuanOf } from '@/core/lib/money'
 import type { ReportColumn } from '@/core/records/reportColumns'
 import type { ReportRow } from '@/core/records/reports'
 import type { Tone } from '@/core/ui/tone'
@@ -9,7 +9,7 @@ const figure = (value: ReportRow[string]): number => Number(value ?? 0) || 0
 export const sumOf = (rows: readonly ReportRow[], key: string): number =>
   rows.reduce((sum, row) => sum + figure(row[key]), 0)
 
-const moneyText = (cents: number): string => `¥${yuanOf(cents)}`
+const moneyText = (cents: Cents): string => `¥${yuanOf(cents)}`
 
 const netCentOf = (row: ReportRow): number =>
   figure(row.netCent ?? figure(row.amountCent) - figure(row.refundCent))

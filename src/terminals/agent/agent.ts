@@ -1,4 +1,4 @@
-import { onScopeDispose, reactive, ref, shallowRef } from 'vue'
+import { getCurrentScope, reactive, ref, shallowRef } from 'vue'
 import { deviceApi } from '@/core/api/devices'
 import { storageGetJson, storageSetJson } from '@/core/lib/storage'
 import type { Id } from '@/core/records/common'
@@ -49,7 +49,7 @@ export function useAgent(
   const paperStatus = ref<PaperStatus>(0)
   const fault = useFaultReport(profile, deviceId, paperStatus)
   const update = useUpdate(profile, mayInterrupt)
-  let left = false
+  const scope = getCurrentScope()!
 
   /** Finds this machine among the devices. */
   async function identify(): Promise<void> {
@@ -89,7 +89,7 @@ export function useAgent(
     if (!own) return
     const fwVer = update.versionName.value
     const reply = await noting(() => deviceApi.heartbeat({ deviceId: own, fwVer }))
-    if (!left && reply?.pendingCmds?.some(({ cmd }) => cmd === 'upgrade')) await update.check()
+    if (scope.active && reply?.pendingCmds?.some(({ cmd }) => cmd === 'upgrade')) await update.check()
   }
 
   async function sendStatus(): Promise<void> {
@@ -115,10 +115,6 @@ export function useAgent(
     heartbeats.start()
     reports.start()
   }
-
-  onScopeDispose(() => {
-    left = true
-  })
 
   return reactive({
     ...{ devices, deviceId, online, paperStatus, fault, update },

@@ -1,4 +1,4 @@
-import { computed, onScopeDispose, reactive, ref } from 'vue'
+import { computed, getCurrentScope, onScopeDispose, reactive, ref } from 'vue'
 import { deviceApi } from '@/core/api/devices'
 import { safeLink } from '@/core/lib/link'
 import { isInShell, onShellEvent, shellVersionName } from '@/core/lib/shell'
@@ -15,12 +15,12 @@ export function useUpdate({ line, updateNote }: AgentProfile, mayInterrupt: () =
   const offered = ref<'no' | 'when free' | 'now'>('no')
   const isOpen = computed(() => offered.value === 'now' || (offered.value === 'when free' && mayInterrupt()))
   const apkLink = computed(() => safeLink(newest.apkUrl))
-  let left = false
+  const scope = getCurrentScope()!
 
   /** `asked`: somebody waits for the answer. */
   async function check(asked = false): Promise<void> {
     const tell = (sentence: string, type: 'success' | 'warning' | 'error') => {
-      if (!left && (asked || mayInterrupt())) message({ message: sentence, type, grouping: true })
+      if (scope.active && (asked || mayInterrupt())) message({ message: sentence, type, grouping: true })
     }
     const versionCode = await waitForAppVersion()
     if (!versionCode) {
@@ -52,7 +52,6 @@ export function useUpdate({ line, updateNote }: AgentProfile, mayInterrupt: () =
     versionName.value = detail?.name || versionName.value
   })
   onScopeDispose(() => {
-    left = true
     stopListening()
   })
 

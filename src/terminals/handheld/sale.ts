@@ -1,3 +1,4 @@
+import type { Cents } from '@/core/lib/money'
 import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import { plainCertNo, plainNumber } from '@/core/lib/typed'
 import type { TicketTypeOnSale } from '@/core/records/tickets'
@@ -74,7 +75,7 @@ const withLineKey: Selling['withKey'] = (key, _content, call) => call(String(key
 export interface Sold {
   ticketNo: string
   orderNo: string
-  amountCent: number
+  amountCent: Cents
   offline: boolean
 }
 

@@ -1,9 +1,9 @@
-import { computed, onMounted, onScopeDispose, reactive, ref, shallowRef } from 'vue'
+import { computed, getCurrentScope, onMounted, onScopeDispose, reactive, ref, shallowRef } from 'vue'
 import { deviceApi } from '@/core/api/devices'
 import { deviceOfflineApi } from '@/core/api/offlineTickets'
 import { scenicApi } from '@/core/api/scenic'
 import { ticketTypeApi } from '@/core/api/tickets'
-import { yuanOf } from '@/core/lib/money'
+import { type Cents, yuanOf } from '@/core/lib/money'
 import { storageGetJson, storageSetJson } from '@/core/lib/storage'
 import type { Device } from '@/core/records/devices'
 import type { OfflineTx, OfflineUploadReply } from '@/core/records/offlineTickets'
@@ -29,7 +29,7 @@ export function useStation() {
   /** What became of the records that are gone from the list. */
   const uploaded = ref('')
   const deviceId = computed(() => device.value?.deviceId)
-  let left = false
+  const scope = getCurrentScope()!
 
   /** After every change of the store. */
   function refresh(): void {
@@ -57,7 +57,7 @@ export function useStation() {
   }
 
   /** The office has changed a price since the types were loaded. */
-  function reprice(ticketTypeId: number, priceCent: number): void {
+  function reprice(ticketTypeId: number, priceCent: Cents): void {
     types.value = types.value.map((type) =>
       type.ticketTypeId === ticketTypeId ? { ...type, priceCent, priceYuan: yuanOf(priceCent) } : type,
     )
@@ -75,7 +75,7 @@ export function useStation() {
   /** One after the other: a pull beside an upload would count its records twice, or not at all. */
   function inTurn(kind: 'pull' | 'upload', work: () => Promise<unknown>): Promise<void> {
     const done = turn.then(async () => {
-      if (left) return
+      if (!scope.active) return
       working.value = kind
       try {
         await work()
@@ -106,7 +106,7 @@ export function useStation() {
     )
     await onSale
     refresh()
-    if (pulled && !left) message.success(`票库已更新（${pulled.reply} 张）`)
+    if (pulled && scope.active) message.success(`票库已更新（${pulled.reply} 张）`)
   }
 
   const pull = () => inTurn('pull', takeLists)
@@ -155,7 +155,6 @@ export function useStation() {
     if (online.value) void begin()
   })
   onScopeDispose(() => {
-    left = true
     window.removeEventListener('online', onNetwork)
     window.removeEventListener('offline', onNetwork)
   })

@@ -1,4 +1,4 @@
-import { computed, onScopeDispose, reactive, ref } from 'vue'
+import { computed, getCurrentScope, reactive, ref } from 'vue'
 import { ticketTypeApi } from '@/core/api/tickets'
 import type { TicketTypeOnSale } from '@/core/records/tickets'
 import { useLoad } from '@/core/use/load'
@@ -11,7 +11,7 @@ export function useDaySales(scenicId?: number) {
   const days = ref(dayStrip())
   const day = ref(days.value[0]!.value)
   const found = reactive(new Map<string, TicketTypeOnSale[]>())
-  let left = false
+  const scope = getCurrentScope()!
 
   async function lookUp(date: string): Promise<TicketTypeOnSale[]> {
     const types = await ticketTypeApi.onSale({ scenicId, date, channel: 'self_kiosk' })
@@ -20,15 +20,12 @@ export function useDaySales(scenicId?: number) {
   }
 
   async function lookUpStock(one: KioskDay): Promise<void> {
-    if (left) return
+    if (!scope.active) return
     const types = await lookUp(one.value).catch(() => undefined)
     Object.assign(one, types ? stockOf(types) : UNKNOWN_STOCK)
   }
 
   void runLimited(days.value, LOOKUPS_AT_ONCE, lookUpStock)
-  onScopeDispose(() => {
-    left = true
-  })
 
   // The chosen day doesn't wait for its turn.
   const { busy, failure, reload } = useLoad((date: string) => found.get(date) ?? lookUp(date), {

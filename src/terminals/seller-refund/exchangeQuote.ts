@@ -1,4 +1,4 @@
-import { centsOf, yuanOf } from '@/core/lib/money'
+import { type Cents, centsOf, yuanOf } from '@/core/lib/money'
 import type { RefundPreview } from '@/core/records/refunds'
 import type { TicketOrder, TicketOrderExchangeResult } from '@/core/records/orders'
 
@@ -6,14 +6,14 @@ export interface ExchangeQuote {
   refundYuan: string
   newYuan: string
   /** Above 0 the visitor gets money back, below 0 the visitor pays more. */
-  diffCent: number
+  diffCent: Cents
   diffYuan: string
 }
 
 /** What an exchange will probably cost; the service settles it. */
 export function exchangeQuote(
   order: Pick<TicketOrder, 'amountYuan' | 'personCount'>,
-  newPriceCent: number,
+  newPriceCent: Cents,
   preview?: Pick<RefundPreview, 'refundableYuan'>,
 ): ExchangeQuote {
   const refundCent = centsOf(Number(preview ? preview.refundableYuan : order.amountYuan))

@@ -1,4 +1,4 @@
-import { centsOf } from '@/core/lib/money'
+import { type Cents, centsOf, type Yuan } from '@/core/lib/money'
 import { plainCertNo } from '@/core/lib/typed'
 import type { PayMethod } from '@/core/records/orders'
 import { sumOf, type WindowCartLine } from '../shared/cart'
@@ -9,7 +9,7 @@ const ID_LENGTHS = [18, 15]
 export interface CheckoutForm {
   method: PayMethod
   /** Cash, as typed. */
-  receivedYuan?: number | null
+  receivedYuan?: Yuan | null
   remark: string
   /** The visitor agreed to the use of name and number. */
   consent: boolean
@@ -64,7 +64,7 @@ export function holderFault(lines: WindowCartLine[]): (CheckoutFault & { place: 
 
 export function validateCheckout(
   lines: WindowCartLine[],
-  totalCent: number,
+  totalCent: Cents,
   form: CheckoutForm,
 ): CheckoutFault | undefined {
   const fault = holderFault(lines)

@@ -1,4 +1,4 @@
-import { yuanOf } from '@/core/lib/money'
+import { type Cents, yuanOf } from '@/core/lib/money'
 import type { LineEnd, Unsold } from '../shared/sellLine'
 import type { WindowSaleResult } from '../shared/ticketPage'
 
@@ -14,7 +14,7 @@ export interface LineTurn {
   key: string
   name: string
   /** What the seller saw. */
-  amountCent: number
+  amountCent: Cents
   end: LineEnd
 }
 
@@ -23,9 +23,9 @@ export interface SaleOutcome {
   failures: CheckoutFailure[]
   voiceText: string
   /** Cash to hand back now. */
-  changeCent: number
+  changeCent: Cents
   /** Cash that stays here until it is known whether it paid for something. */
-  heldCent: number
+  heldCent: Cents
 }
 
 export const amountOf = (results: WindowSaleResult[]): number =>
@@ -35,7 +35,7 @@ export const ticketsOf = (results: WindowSaleResult[]): number =>
   results.reduce((sum, { qty }) => sum + qty, 0)
 
 /** What a checkout came to. `receivedCent` is the customer's cash, 0 for any other way of paying. */
-export function outcomeOf(turns: LineTurn[], receivedCent: number): SaleOutcome {
+export function outcomeOf(turns: LineTurn[], receivedCent: Cents): SaleOutcome {
   const outcome: SaleOutcome = { results: [], failures: [], voiceText: '', changeCent: 0, heldCent: 0 }
   let unclearCent = 0
   for (const { key, name, amountCent, end } of turns) {

@@ -1,6 +1,6 @@
 import { defineStore } from 'pinia'
 import { computed, ref, watch } from 'vue'
-import { yuanOf } from '@/core/lib/money'
+import { type Cents, yuanOf } from '@/core/lib/money'
 import type { OrderCert, PayMethod, TicketOrderCreated, TicketOrderPayRequest } from '@/core/records/orders'
 import type { TicketTypeOnSale } from '@/core/records/tickets'
 import { useAuthStore } from '@/core/session/auth'
@@ -19,7 +19,7 @@ interface OpenSale {
   /** Nobody answered: the line may be sold, and paid for. */
   unknown?: boolean
   /** Cash of its customer that stays here until then. */
-  heldCent?: number
+  heldCent?: Cents
   /** Stayed behind when its customer went. */
   left?: boolean
 }
@@ -29,7 +29,7 @@ export interface WindowCartLine extends CardFields, OpenSale {
   key: string
   ticketTypeId: number
   name: string
-  priceCent: number
+  priceCent: Cents
   qty: number
   /** Each ticket needs a named holder. */
   needRealname: boolean | number

@@ -1,4 +1,4 @@
-import { onScopeDispose, reactive, ref, shallowRef } from 'vue'
+import { getCurrentScope, onScopeDispose, reactive, ref, shallowRef } from 'vue'
 import { clockTime } from '@/core/lib/dates'
 import type { LightColor, VerifyResult } from '@/core/records/checks'
 
@@ -59,7 +59,7 @@ export function useResults(announce: (result: ShownResult) => void, mostRecent =
   const recent = shallowRef<RecentVerifyEntry[]>([])
   const waiting: ShownResult[] = []
   let timer: ReturnType<typeof setTimeout> | undefined
-  let left = false
+  const scope = getCurrentScope()!
   let begun = 0
   let newest = 0
 
@@ -76,29 +76,29 @@ export function useResults(announce: (result: ShownResult) => void, mostRecent =
 
   /**
    * Call it when a check begins; what it gives takes the reply. One that comes after the next visitor's is
-   * only counted and listed: the light belongs to whoever stands there now.
+   * only counted and listed, and gives false: the light belongs to whoever stands there now.
    */
-  function begin(): (reply: VerifyResult) => void {
+  function begin(): (reply: VerifyResult) => boolean {
     const turn = ++begun
     return (reply) => show(reply, turn)
   }
 
-  function show(reply: VerifyResult, turn = ++begun): void {
-    if (left) return
+  function show(reply: VerifyResult, turn = ++begun): boolean {
+    if (!scope.active) return true
     const result = completed(reply)
     counts.total += 1
     if (result.lightColor === 'green') counts.pass += 1
     if (result.lightColor === 'red') counts.reject += 1
     recent.value = [entryOf(result), ...recent.value].slice(0, mostRecent)
-    if (turn < newest) return
+    if (turn < newest) return false
     newest = turn
     const hidesRefusal = result.lightColor === 'green' && shown.value?.lightColor !== 'green'
     waiting.push(result)
     if (!isNew.value || (waiting.length === 1 && !hidesRefusal)) showNext()
+    return true
   }
 
   onScopeDispose(() => {
-    left = true
     clearTimeout(timer)
     window.speechSynthesis?.cancel()
   })

@@ -1,7 +1,7 @@
 import { orderApi } from '@/core/api/orders'
 import { ticketTypeApi } from '@/core/api/tickets'
 import { isRefusal } from '@/core/http'
-import { formatMoney } from '@/core/lib/money'
+import { type Cents, formatMoney } from '@/core/lib/money'
 import { plainCertNo } from '@/core/lib/typed'
 import type { OrderCert, PayMethod, TicketOrder, TicketOrderPaid } from '@/core/records/orders'
 import { isCardProduct } from '@/core/records/tickets'
@@ -30,7 +30,7 @@ export const UNKNOWN: LineEnd = { end: 'unknown', error: '结果未知，请重�
 export interface Selling {
   payMethod: PayMethod
   /** Cash of the whole checkout; left out, the order's own sum. */
-  receivedCent?: number
+  receivedCent?: Cents
   remark?: string
   /** The visitor agreed to the use of name and number, where somebody asked. */
   consentFlag?: boolean
@@ -95,7 +95,7 @@ async function makeOrder(
 }
 
 /** The office changes prices while tickets wait in the cart. Nobody pays another sum than the one shown. */
-function takePrice(line: WindowCartLine, orderedCent: number): LineEnd | undefined {
+function takePrice(line: WindowCartLine, orderedCent: Cents): LineEnd | undefined {
   const shownCent = line.qty * line.priceCent
   if (orderedCent === shownCent) return undefined
   line.priceCent = Math.round(orderedCent / line.qty)

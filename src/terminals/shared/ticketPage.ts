@@ -1,3 +1,4 @@
+import type { Cents } from '@/core/lib/money'
 import { css, html, printedPage, type Markup } from '@/core/lib/markup'
 import { printPage } from '@/core/lib/printing'
 import type { TicketOrderPaid } from '@/core/records/orders'
@@ -11,7 +12,7 @@ export interface WindowSaleResult {
   isCard: boolean
   cardKindDesc?: string
   qty: number
-  amountCent: number
+  amountCent: Cents
   bookDate: string
   slot: string
   qrcode?: string

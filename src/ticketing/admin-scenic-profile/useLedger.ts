@@ -3,6 +3,7 @@ import { scenicProfileApi } from '@/core/api/scenic'
 import type { ScenicProfileRecord } from '@/core/records/scenic'
 import { attempt } from '@/core/use/actions'
 import { useOnce } from '@/core/use/once'
+import { holdPressed } from '@/core/use/press'
 
 type Ledgers = Required<Pick<ScenicProfileRecord, 'gates' | 'spots' | 'staffs'>>
 
@@ -38,7 +39,7 @@ export function useLedger<Name extends keyof Ledgers>(
   }
 
   async function remove(row: Row, send: () => Promise<void>): Promise<boolean> {
-    const done = await attempt(send, '删除失败')
+    const done = await holdPressed(() => attempt(send, '删除失败'), { isDone: Boolean, movesOthers: true })
     if (done) rows.value = rows.value.filter((one) => one[key] !== row[key])
     else await reload().catch(() => {}) // The failure has been told.
     return !!done

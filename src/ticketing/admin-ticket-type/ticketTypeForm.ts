@@ -1,4 +1,4 @@
-import { centsOf } from '@/core/lib/money'
+import { centsOf, type Yuan } from '@/core/lib/money'
 import type {
   CardKind,
   ModeOverride,
@@ -17,7 +17,7 @@ export interface TicketTypeForm {
   scenicId?: number
   spots: number[]
   gates: number[]
-  priceYuan?: number
+  priceYuan?: Yuan
   validityType: ValidityType
   validityDays: number
   validityBase: ValidityBase

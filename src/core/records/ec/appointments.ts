@@ -1,3 +1,4 @@
+import type { Yuan } from '@/core/lib/money'
 import type { Id } from '../common'
 import type { RealnameCheckRequest } from '../travellers'
 
@@ -11,7 +12,7 @@ export interface BookableProjectWrite {
   capacity: number | null
   /** How many people may book it for a day; null for as many as its slots hold. */
   dailyLimit: number | null
-  priceYuan: number | null
+  priceYuan: Yuan | null
   description?: string
   hot: boolean
 }

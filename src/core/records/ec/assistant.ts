@@ -1,3 +1,4 @@
+import type { Yuan } from '@/core/lib/money'
 import type { Id } from '../common'
 
 /** How the assistant's guide is pictured. */
@@ -29,7 +30,7 @@ export interface AiOrderCard {
   orderNo?: string
   statusDesc?: string
   productType?: string
-  payAmountYuan?: number | string
+  payAmountYuan?: Yuan | string
 }
 
 export interface AiChatRequest {

@@ -1,3 +1,4 @@
+import type { Yuan } from '@/core/lib/money'
 import type { Id } from '../common'
 
 /** What visitors review, and what an id of it stands for: a product, a show's session, a transit line. */
@@ -32,7 +33,7 @@ export interface ShowSession {
   /** In the map service's own coordinates. */
   longitude?: number
   latitude?: number
-  priceYuan?: number
+  priceYuan?: Yuan
   leftSeat: number
   needRealname?: boolean
 }
@@ -61,7 +62,7 @@ export interface TransitLine {
   /** Both come as a list or as the JSON text of one. */
   stopsJson?: TransitStop[] | string | null
   schedulesJson?: TransitDeparture[] | string | null
-  priceYuan?: number
+  priceYuan?: Yuan
   /** Where one gets on, in the map service's own coordinates. */
   longitude?: number
   latitude?: number
@@ -95,5 +96,5 @@ export interface ServiceBooking extends Pick<ServiceBookingRequest, 'bizType' | 
   sessionDate?: string
   sessionTime?: string
   venue?: string
-  amountYuan: number
+  amountYuan: Yuan
 }

@@ -1,3 +1,4 @@
+import type { Yuan } from '@/core/lib/money'
 import type { Id } from '../common'
 
 /** Whether a post still looks for people. Visitors can join only the first; the last is hidden by a moderator. */
@@ -29,7 +30,7 @@ export interface BuddyPostWrite {
   goDate?: string
   days: number
   /** For each person. */
-  budgetYuan?: number
+  budgetYuan?: Yuan
   /** How many are looked for. */
   expectNum: number
   genderLimit: GenderLimit

@@ -1,3 +1,4 @@
+import type { Yuan } from '@/core/lib/money'
 import type { Id } from '../common'
 
 export const HANFU_CATEGORIES = { FEMALE: '女装', MALE: '男装', KID: '童装', ACCESSORY: '配饰' } as const
@@ -51,6 +52,6 @@ export interface HanfuOrderReply {
 export interface HanfuOrder extends HanfuOrderWrite {
   orderNo: string
   hanfuName: string
-  amountYuan: number
+  amountYuan: Yuan
   createTime: string
 }

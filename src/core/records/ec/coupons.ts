@@ -1,3 +1,4 @@
+import type { Cents, Yuan } from '@/core/lib/money'
 import type { Id } from '../common'
 
 /** What both an offered and a held coupon say of their worth. */
@@ -6,8 +7,8 @@ export interface CouponFace {
   /** "DISCOUNT" for a rate; any other code stands for an amount. */
   couponType: string
   discountRate?: number
-  faceValueYuan?: number
-  thresholdCent?: number
+  faceValueYuan?: Yuan
+  thresholdCent?: Cents
   couponLabel?: string
   couponTypeText?: string
   categoryName?: string
@@ -47,7 +48,7 @@ export interface UserCoupon extends CouponFace {
   couponCode?: string
   expireTime?: string
   orderNo?: string
-  deductYuan?: number
+  deductYuan?: Yuan
   reason?: string
 }
 
@@ -63,17 +64,17 @@ export interface CouponItemLine {
   merchantId: Id | null
   categoryCode: string | null
   productName: string
-  amountCent: number
+  amountCent: Cents
 }
 
 export interface UsableCoupons {
   usable: UserCoupon[]
   unusable: UserCoupon[]
-  orderAmountYuan: number | string
+  orderAmountYuan: Yuan | string
 }
 
 export interface CouponPreview {
   usable: boolean
-  deductYuan: number
+  deductYuan: Yuan
   reason?: string
 }

@@ -1,3 +1,4 @@
+import type { Yuan } from '@/core/lib/money'
 import type { Id } from '../common'
 import type { BuddyPostWrite } from './buddies'
 
@@ -46,7 +47,7 @@ export interface DriveActivityWrite {
   endTime: string
   signupDeadline?: string
   /** For one person; 0 is free. */
-  feeYuan: number
+  feeYuan: Yuan
   gatherPoint?: string
   /** The leader's. */
   contactName?: string
@@ -125,7 +126,7 @@ export interface MyDriveSignup extends Pick<
   /** Missing when it is gone. */
   activity?: Pick<DriveActivity, 'id' | 'activityTitle' | 'startTime' | 'gatherPoint' | 'status'>
   /** For everybody who comes along. */
-  feeYuan: number
+  feeYuan: Yuan
 }
 
 export const DRIVE_SHARE_TYPES = { PHOTO: '自驾美图', GUIDE: '自驾攻略' } as const

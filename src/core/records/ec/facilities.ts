@@ -1,3 +1,4 @@
+import type { Yuan } from '@/core/lib/money'
 import type { Id } from '../common'
 
 /** What the office tells apart. */
@@ -35,7 +36,7 @@ export interface ServiceFacilityWrite extends ParkingSpotsUpdate {
   phone?: string
   distanceM?: number | null
   /** What parking costs. */
-  priceYuan?: number | null
+  priceYuan?: Yuan | null
 }
 
 /** A facility as the office keeps it. */

@@ -1,3 +1,4 @@
+import type { Yuan } from '@/core/lib/money'
 import type { StatusTable } from '@/core/ui/statusTable'
 
 /** A shop around the park, as visitors see it. */
@@ -49,8 +50,8 @@ export interface NearbyProduct {
   productName: string
   subtitle?: string
   coverImage?: string
-  minPriceYuan?: number
-  maxPriceYuan?: number
+  minPriceYuan?: Yuan
+  maxPriceYuan?: Yuan
   salesCount?: number
 }
 

@@ -1,3 +1,4 @@
+import type { Cents, Yuan } from '@/core/lib/money'
 import type { Id } from '../common'
 import type { ProductType } from './products'
 
@@ -84,7 +85,7 @@ export interface EcOrder {
 export interface EcRefundRequest {
   refundNo: string
   orderNo: string
-  amountYuan: number
+  amountYuan: Yuan
   reason?: string
   /** "AUTO" when no person decides. */
   auditType: string
@@ -122,13 +123,13 @@ export interface ShipmentRequest {
 /** How the member account pays an order: gift money, principal, points, and a third party for the rest. */
 export interface MemberPayPlan {
   memberOpened: boolean
-  amountCent: number
-  giftCent: number
-  principalCent: number
+  amountCent: Cents
+  giftCent: Cents
+  principalCent: Cents
   pointUsed: number
-  pointDeductCent: number
-  thirdPartyCent: number
-  availableCent: number
+  pointDeductCent: Cents
+  thirdPartyCent: Cents
+  availableCent: Cents
   pointBalance: number
 }
 
@@ -142,7 +143,7 @@ export interface ThirdPartyPayment {
 export interface MemberPayResult extends Partial<ThirdPartyPayment> {
   paid: boolean
   needThirdPay: boolean
-  memberCent: number
+  memberCent: Cents
 }
 
 export interface MyOrderRow {
@@ -156,7 +157,7 @@ export interface MyOrderRow {
   subtitle?: string
   coverImage?: string
   createTime: string
-  amountYuan?: number | string
+  amountYuan?: Yuan | string
   detailUrl?: string
   message?: string
   logisticsCompany?: string

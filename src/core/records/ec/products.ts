@@ -1,4 +1,4 @@
-import type { Figure } from '@/core/lib/money'
+import type { Figure, Yuan } from '@/core/lib/money'
 import type { StatusTable } from '@/core/ui/statusTable'
 import type { Id } from '../common'
 
@@ -29,10 +29,10 @@ export interface EcCategory {
 export interface EcSku {
   skuId: Id
   skuName: string
-  priceYuan: number
-  originalPriceYuan?: number | null
+  priceYuan: Yuan
+  originalPriceYuan?: Yuan | null
   /** What the park paid for it; only its administrators learn it. */
-  costPriceYuan?: number | null
+  costPriceYuan?: Yuan | null
   stock: number
   /** 1: on sale. */
   status: number
@@ -73,9 +73,9 @@ export interface EcProduct {
   refundRule?: string
   salesCount?: number
   viewCount?: number
-  minPriceYuan: number
-  maxPriceYuan?: number
-  originalMinPriceYuan?: number | null
+  minPriceYuan: Yuan
+  maxPriceYuan?: Yuan
+  originalMinPriceYuan?: Yuan | null
   merchantId?: Id | null
   merchantName?: string
   merchantCard?: MerchantCard
@@ -98,8 +98,8 @@ export interface CatalogueProduct extends Pick<
   | 'coverImage'
   | 'salesCount'
 > {
-  minPriceYuan?: number | null
-  maxPriceYuan?: number | null
+  minPriceYuan?: Yuan | null
+  maxPriceYuan?: Yuan | null
   sortOrder?: number
   status?: number
 }

@@ -1,3 +1,4 @@
+import type { Yuan } from '@/core/lib/money'
 import type { StatusTable } from '@/core/ui/statusTable'
 
 /** How a shop stands, on its first page. Money in yuan. */
@@ -23,13 +24,13 @@ export interface MerchantShopStat {
 export interface SettlementSummary {
   /** Commission in percent. */
   settleRate?: number
-  orderAmountYuan?: number
-  feeAmountYuan?: number
-  settleAmountYuan?: number
-  frozenAmountYuan?: number
-  withdrawnAmountYuan?: number
-  withdrawableAmountYuan?: number
-  settledAmountYuan?: number
+  orderAmountYuan?: Yuan
+  feeAmountYuan?: Yuan
+  settleAmountYuan?: Yuan
+  frozenAmountYuan?: Yuan
+  withdrawnAmountYuan?: Yuan
+  withdrawableAmountYuan?: Yuan
+  settledAmountYuan?: Yuan
 
   balance?: number
   pendingSettleAmount?: number
@@ -47,10 +48,10 @@ export interface SettlementSheet {
 
   /** "2027-01" */
   settlePeriod?: string
-  orderAmountYuan?: number
-  feeAmountYuan?: number
-  settleAmountYuan?: number
-  frozenAmountYuan?: number
+  orderAmountYuan?: Yuan
+  feeAmountYuan?: Yuan
+  settleAmountYuan?: Yuan
+  frozenAmountYuan?: Yuan
   settleTime?: string
 
   periodStart?: string
@@ -69,7 +70,7 @@ export interface WithdrawRecord {
   status: number
   createTime?: string
 
-  amountYuan?: number
+  amountYuan?: Yuan
   auditRemark?: string
   arriveTime?: string
 

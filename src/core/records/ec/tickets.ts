@@ -1,3 +1,4 @@
+import type { Yuan } from '@/core/lib/money'
 import type { Figure } from '../../lib/money'
 import type { Id } from '../common'
 
@@ -27,7 +28,7 @@ export interface TicketSaleItem {
   stockLeft: number | null
   unavailableReason?: string
   salesCount?: number
-  priceYuan: number
+  priceYuan: Yuan
   sellable: boolean
 }
 
@@ -36,7 +37,7 @@ export interface TicketCardOffer {
   name: string
   validityTypeDesc?: string
   maxMembers?: number
-  priceYuan: number
+  priceYuan: Yuan
 }
 
 export interface TicketSaleList {
@@ -53,7 +54,7 @@ export interface TicketBookContext {
   scenicName?: string
   coverImage?: string
   validityTypeDesc?: string
-  priceYuan: number
+  priceYuan: Yuan
   stockLeft?: number
   sellable?: boolean
   needRealname?: number

@@ -1,3 +1,4 @@
+import type { Yuan } from '@/core/lib/money'
 import type { Id } from '../common'
 
 /** The texts themselves travel. */
@@ -67,6 +68,6 @@ export interface GuideOrderWrite {
 export interface GuideOrder extends GuideOrderWrite {
   orderNo: string
   guideName: string
-  amountYuan: number
+  amountYuan: Yuan
   createTime: string
 }

@@ -1,4 +1,4 @@
-import type { Figure } from '@/core/lib/money'
+import type { Cents, Figure } from '@/core/lib/money'
 import { fromTable, type Id } from '../common'
 
 export const TRIP_TRANSPORTS = {
@@ -78,7 +78,7 @@ export interface TripNode {
   period: string
   title: string
   /** 0 is free. */
-  priceCent?: number
+  priceCent?: Cents
   category?: string
   durationMin?: number
   transport?: string
@@ -131,7 +131,7 @@ export interface TripPlanRow {
 
 export interface TripPlanRecord extends TripPlanRow {
   totalKm: Figure
-  estCostCent?: number
+  estCostCent?: Cents
   confidence?: number
   modelVersion: Figure
   factors?: TripFactor[] | null

@@ -1,4 +1,4 @@
-import { centsOf } from '@/core/lib/money'
+import { centsOf, type Yuan } from '@/core/lib/money'
 import type {
   ContractDates,
   ContractFile,
@@ -10,7 +10,7 @@ import type {
 
 export interface ContractForm extends ContractTexts, ContractDates {
   tenantId?: number
-  amountYuan?: number
+  amountYuan?: Yuan
 }
 
 interface ContractField {

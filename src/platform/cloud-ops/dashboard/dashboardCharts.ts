@@ -1,4 +1,4 @@
-import { formatMoney } from '@/core/lib/money'
+import { type Cents, formatMoney } from '@/core/lib/money'
 import type { DeviceTypeCount, MonthPoint, PlatformDashboard } from '@/core/records/cloud'
 import type { ChartOption } from '@/core/ui/charts'
 
@@ -7,7 +7,7 @@ const TICKET = { name: '票务', color: '#157a3c' }
 const COMMERCE = { name: '电商', color: '#2563a8' }
 
 /** Cents in units of ten thousand yuan. */
-const inWan = (cents: number): number => Math.round(cents / 10_000) / 100
+const inWan = (cents: Cents): number => Math.round(cents / 10_000) / 100
 
 /** "2026-01" gives 26/01. */
 export const monthLabel = (month: string): string =>

@@ -1,3 +1,4 @@
+import type { Cents } from '@/core/lib/money'
 import { PASS_OVER, PASS_STATUS, type AnnualPassRecord } from '@/core/records/annualPasses'
 import { fromTable } from '@/core/records/common'
 
@@ -40,7 +41,7 @@ export const isOver = ({ status, prevStatusText, validEnd }: AnnualPassRecord, t
 const SINGLE_TICKET_CENT = 9800
 
 /** What so many visits cost with single tickets, and how much less with a pass; in cents. */
-export const compare = (visits: number, passCent: number) => ({
+export const compare = (visits: number, passCent: Cents) => ({
   ticketsCent: SINGLE_TICKET_CENT * visits,
   savedCent: Math.max(0, SINGLE_TICKET_CENT * visits - passCent),
 })

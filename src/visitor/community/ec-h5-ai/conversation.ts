@@ -1,4 +1,4 @@
-import { onScopeDispose, ref } from 'vue'
+import { getCurrentScope, ref } from 'vue'
 import { ecAiApi } from '@/core/api/ec/assistant'
 import type { AiChatReply } from '@/core/records/ec/assistant'
 import { attemptWith } from '@/core/use/failure'
@@ -16,10 +16,10 @@ export function useConversation(answered: (answer: string) => void) {
   const pending = ref(false)
   const { withKey } = useRequestKeys()
   let sessionId: string | undefined
-  let left = false
+  const scope = getCurrentScope()!
   /** On another page nobody knows what a failure is about. */
   const attempt = attemptWith((sentence, tone) => {
-    if (!left) toast(sentence, tone)
+    if (scope.active) toast(sentence, tone)
   })
 
   /** One question at a time. Asked again because its answer got lost, it isn't worked out and charged anew. */
@@ -32,7 +32,7 @@ export function useConversation(answered: (answer: string) => void) {
       'AI 服务暂不可用',
     )
     pending.value = false
-    if (left) return
+    if (!scope.active) return
     if (!done) {
       messages.value.push({ text: '抱歉，AI 服务暂时不可用，请稍后再试。' })
       return
@@ -43,10 +43,6 @@ export function useConversation(answered: (answer: string) => void) {
     messages.value.push({ text, card, suggestions })
     answered(text)
   }
-
-  onScopeDispose(() => {
-    left = true
-  })
 
   return { messages, pending, ask }
 }

@@ -1,4 +1,4 @@
-import { computed, onScopeDispose, ref, shallowRef } from 'vue'
+import { computed, getCurrentScope, onScopeDispose, ref, shallowRef } from 'vue'
 import { useInterval } from '@/core/use/interval'
 import { toast } from '@/visitor/ui'
 import type { Recording } from './recorder'
@@ -23,7 +23,7 @@ export function useVoice(whenSpoken: (spoken: Spoken) => void) {
   const seconds = ref(0)
   /** Whether what is being said will be thrown away. */
   const discards = ref(false)
-  let left = false
+  const scope = getCurrentScope()!
   const { start: startTicking, stop: stopTicking } = useInterval(tick, TICK_MS, { stopped: true })
 
   const secondsSince = ({ since = performance.now() }: Press) =>
@@ -43,7 +43,7 @@ export function useVoice(whenSpoken: (spoken: Spoken) => void) {
     if (press.value !== own) {
       // Let go while the browser was still asking for the microphone: nothing was said yet.
       recording?.discard()
-      if (recording && !left) toast('请按住话筒说话')
+      if (recording && scope.active) toast('请按住话筒说话')
       return
     }
     press.value = recording && { recording, since: performance.now() }
@@ -57,7 +57,7 @@ export function useVoice(whenSpoken: (spoken: Spoken) => void) {
       if (!recorder) throw new Error('录音功能没有加载成功，请重试')
       return await recorder.startRecording(whenBroken)
     } catch (error) {
-      if (!left) toast((error as Error).message, 'warning')
+      if (scope.active) toast((error as Error).message, 'warning')
       return undefined
     }
   }
@@ -82,7 +82,6 @@ export function useVoice(whenSpoken: (spoken: Spoken) => void) {
   }
 
   onScopeDispose(() => {
-    left = true
     void letGo(false)
   })
 

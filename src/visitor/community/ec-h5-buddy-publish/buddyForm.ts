@@ -1,3 +1,4 @@
+import type { Yuan } from '@/core/lib/money'
 import { serviceDay } from '@/core/http/serviceClock'
 import { MOBILE_PATTERN } from '@/core/records/common'
 import type { BuddyPostWrite, GenderLimit } from '@/core/records/ec/buddies'
@@ -13,7 +14,7 @@ export interface BuddyForm {
   goDate: string
   expectNum: number | ''
   days: number | ''
-  budgetYuan: number | ''
+  budgetYuan: Yuan | ''
   genderLimit: GenderLimit
   content: string
   contactPhone: string

@@ -1,9 +1,10 @@
+import type { Yuan } from '@/core/lib/money'
 import { MOBILE_PATTERN } from '@/core/records/common'
 import type { DriveBuddyWrite } from '@/core/records/ec/drive'
 import type { Problems } from '@/visitor/ui'
 
 /** As it is typed: the budget holds a text while it is empty. */
-export type DriveBuddyForm = Omit<Required<DriveBuddyWrite>, 'budgetYuan'> & { budgetYuan: number | '' }
+export type DriveBuddyForm = Omit<Required<DriveBuddyWrite>, 'budgetYuan'> & { budgetYuan: Yuan | '' }
 
 export const emptyForm = (): DriveBuddyForm => ({
   title: '',

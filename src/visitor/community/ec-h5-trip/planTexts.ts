@@ -1,6 +1,7 @@
+import type { Cents } from '@/core/lib/money'
 import type { TripNotice, TripPlanRecord } from '@/core/records/ec/trips'
 
-export const wholeYuan = (cents: number | undefined): string => String(Math.round((cents ?? 0) / 100))
+export const wholeYuan = (cents: Cents | undefined): string => String(Math.round((cents ?? 0) / 100))
 export const wholePercent = (fraction: number | undefined): string => `${Math.round((fraction ?? 0) * 100)}%`
 export const levelTextOf = ({ levelText }: TripNotice): string => levelText || '提示'
 

@@ -1,4 +1,4 @@
-import { computed, onScopeDispose, ref, shallowRef } from 'vue'
+import { computed, getCurrentScope, onScopeDispose, ref, shallowRef } from 'vue'
 import { currentPosition } from '@/core/lib/position'
 import { onShellEvent, positionFrom, shellPosition, type Position } from '@/core/lib/shell'
 import type { DefaultPlace } from '@/core/settings'
@@ -26,7 +26,7 @@ export function useLocationWeather(defaultPlace: DefaultPlace) {
   /** What was asked for last. A reply for an earlier position comes too late. */
   let asked: Position | undefined
   let followsApp = false
-  let left = false
+  const scope = getCurrentScope()!
 
   async function load(position: Position, source?: 'app') {
     asked = position
@@ -54,9 +54,9 @@ export function useLocationWeather(defaultPlace: DefaultPlace) {
     // The browser's own time doesn't run as long as its question stands.
     const answer = currentPosition({ timeout: PATIENCE_MS, maximumAge: 600_000 })
     const inTime = await Promise.race([answer, new Promise<void>((end) => setTimeout(end, PATIENCE_MS))])
-    if (!inTime && !left && !followsApp) void loadDefault()
+    if (!inTime && scope.active && !followsApp) void loadDefault()
     const found = await answer
-    if (found && !left && !followsApp) await load({ lng: found.longitude, lat: found.latitude })
+    if (found && scope.active && !followsApp) await load({ lng: found.longitude, lat: found.latitude })
   }
 
   const hasMoved = ({ lng, lat }: Position) =>
@@ -67,7 +67,6 @@ export function useLocationWeather(defaultPlace: DefaultPlace) {
     if (position && (!located.value || hasMoved(position))) void load(position, 'app')
   })
   onScopeDispose(() => {
-    left = true
     stopListening()
   })
 

@@ -1,11 +1,11 @@
-import { centsOf } from '@/core/lib/money'
+import { centsOf, type Yuan } from '@/core/lib/money'
 import type { Id } from '@/core/records/common'
 import type { CouponItemLine } from '@/core/records/ec/coupons'
 
 /** An order's coupon and what it takes off. */
 export interface ChosenCoupon {
   id: Id
-  deductYuan: number
+  deductYuan: Yuan
 }
 
 interface Priced {
@@ -17,7 +17,7 @@ interface Priced {
 /** An order line as the coupon service judges it. */
 export const couponLine = (
   { productName, merchantId, categoryCode }: Priced,
-  priceYuan: number,
+  priceYuan: Yuan,
   quantity: number,
 ): CouponItemLine => ({
   merchantId: merchantId ?? null,

@@ -1,7 +1,7 @@
 import { isRefusal } from '@/core/http'
 import { isLastWord } from '@/core/use/idempotency'
 import { safeLink } from '@/core/lib/link'
-import { yuanOf } from '@/core/lib/money'
+import { type Cents, yuanOf } from '@/core/lib/money'
 import type { ThirdPartyPayment } from '@/core/records/ec/orders'
 
 /** The payment side's word can take a while to reach the service. */
@@ -58,7 +58,7 @@ export async function payRest<Reply extends Partial<ThirdPartyPayment>>(
 }
 
 /** How a payment ends that a member account and a third party make together. */
-export const COMBINED: Record<'paid' | 'returned' | 'kept', (memberCent: number) => string> = {
+export const COMBINED: Record<'paid' | 'returned' | 'kept', (memberCent: Cents) => string> = {
   paid: (memberCent) => `组合支付成功（会员抵扣 ¥${yuanOf(memberCent)}）`,
   returned: (memberCent) =>
     memberCent ? '组合支付未完成，会员扣款已退回' : '支付未完成，会员账户没有扣款，请重试',

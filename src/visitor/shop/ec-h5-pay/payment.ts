@@ -1,3 +1,4 @@
+import type { Cents } from '@/core/lib/money'
 import { isRefusal } from '@/core/http'
 import { shallowReactive } from 'vue'
 import { ecOrderApi } from '@/core/api/ec/orders'
@@ -18,7 +19,7 @@ export interface PaymentEnd {
 }
 
 const paid = (text = '支付成功'): PaymentEnd => ({ text, paid: true, toOrder: true })
-const paidTogether = (memberCent: number) => paid(COMBINED.paid(memberCent))
+const paidTogether = (memberCent: Cents) => paid(COMBINED.paid(memberCent))
 const UNCLEAR: PaymentEnd = {
   text: '支付结果暂未确认，请稍后在订单中查看，先不要重复支付',
   toOrder: true,
@@ -65,7 +66,7 @@ async function payAsMember(orderNo: string, { usePoint }: Choice, showPage: Show
 }
 
 /** `memberCent` is missing when nobody knows whether anything was taken. */
-async function returnMemberMoney(orderNo: string, memberCent: number | undefined): Promise<PaymentEnd> {
+async function returnMemberMoney(orderNo: string, memberCent: Cents | undefined): Promise<PaymentEnd> {
   const end = await takeBack(() => ecOrderApi.rollbackMemberPay({ orderNo }), { isPaid: isPaid(orderNo) })
   if (end === 'unclear') return UNCLEAR
   if (end === 'paid') return memberCent === undefined ? paid() : paidTogether(memberCent)
