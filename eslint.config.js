@@ -95,6 +95,19 @@ export default ts.config(
       ],
     },
   },
+  {
+    files: ['src/**/*.vue'],
+    ignores: ['src/visitor/**'],
+    rules: {
+      'vue/no-restricted-syntax': [
+        'error',
+        {
+          selector: "VElement[rawName='el-table-column']",
+          message: 'It knows nothing of its rows. Take `columnOf<Row>()` of core/ui/column.',
+        },
+      ],
+    },
+  },
   ...['core', ...folders.filter((folder) => folder !== 'app')].map(oneWay),
   {
     files: ['demo-service/**/*.ts'],
