@@ -23,7 +23,7 @@ const folders = [
 /** Visitors come over mobile networks, so the consoles' controls, heavy as they are, stay with the consoles. */
 const withoutKit = {
   regex:
-    '^(@?element-plus|@/core/(ui|orders|shifts|accounts)/|@/core/use/(actions|freshForm|fullScreen|load|once|pagedList|pictureUpload|trend)$)',
+    '^(@?element-plus|@/core/(ui|orders|shifts|accounts)/|@/core/use/(actions|freshForm|pictureUpload)$)',
   message:
     'It brings the control kit. Take the pieces of @/visitor/ui, or fetch it by import() when it opens.',
 }
@@ -63,11 +63,17 @@ export default ts.config(
     languageOptions: { parserOptions: { parser: ts.parser } },
   },
   {
+    files: ['{src,demo-service,testing,e2e}/**/*.{ts,vue}'],
+    languageOptions: { parserOptions: { projectService: true, extraFileExtensions: ['.vue'] } },
+    rules: { '@typescript-eslint/no-floating-promises': 'error' },
+  },
+  {
     rules: {
       // The type checker knows the names; these rules only repeat it, or forbid names the screens are given.
       'no-undef': 'off',
       'vue/multi-word-component-names': 'off',
       '@typescript-eslint/no-unused-vars': ['error', { argsIgnorePattern: '^_', varsIgnorePattern: '^_' }],
+      '@typescript-eslint/no-empty-object-type': ['error', { allowInterfaces: 'with-single-extends' }],
       eqeqeq: ['error', 'always'],
       'vue/no-v-html': 'error',
     },

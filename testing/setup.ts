@@ -2,7 +2,9 @@ import { configure } from '@testing-library/dom'
 import { afterAll, afterEach, beforeEach, vi } from 'vitest'
 import { nextTick, render } from 'vue'
 import { forgetUnstored } from '@/core/lib/storage'
+import { consoleVoice } from '@/core/use/actions'
 import { closeOverlays } from '@/core/use/overlays'
+import { speakAs } from '@/core/use/voice'
 
 // This DOM has no canvas. `ChartBox.test.ts` brings its own; the descriptions of charts are tested beside them.
 vi.mock('@/core/ui/charts', () => ({
@@ -35,6 +37,7 @@ beforeEach(() => {
   localStorage.clear()
   forgetUnstored()
   sessionStorage.clear()
+  speakAs(consoleVoice) // Until a frame says otherwise.
 })
 
 // So would a page that the last test only began to open, and the second frame of what begins to fade.

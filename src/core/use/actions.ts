@@ -1,18 +1,10 @@
 import type { VNodeArrayChildren } from 'vue'
 import { askInBox, type BoxOptions } from '@/core/ui/box'
 import { message } from '@/core/ui/toast'
-import { attemptWith, type Tell } from './failure'
 import { openOverlay } from './overlays'
+import type { Voice } from './voice'
 
-/** Several calls that fail for one reason, such as a lost line, show one message. */
-export const tellFailure: Tell = (sentence, tone) =>
-  message({ message: sentence, type: tone, grouping: true })
-
-/**
- * Runs a call and shows its failure: `if (await attempt(() => api.remove(id), '删除失败')) reload()`.
- * The reply, when it matters, is `reply` of the result.
- */
-export const attempt = attemptWith(tellFailure)
+export { attempt } from './failure'
 
 /** Asks before something that cannot be undone. Closing the question in any way means no. */
 export const confirmed = (question: string, options: Partial<BoxOptions> = {}): Promise<boolean> =>
@@ -31,4 +23,12 @@ async function answered(content: string | VNodeArrayChildren, options: BoxOption
   const answer = await box.answer
   closed()
   return answer
+}
+
+export const consoleVoice: Voice = {
+  /** Several calls that fail for one reason, such as a lost line, show one message. */
+  tell: (sentence, tone) => void message({ message: sentence, type: tone, grouping: true }),
+  tellsLoads: true,
+  inform,
+  ask: (text, { title, yes }) => confirmed(text, { title, confirmButtonText: yes, autofocus: false }),
 }

@@ -1,5 +1,5 @@
 import { onScopeDispose, readonly, ref, type Ref } from 'vue'
-import { tellFailure } from './actions'
+import { voice } from './voice'
 
 type OldElement = HTMLElement & { webkitRequestFullscreen?: () => void }
 
@@ -37,11 +37,11 @@ export function useFullScreen(element?: Readonly<Ref<HTMLElement | null>>) {
     if (isFull()) return leave()
     const shown: OldElement = element?.value ?? document.documentElement
     const request = shown.requestFullscreen ?? shown.webkitRequestFullscreen
-    if (!request) return tellFailure('当前浏览器不支持全屏 API', 'warning')
+    if (!request) return voice.tell('当前浏览器不支持全屏 API', 'warning')
     try {
       await request.call(shown)
     } catch {
-      tellFailure('当前浏览器拒绝了全屏请求，请改用浏览器菜单里的「全屏」', 'warning')
+      voice.tell('当前浏览器拒绝了全屏请求，请改用浏览器菜单里的「全屏」', 'warning')
     }
   }
 

@@ -184,6 +184,24 @@ describe('a new record', () => {
     expect(await press()).toEqual({ found: { id: 3 } })
   })
 
+  it.each([
+    ['是刚才提交的', true],
+    ['取消', false],
+  ])(
+    'is sent although the list can’t be read, and its author tells it from another: %s',
+    async (answer, isIn) => {
+      const { send, keys } = refundDesk(lostLine)
+      const alike = vi.fn(async () => [{ id: 7 }]).mockRejectedValueOnce(new TypeError('no connection'))
+      const request = { name: `团体票${answer}` }
+      const done = useOnce().create({ request, send, alike, reload: () => {}, failed: '保存失败' })
+      await screen.findByText(/查到 1 条与刚才填写的内容相同的记录/)
+      screen.getByRole('button', { name: answer }).click()
+      if (!isIn) await confirm(/目前没有查到/)
+      expect(await done).toEqual(isIn ? { found: { id: 7 } } : undefined)
+      expect(keys).toHaveLength(1)
+    },
+  )
+
   it('is not made twice by a dialog that was closed without an answer and opened again', async () => {
     const { press, keep, reload, keys } = list(1)
     const first = press('儿童票')

@@ -2,7 +2,7 @@ import { computed, reactive, watch, type ComputedRef, type Ref, type WritableCom
 import { pageRows, type PageReply } from '@/core/lib/paging'
 import type { EcPageQuery, PageQuery } from '@/core/records/common'
 import { useLoad } from './load'
-import type { LoadOptions } from './loadWith'
+import type { LoadOptions } from './load'
 
 type LoadPage<Paging, Row> = (paging: Paging) => PageReply<Row> | Promise<PageReply<Row>>
 

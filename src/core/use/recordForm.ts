@@ -1,45 +1,125 @@
-import { computed } from 'vue'
-import type { Done } from '@/core/ui/FormDialog.vue'
-import { message } from '@/core/ui/message'
-import { useFreshForm } from './freshForm'
+import { computed, ref, type Ref } from 'vue'
+import { changesIn } from '@/core/lib/formChanges'
+import { attempt, failureSentence } from './failure'
 import { LOOK_AGAIN, useOnce } from './once'
+import { voice } from './voice'
 
-interface Kept<Row, Form> {
-  formOf: (row?: Row) => Form
-  /** The records among which this one stands; `isSame` finds it there, `isLike` whatever a new one could be taken for. */
-  rows: (form: Form) => Promise<Row[]>
-  isSame: (row: Row) => boolean
-  isLike: (row: Row, form: Form) => boolean
-  send: (form: Form) => Promise<unknown>
-  /** Reads the list behind again. */
-  saved: () => void
-  said: string
+interface Kept<Row, Form, Reply> {
+  formOf: (row: Row) => Form
+  /** The record as the service has it now. */
+  read?: () => Promise<Row | null | undefined>
+  /** The records that a new one could be taken for: `create` of `useOnce` says how they are used. */
+  alike?: (form: Form) => Promise<Array<NonNullable<Row>>>
+  idField?: keyof NonNullable<Row>
+  send: (form: Form) => Promise<Reply>
+  /** Reads the list behind again, after every end: without an answer, nobody knows what it should show. */
+  reload?: () => void
+  /** What is said once it is done. */
+  said: string | ((reply?: Reply) => string)
+  failed?: string
+  /** The record has just come: it is read again only before it is saved. */
+  isFresh?: boolean
 }
 
-/** The form of a record, or of a new one: a colleague's change is shown first, and a lost answer makes no second one. */
-export function useRecordForm<Row, Form extends object>(row: Row | undefined, kept: Kept<Row, Form>) {
-  const { form, save: change } = useFreshForm<Row | undefined, Form>(row, {
-    formOf: kept.formOf,
-    read: async () => (await kept.rows(kept.formOf(row))).find(kept.isSame),
-  })
+type Saved<Row, Reply> = { reply?: Reply; found?: NonNullable<Row> } | undefined
+
+/** As the service keeps it: without the blanks around a text. */
+const kept = (value: unknown) => JSON.stringify(typeof value === 'string' ? value.trim() : value)
+const same = (one: unknown, other: unknown) => kept(one) === kept(other)
+
+/**
+ * The form of a record that colleagues edit as well, or of a new one: the only way to change such a record.
+ *
+ *     const { original } = defineProps<{ original?: VisitorTheme }>()
+ *
+ *     const { form, save, action } = useRecordForm(original, {
+ *       formOf: (one) => ({ name: one?.name ?? '' }),
+ *       read: async () => (await api.themes()).find(({ id }) => id === original?.id),
+ *       alike: async ({ name }) => (await api.themes()).filter((one) => one.name === name.trim()),
+ *       send: (form) => (original ? api.updateTheme(original.id, form) : api.createTheme(form)),
+ *       reload: () => emit('reload'),
+ *       said: original ? '主题已更新' : '主题已创建',
+ *     })
+ *
+ *     <FormDialog :action="action" :submit="save" :model="form" …>
+ *
+ * Its list may be hours old, and the service keeps all that it is sent: so a record is read when the form
+ * opens, and again before it is saved. What somebody else changed meanwhile is shown first, and the rest
+ * stays as it was typed. A new record isn't made twice after a lost answer.
+ */
+export function useRecordForm<Row, Form extends object, Reply>(
+  original: Row,
+  { formOf, read, alike, idField, send, reload, said, failed = '保存失败', isFresh }: Kept<Row, Form, Reply>,
+) {
+  type Change = { [Name in keyof Form]: [Name, Form[Name]] }[keyof Form]
+
+  const form = ref(formOf(original)) as Ref<Form>
+  /** What the form shows, apart from what was typed. */
+  const known = formOf(original)
+  /** What was last sent from here. It may be in the record although nobody answered. */
+  let sent: Form | undefined
   const { create, unsure } = useOnce()
 
-  const add = (sent: Form) =>
-    create({
-      request: sent,
-      send: () => kept.send(sent),
-      alike: async () => (await kept.rows(sent)).filter((one) => kept.isLike(one, sent)),
-      reload: kept.saved,
-      failed: '保存失败',
-    })
+  /** What others changed. A record that is gone has none: the service says so when it is sent something for it. */
+  async function changes(): Promise<Change[]> {
+    const record = await read?.()
+    if (!record) return []
+    const now = formOf(record)
+    for (const name in sent) if (same(now[name], sent[name])) known[name] = now[name]
+    return Object.entries(changesIn(now, known)) as Change[]
+  }
 
-  async function save(): Promise<Done> {
-    const done = await (row
-      ? change(() => kept.send(form.value), '保存失败').finally(kept.saved)
-      : add({ ...form.value }))
-    if (done) message.success(kept.said)
+  function take([name, value]: Change): void {
+    form.value[name] = known[name] = value
+  }
+
+  /** Nothing is replaced under the hands of somebody who types already: saving will tell. */
+  async function freshen(): Promise<void> {
+    for (const change of await changes()) if (same(form.value[change[0]], known[change[0]])) take(change)
+  }
+  const opened = original && !isFresh && freshen().catch((error) => void failureSentence(error, failed))
+
+  /** Sent unless the record has changed since. */
+  async function change(): Promise<Saved<Row, Reply>> {
+    await opened
+    const changed = await attempt(changes, failed)
+    if (!changed) return
+    const unseen = changed.reply.filter(([name, value]) => !same(value, form.value[name]))
+    changed.reply.forEach(take)
+    if (!unseen.length) {
+      sent = JSON.parse(JSON.stringify(form.value)) as Form
+      return attempt(() => send(form.value), failed)
+    }
+    await voice.inform(
+      '这条资料刚被别人修改，您的内容还没有保存。被修改的项目已换成最新内容，其余仍是您填写的，请核对后再保存。',
+      { title: '资料有变动' },
+    )
+  }
+
+  function add(): Promise<Saved<Row, Reply>> {
+    const made = { ...form.value }
+    return create({
+      // Forms of two kinds may hold the same, and a password is nothing to remember.
+      request: { said, ...made, password: undefined },
+      send: () => send(made),
+      alike: () => alike!(made),
+      idField,
+      reload: () => reload?.(),
+      failed,
+    })
+  }
+
+  async function save(): Promise<Saved<Row, Reply>> {
+    const done = await (original ? change().finally(reload) : add())
+    if (done) voice.tell(typeof said === 'string' ? said : said(done.reply), 'success')
     return done
   }
 
-  return { form, save, action: computed(() => (unsure.value ? LOOK_AGAIN : '保存')) }
+  return {
+    ...{ form, save, freshen },
+    /** The words of the button that saves. */
+    action: computed(() => (unsure.value ? LOOK_AGAIN : '保存')),
+    /** Whether closing the form would lose something. */
+    isTyped: () => Object.keys(changesIn(form.value, known)).length > 0,
+  }
 }

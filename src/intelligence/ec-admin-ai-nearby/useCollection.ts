@@ -32,7 +32,7 @@ export function useCollection(reload: () => Promise<unknown>) {
         about: 'collection of the neighbourhood',
         send: () => ecAiNearbyApi.run(force),
         alike: () => ecAiNearbyApi.tasks(1),
-        idField: 'taskNo',
+        isIn: ([now], [before]) => now?.taskNo !== before?.taskNo && now,
         // A refusal changes nothing, and what was collected is loaded below.
         reload: () => {},
         failed: '采集失败',

@@ -1,4 +1,4 @@
-import type { Loaded } from '@/core/use/loadWith'
+import type { Loaded } from '@/core/use/load'
 
 /** What a panel can do for the operations centre. */
 export interface Panel {

@@ -2,8 +2,8 @@ import { deviceApi } from '@/core/api/devices'
 import { orderApi } from '@/core/api/orders'
 import type { IdCardInfo } from '@/core/records/devices'
 import { message } from '@/core/ui/toast'
-import { tellFailure } from '@/core/use/actions'
 import { failureSentence } from '@/core/use/failure'
+import { voice } from '@/core/use/voice'
 import { useCartStore } from './cart'
 
 /** What every terminal says of an ID card; the service decides by the day's own limit. */
@@ -29,7 +29,7 @@ export async function readIdCard(
     const card = await deviceApi.readIdCard({ idNo })
     return isPresent() ? card : undefined
   } catch (error) {
-    if (isPresent()) tellFailure(failureSentence(error, '身份证读取失败'), 'error')
+    if (isPresent()) voice.tell(failureSentence(error, '身份证读取失败'), 'error')
     return undefined
   }
 }

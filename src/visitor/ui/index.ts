@@ -36,7 +36,7 @@
  * `vw`. Only `transform` and `opacity` move.
  */
 export { ask, askText, inform, showDialog } from './ask'
-export { attempt } from './attempt'
+export { attempt } from '@/core/use/failure'
 export { default as BottomBar } from './BottomBar.vue'
 export { default as Button } from './Button.vue'
 export { default as Card } from './Card.vue'
@@ -48,7 +48,7 @@ export { default as FormDialog } from './FormDialog.vue'
 export { default as GuestPanel } from './GuestPanel.vue'
 export { default as Icon } from './Icon.vue'
 export { iconNamed, type IconName } from './icons'
-export { useLoad } from './load'
+export { useLoad } from '@/core/use/load'
 export { default as Loading } from './Loading.vue'
 export { isDialogOpen } from './modal'
 export { default as PageBar } from './PageBar.vue'

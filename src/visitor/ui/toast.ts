@@ -1,5 +1,5 @@
 import { h, reactive, render } from 'vue'
-import type { FailureTone } from '@/core/use/failure'
+import type { FailureTone } from '@/core/use/voice'
 import Toast from './Toast.vue'
 
 export type ToastTone = FailureTone | 'success' | 'info'

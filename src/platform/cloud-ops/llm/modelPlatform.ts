@@ -1,10 +1,9 @@
 import { computed, ref } from 'vue'
 import { llmApi } from '@/core/api/llm'
 import { filled } from '@/core/lib/query'
-import { tellFailure } from '@/core/use/actions'
-import type { Tell } from '@/core/use/failure'
 import { useLoad } from '@/core/use/load'
 import { usePagedList } from '@/core/use/pagedList'
+import { voice, type Tell } from '@/core/use/voice'
 import { refreshing } from '../panel'
 
 /** Everything that the model platform shows, loaded as a whole and in parts. */
@@ -16,7 +15,7 @@ export function useModelPlatform() {
 
   /** One sentence is enough for all. A part that is loaded again by itself says in its own place what failed. */
   const tell: Tell = (...failure) => {
-    if (opening.value) tellFailure(...failure)
+    if (opening.value) voice.tell(...failure)
     opening.value = false
   }
   const byHand = { immediate: false, tell }

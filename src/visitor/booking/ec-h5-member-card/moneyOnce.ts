@@ -1,11 +1,11 @@
 import { messageOf } from '@/core/http'
 import { isBooked } from '@/core/members/memberLedger'
 import type { ThirdPartyPayment } from '@/core/records/ec/orders'
+import { useOnce } from '@/core/use/once'
 import { usePaymentNotice } from '@/visitor/shared/payments/paymentNotice'
 import { payRest } from '@/visitor/shared/payments/paymentStep'
 import PaymentStep from '@/visitor/shared/payments/PaymentStep.vue'
 import { showDialog } from '@/visitor/ui'
-import { useOnce } from '@/visitor/ui/once'
 
 interface Movement<Reply> {
   /** What is asked for, without its number. */

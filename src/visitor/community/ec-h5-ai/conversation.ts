@@ -1,8 +1,9 @@
 import { getCurrentScope, ref } from 'vue'
 import { ecAiApi } from '@/core/api/ec/assistant'
 import type { AiChatReply } from '@/core/records/ec/assistant'
-import { attemptWith } from '@/core/use/failure'
+import { attempt } from '@/core/use/failure'
 import { useRequestKeys } from '@/core/use/idempotency'
+import type { Tell } from '@/core/use/voice'
 import { toast } from '@/visitor/ui'
 
 export interface Message extends Pick<AiChatReply, 'card' | 'suggestions'> {
@@ -18,9 +19,9 @@ export function useConversation(answered: (answer: string) => void) {
   let sessionId: string | undefined
   const scope = getCurrentScope()!
   /** On another page nobody knows what a failure is about. */
-  const attempt = attemptWith((sentence, tone) => {
+  const tell: Tell = (sentence, tone) => {
     if (scope.active) toast(sentence, tone)
-  })
+  }
 
   /** One question at a time. Asked again because its answer got lost, it isn't worked out and charged anew. */
   async function ask(question: string): Promise<void> {
@@ -30,6 +31,7 @@ export function useConversation(answered: (answer: string) => void) {
     const done = await attempt(
       () => withKey('question', request, (key) => ecAiApi.chat(request, key)),
       'AI 服务暂不可用',
+      tell,
     )
     pending.value = false
     if (!scope.active) return

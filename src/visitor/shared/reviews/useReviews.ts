@@ -1,8 +1,8 @@
 import { ecBookingApi } from '@/core/api/ec/bookings'
 import type { Id } from '@/core/records/common'
 import type { Comment, CommentedKind } from '@/core/records/ec/bookings'
+import { useOnce } from '@/core/use/once'
 import { useLoad } from '@/visitor/ui'
-import { useOnce } from '@/visitor/ui/once'
 
 const BEST_SCORE = 5
 

@@ -1,7 +1,7 @@
 import { ecBuddyApi } from '@/core/api/ec/buddies'
 import type { BuddyPostWrite } from '@/core/records/ec/buddies'
 import { useAuthStore } from '@/core/session/auth'
-import { useOnce } from '@/visitor/ui/once'
+import { useOnce } from '@/core/use/once'
 
 /** Publishes a post once, though its answer may get lost: then its author's own posts tell whether it is there. */
 export function usePostPublishing() {

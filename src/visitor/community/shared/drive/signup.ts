@@ -2,7 +2,7 @@ import { ecDriveApi } from '@/core/api/ec/drive'
 import { MOBILE_PATTERN, type Id } from '@/core/records/common'
 import type { DriveSignupWrite } from '@/core/records/ec/drive'
 import { useAuthStore } from '@/core/session/auth'
-import { useOnce } from '@/visitor/ui/once'
+import { useOnce } from '@/core/use/once'
 
 export const isMobile = (phone: string): boolean => MOBILE_PATTERN.test(phone)
 

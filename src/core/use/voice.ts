@@ -1,0 +1,20 @@
+export type FailureTone = 'error' | 'warning'
+
+/** Shows a sentence in passing. */
+export type Tell = (sentence: string, tone: FailureTone | 'success') => void
+
+/** How a frame speaks to its user: the consoles with the control kit, the visitor app with pieces of its own. */
+export interface Voice {
+  tell: Tell
+  /** Whether a failed load is told in passing; else the screen alone shows it. */
+  tellsLoads: boolean
+  /** Stays until it is confirmed. */
+  inform: (text: string, options?: { title: string }) => Promise<unknown>
+  ask: (text: string, options: { title: string; yes: string }) => Promise<boolean>
+}
+
+/** That of the frame on the screen. */
+export const voice = {} as Voice
+
+/** Each frame says how it speaks, before anything in it does. */
+export const speakAs = (own: Voice) => void Object.assign(voice, own)
