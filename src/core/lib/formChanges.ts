@@ -10,3 +10,14 @@ export const changesIn = <Form extends object>(form: Form, opened: Form): Partia
     JSON.stringify(value) !== JSON.stringify(opened[name as keyof Form])
   return Object.fromEntries(Object.entries(form).filter(isChanged)) as Partial<Form>
 }
+
+const MANY_CHARACTERS = 20
+
+const charactersIn = (value: unknown): number =>
+  typeof value === 'string'
+    ? value.length
+    : Object.values(value ?? {}).reduce((sum: number, part) => sum + charactersIn(part), 0)
+
+/** Whether more than a few words would be lost with the form. */
+export const isMuchTyped = (form: object, opened: object): boolean =>
+  charactersIn(changesIn(form, opened)) >= MANY_CHARACTERS

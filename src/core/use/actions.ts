@@ -30,5 +30,6 @@ export const consoleVoice: Voice = {
   tell: (sentence, tone) => void message({ message: sentence, type: tone, grouping: true }),
   tellsLoads: true,
   inform,
-  ask: (text, { title, yes }) => confirmed(text, { title, confirmButtonText: yes, autofocus: false }),
+  ask: (text, { title, yes, no = '取消' }) =>
+    confirmed(text, { title, confirmButtonText: yes, cancelButtonText: no, autofocus: false }),
 }

@@ -74,6 +74,9 @@ async function matchHistory(): Promise<void> {
   history.push(history.location, { overlay: true })
 }
 
+/** Resolves once the history has no step more than what is open needs. */
+export const overlaysSettled = () => matchHistory()
+
 /** The browser takes a moment for a step back; another page that opened meanwhile would be lost with it. */
 function removeStep(): Promise<void> | undefined {
   if (onStep()) {

@@ -88,7 +88,9 @@ export function useRecordForm<Row, Form extends object, Reply>(
     changed.reply.forEach(take)
     if (!unseen.length) {
       sent = JSON.parse(JSON.stringify(form.value)) as Form
-      return attempt(() => send(form.value), failed)
+      const done = await attempt(() => send(form.value), failed)
+      if (done) Object.assign(known, sent)
+      return done
     }
     await voice.inform(
       '这条资料刚被别人修改，您的内容还没有保存。被修改的项目已换成最新内容，其余仍是您填写的，请核对后再保存。',

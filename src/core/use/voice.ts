@@ -10,7 +10,7 @@ export interface Voice {
   tellsLoads: boolean
   /** Stays until it is confirmed. */
   inform: (text: string, options?: { title: string }) => Promise<unknown>
-  ask: (text: string, options: { title: string; yes: string }) => Promise<boolean>
+  ask: (text: string, options: { title: string; yes: string; no?: string }) => Promise<boolean>
 }
 
 /** That of the frame on the screen. */

@@ -5,8 +5,8 @@ import type { OrderCert, PayMethod, TicketOrderCreated, TicketOrderPayRequest } 
 import type { TicketTypeOnSale } from '@/core/records/tickets'
 import { useAuthStore } from '@/core/session/auth'
 import { useRequestKeys } from '@/core/use/idempotency'
+import { useUnloadQuestion } from '@/core/use/leaveQuestion'
 import type { LineEnd } from './sellLine'
-import { useUnloadQuestion } from './unload'
 
 type CardFields = Pick<TicketTypeOnSale, 'category' | 'isCard' | 'cardKind' | 'cardKindDesc' | 'maxMembers'>
 

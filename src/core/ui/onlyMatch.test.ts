@@ -1,0 +1,38 @@
+import { ElOption, ElSelect } from 'element-plus'
+import { expect, it, onTestFinished } from 'vitest'
+import { createApp, h, ref } from 'vue'
+import userEvent from '@testing-library/user-event'
+import { screen, waitFor } from '#testing'
+import KitRoot from './KitRoot.vue'
+
+it.each([
+  ['南', 'south'],
+  ['门', 'east'], // Several match: nobody knows which is meant.
+])('Enter after %s chooses %s', async (typed, chosen) => {
+  const gate = ref('east')
+  const choice = () =>
+    h(
+      ElSelect,
+      {
+        filterable: true,
+        modelValue: gate.value,
+        'onUpdate:modelValue': (value: string) => (gate.value = value),
+      },
+      () => [
+        h(ElOption, { value: 'east', label: '东门' }),
+        h(ElOption, { value: 'south', label: '南门' }),
+        h(ElOption, { value: 'west', label: '西门' }),
+      ],
+    )
+  const app = createApp(() => h(KitRoot, null, choice))
+  app.mount(document.body.appendChild(document.createElement('div')))
+  onTestFinished(() => app.unmount())
+
+  const user = userEvent.setup()
+  await user.click(screen.getByRole('combobox'))
+  await user.keyboard(typed)
+  const shown = () => screen.queryAllByRole('option').map(({ textContent }) => textContent)
+  await waitFor(() => expect(shown()).toHaveLength(typed === '南' ? 1 : 3))
+  await user.keyboard('{Enter}')
+  expect(gate.value).toBe(chosen)
+})

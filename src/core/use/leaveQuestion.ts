@@ -1,0 +1,64 @@
+import { ref, watch } from 'vue'
+import { onBeforeRouteLeave, useRouter, type RouteLocationNormalized } from 'vue-router'
+import { overlaysSettled } from './overlays'
+import { voice } from './voice'
+
+const LOOK_EVERY_MS = 10
+
+function ask(event: BeforeUnloadEvent): void {
+  event.preventDefault()
+  // The terminals' older engines go by this alone.
+  event.returnValue = '尚未完成'
+}
+
+/** Lets the browser ask before a reload or a closed window takes away what nobody could find again. */
+export function useUnloadQuestion(isNeeded: () => boolean): void {
+  watch(
+    isNeeded,
+    (needed, _, whenOver) => {
+      if (!needed) return
+      window.addEventListener('beforeunload', ask)
+      whenOver(() => window.removeEventListener('beforeunload', ask))
+    },
+    { immediate: true, flush: 'sync' },
+  )
+}
+
+/** For what closes a form by accident. */
+export const mayDiscard = (): Promise<boolean> =>
+  voice.ask('填写的内容还没有保存，离开后会丢失。', { title: '还没有保存', yes: '放弃内容', no: '继续填写' })
+
+/**
+ * For a page on which much is written: asks before a menu, "back" or a reload takes it away. The function that
+ * comes back says that it was saved.
+ *
+ *     const saved = useLeaveQuestion(() => isMuchTyped(form.value, emptyForm()))
+ */
+export function useLeaveQuestion(isWritten: () => boolean): () => void {
+  const router = useRouter()
+  const isSaved = ref(false)
+  const isNeeded = () => !isSaved.value && isWritten()
+  useUnloadQuestion(isNeeded)
+
+  // A session that ends can't be kept waiting.
+  onBeforeRouteLeave((to, from) => {
+    if (to.path.startsWith('/login') || !isNeeded()) return
+    void askFirst(to, from)
+    return false
+  })
+
+  /** The page stays meanwhile, so that "back" closes the question like any other. */
+  async function askFirst(to: RouteLocationNormalized, from: RouteLocationNormalized): Promise<void> {
+    const { history } = router.options
+    // "Back" had left already, and the router takes it back.
+    while (history.location !== from.fullPath) await new Promise((later) => setTimeout(later, LOOK_EVERY_MS))
+    const isBack = history.state.back === to.fullPath
+    if (!(await mayDiscard())) return
+    isSaved.value = true
+    await overlaysSettled()
+    if (isBack) router.back()
+    else await router.push(to)
+  }
+
+  return () => (isSaved.value = true)
+}
