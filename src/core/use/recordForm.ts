@@ -14,9 +14,11 @@ interface Kept<Row, Form, Reply> {
   send: (form: Form) => Promise<Reply>
   /** Reads the list behind again, after every end: without an answer, nobody knows what it should show. */
   reload?: () => void
-  /** What is said once it is done. */
-  said: string | ((reply?: Reply) => string)
+  /** What is said once it is done; nothing where the screen goes on to show it. */
+  said?: string | ((reply?: Reply) => string)
   failed?: string
+  /** The words of the button that saves. */
+  action?: string
   /** The record has just come: it is read again only before it is saved. */
   isFresh?: boolean
 }
@@ -49,7 +51,18 @@ const same = (one: unknown, other: unknown) => kept(one) === kept(other)
  */
 export function useRecordForm<Row, Form extends object, Reply>(
   original: Row,
-  { formOf, read, alike, idField, send, reload, said, failed = '保存失败', isFresh }: Kept<Row, Form, Reply>,
+  {
+    formOf,
+    read,
+    alike,
+    idField,
+    send,
+    reload,
+    said = '',
+    failed = '保存失败',
+    action = '保存',
+    isFresh,
+  }: Kept<Row, Form, Reply>,
 ) {
   type Change = { [Name in keyof Form]: [Name, Form[Name]] }[keyof Form]
 
@@ -113,14 +126,15 @@ export function useRecordForm<Row, Form extends object, Reply>(
 
   async function save(): Promise<Saved<Row, Reply>> {
     const done = await (original ? change().finally(reload) : add())
-    if (done) voice.tell(typeof said === 'string' ? said : said(done.reply), 'success')
+    const words = done && (typeof said === 'string' ? said : said(done.reply))
+    if (words) voice.tell(words, 'success')
     return done
   }
 
   return {
     ...{ form, save, freshen },
-    /** The words of the button that saves. */
-    action: computed(() => (unsure.value ? LOOK_AGAIN : '保存')),
+    /** What the button that saves says now. */
+    action: computed(() => (unsure.value ? LOOK_AGAIN : action)),
     /** Whether closing the form would lose something. */
     isTyped: () => Object.keys(changesIn(form.value, known)).length > 0,
   }
