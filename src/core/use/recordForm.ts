@@ -4,13 +4,13 @@ import { attempt, failureSentence } from './failure'
 import { LOOK_AGAIN, useOnce } from './once'
 import { voice } from './voice'
 
-interface Kept<Row, Form, Reply> {
+interface Kept<Row, Form, Reply, Like> {
   formOf: (row: Row) => Form
   /** The record as the service has it now. */
   read?: () => Promise<Row | null | undefined>
   /** The records that a new one could be taken for: `create` of `useOnce` says how they are used. */
-  alike?: (form: Form) => Promise<Array<NonNullable<Row>>>
-  idField?: keyof NonNullable<Row>
+  alike?: (form: Form) => Promise<Like[]>
+  idField?: keyof Like
   send: (form: Form) => Promise<Reply>
   /** Reads the list behind again, after every end: without an answer, nobody knows what it should show. */
   reload?: () => void
@@ -23,7 +23,7 @@ interface Kept<Row, Form, Reply> {
   isFresh?: boolean
 }
 
-type Saved<Row, Reply> = { reply?: Reply; found?: NonNullable<Row> } | undefined
+type Saved<Reply, Like> = { reply?: Reply; found?: Like } | undefined
 
 /** As the service keeps it: without the blanks around a text. */
 const kept = (value: unknown) => JSON.stringify(typeof value === 'string' ? value.trim() : value)
@@ -49,7 +49,7 @@ const same = (one: unknown, other: unknown) => kept(one) === kept(other)
  * opens, and again before it is saved. What somebody else changed meanwhile is shown first, and the rest
  * stays as it was typed. A new record isn't made twice after a lost answer.
  */
-export function useRecordForm<Row, Form extends object, Reply>(
+export function useRecordForm<Row, Form extends object, Reply, Like>(
   original: Row,
   {
     formOf,
@@ -62,7 +62,7 @@ export function useRecordForm<Row, Form extends object, Reply>(
     failed = '保存失败',
     action = '保存',
     isFresh,
-  }: Kept<Row, Form, Reply>,
+  }: Kept<Row, Form, Reply, Like>,
 ) {
   type Change = { [Name in keyof Form]: [Name, Form[Name]] }[keyof Form]
 
@@ -93,7 +93,7 @@ export function useRecordForm<Row, Form extends object, Reply>(
   const opened = original && !isFresh && freshen().catch((error) => void failureSentence(error, failed))
 
   /** Sent unless the record has changed since. */
-  async function change(): Promise<Saved<Row, Reply>> {
+  async function change(): Promise<Saved<Reply, Like>> {
     await opened
     const changed = await attempt(changes, failed)
     if (!changed) return
@@ -111,7 +111,7 @@ export function useRecordForm<Row, Form extends object, Reply>(
     )
   }
 
-  function add(): Promise<Saved<Row, Reply>> {
+  function add(): Promise<Saved<Reply, Like>> {
     const made = { ...form.value }
     return create({
       // Forms of two kinds may hold the same, and a password is nothing to remember.
@@ -124,7 +124,7 @@ export function useRecordForm<Row, Form extends object, Reply>(
     })
   }
 
-  async function save(): Promise<Saved<Row, Reply>> {
+  async function save(): Promise<Saved<Reply, Like>> {
     const done = await (original ? change().finally(reload) : add())
     const words = done && (typeof said === 'string' ? said : said(done.reply))
     if (words) voice.tell(words, 'success')
