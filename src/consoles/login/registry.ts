@@ -28,8 +28,8 @@ export interface ConsoleEntry {
 }
 
 /** The order counts: the unified page lists the entries in it, and the first fitting one is suggested. */
-const entries: ConsoleEntry[] = [
-  {
+export const consoleRegistry: { [Key in ConsoleKey]: ConsoleEntry & { key: Key } } = {
+  unified: {
     key: 'unified',
     chip: '统一入口',
     terminal: 'pc',
@@ -48,7 +48,7 @@ const entries: ConsoleEntry[] = [
       { icon: 'ChatDotRound', t: '舆情闭环' },
     ],
   },
-  {
+  admin: {
     key: 'admin',
     chip: '景区管理后台',
     terminal: 'PC 网页',
@@ -67,7 +67,7 @@ const entries: ConsoleEntry[] = [
       { icon: 'TrendCharts', t: '报表与舆情' },
     ],
   },
-  {
+  cloud: {
     key: 'cloud',
     chip: '岚峰游途',
     terminal: 'SaaS 超管',
@@ -86,7 +86,7 @@ const entries: ConsoleEntry[] = [
       { icon: 'Upload', t: '平台品牌' },
     ],
   },
-  {
+  seller: {
     key: 'seller',
     chip: 'PC 售票端',
     terminal: '窗口一体机',
@@ -105,7 +105,7 @@ const entries: ConsoleEntry[] = [
       { icon: 'Printer', t: '出票打印' },
     ],
   },
-  {
+  gate: {
     key: 'gate',
     chip: '手持机 / 闸机核销端',
     terminal: '手持终端',
@@ -124,7 +124,7 @@ const entries: ConsoleEntry[] = [
       { icon: 'Key', t: '快捷键' },
     ],
   },
-  {
+  cockpit: {
     key: 'cockpit',
     chip: '领导驾驶舱',
     terminal: '大屏',
@@ -143,7 +143,7 @@ const entries: ConsoleEntry[] = [
       { icon: 'PieChart', t: '模块收入' },
     ],
   },
-  {
+  agency: {
     key: 'agency',
     chip: '旅行社后台',
     terminal: '合作方',
@@ -163,7 +163,7 @@ const entries: ConsoleEntry[] = [
       { icon: 'Postcard', t: '整团核销' },
     ],
   },
-  {
+  'ec-admin': {
     key: 'ec-admin',
     chip: '电商管理后台',
     terminal: 'PC 网页',
@@ -182,7 +182,7 @@ const entries: ConsoleEntry[] = [
       { icon: 'Van', t: '物流与分销' },
     ],
   },
-  {
+  'ec-merchant': {
     key: 'ec-merchant',
     chip: '商家工作台',
     terminal: '入驻商家',
@@ -201,7 +201,7 @@ const entries: ConsoleEntry[] = [
       { icon: 'Money', t: '结算提现' },
     ],
   },
-  {
+  h5: {
     key: 'h5',
     chip: '游客端电商App平台入口',
     terminal: '手机 / App',
@@ -223,7 +223,7 @@ const entries: ConsoleEntry[] = [
     defaultTab: 'sms',
     standalone: true,
   },
-  {
+  checker: {
     key: 'checker',
     chip: '检票端',
     terminal: '安卓 App',
@@ -243,7 +243,7 @@ const entries: ConsoleEntry[] = [
     ],
     standalone: true,
   },
-  {
+  handheld: {
     key: 'handheld',
     chip: '手持机',
     terminal: '安卓 App',
@@ -264,7 +264,7 @@ const entries: ConsoleEntry[] = [
     ],
     standalone: true,
   },
-  {
+  repair: {
     key: 'repair',
     chip: '检修端',
     terminal: 'h5',
@@ -285,12 +285,7 @@ const entries: ConsoleEntry[] = [
     defaultTab: 'sms',
     standalone: true,
   },
-]
-
-export const consoleRegistry = Object.fromEntries(entries.map((entry) => [entry.key, entry])) as Record<
-  ConsoleKey,
-  ConsoleEntry
->
+}
 
 /** The entry of a key; a key without one, such as the kiosk's, gets the unified entry. */
 export const consoleEntry = (key?: string): ConsoleEntry =>

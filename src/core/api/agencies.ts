@@ -4,7 +4,7 @@ import type { AgencyWrite, PartnerQuery, TravelAgency } from '@/core/records/age
 import type { Id } from '@/core/records/common'
 
 export const agencyApi = {
-  list: (query?: PartnerQuery) => http.list<TravelAgency>('/api/v1/agency/list', query),
+  list: http.listOf<TravelAgency, PartnerQuery>('/api/v1/agency/list'),
   detail: (agencyId: Id) => http.get<TravelAgency>(at`/api/v1/agency/${agencyId}`),
   /** Without an id it opens a new agency. */
   save: (body: AgencyWrite & { id?: Id }) => http.post<{ id?: Id } | null>('/api/v1/agency', body),

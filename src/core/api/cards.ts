@@ -9,7 +9,6 @@ import type {
   MemberCardDetail,
   MemberCardRecord,
 } from '@/core/records/cards'
-import type { Page, PageQuery } from '@/core/records/common'
 
 export const cardApi = {
   issue: (body: CardIssueRequest, key?: string) =>
@@ -23,7 +22,7 @@ export const cardApi = {
   addMembers: (body: object) => http.post<unknown>('/api/v1/card/member/add', body),
   removeMember: (body: { cardId: number; memberId: number }) =>
     http.post<unknown>('/api/v1/card/member/remove', body),
-  page: (query: CardQuery & PageQuery) => http.get<Page<MemberCardRecord>>('/api/v1/card/page', query),
+  page: http.pageOf<MemberCardRecord, CardQuery>('/api/v1/card/page'),
   detail: (cardNo: string) => http.get<MemberCardDetail>('/api/v1/card/detail', { cardNo }),
   stats: () => http.get<CardStats | null>('/api/v1/card/stats'),
   my: (query?: object) => http.get<unknown>('/api/v1/card/my', query),

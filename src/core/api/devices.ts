@@ -30,7 +30,7 @@ import type {
 } from '@/core/records/devices'
 
 export const deviceApi = {
-  list: (query?: { type?: string } & Partial<PageQuery>) => http.list<Device>('/api/v1/device/list', query),
+  list: http.listOf<Device, { type?: string } & Partial<PageQuery>>('/api/v1/device/list'),
   detail: (deviceId: Id) => http.get<unknown>(at`/api/v1/device/${deviceId}`),
   bind: (body: DeviceBindRequest) => http.post<unknown>('/api/v1/device/bind', body),
   heartbeat: (body: DeviceHeartbeat) => http.post<HeartbeatReply | null>('/api/v1/device/heartbeat', body),
@@ -58,7 +58,7 @@ export const deviceApi = {
     http.post<{ tip?: string } | null>('/api/v1/device/fault/report', body),
   faultRecover: (body: FaultRecoverRequest) => http.post<unknown>('/api/v1/device/fault/recover', body),
   faultCatalog: () => http.list<FaultCatalogEntry>('/api/v1/device/fault/catalog'),
-  faultList: (query?: FaultQuery) => http.list<FaultRecord>('/api/v1/device/fault/list', query),
+  faultList: http.listOf<FaultRecord, FaultQuery>('/api/v1/device/fault/list'),
   monitor: () => http.get<DeviceMonitorSummary | null>('/api/v1/device/monitor'),
   scanOffline: () => http.post<unknown>('/api/v1/device/scan-offline', {}),
   versionLines: () => http.list<VersionLine>('/api/v1/device/version/lines'),

@@ -1,5 +1,5 @@
 import { http, keyed } from '@/core/http'
-import type { Id, Page, PageQuery } from '@/core/records/common'
+import type { Id } from '@/core/records/common'
 import type {
   OfflineDecision,
   OfflineQuota,
@@ -22,6 +22,6 @@ export const deviceOfflineApi = {
       body,
       keyed(key),
     ),
-  pending: (query: PageQuery) => http.get<Page<PendingOfflineTx>>('/api/v1/device/offline/pending', query),
+  pending: http.pageOf<PendingOfflineTx>('/api/v1/device/offline/pending'),
   resolve: (body: OfflineDecision) => http.post<unknown>('/api/v1/device/offline/resolve', body),
 }

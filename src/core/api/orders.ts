@@ -21,7 +21,7 @@ export const orderApi = {
   pay: (body: TicketOrderPayRequest) => http.post<TicketOrderPaid>('/api/v1/order/pay', body),
   query: (query: OrderQuery) => http.list<TicketOrder>('/api/v1/order/query', query),
   detail: (orderNo: string) => http.get<TicketOrder>('/api/v1/order/detail', { orderNo }),
-  page: (query: OrderPageQuery) => http.get<Page<TicketOrder>>('/api/v1/order/page', query),
+  page: http.pageOf<TicketOrder, OrderPageQuery>('/api/v1/order/page'),
   idHold: (idNo: string) => http.get<IdHoldInfo>('/api/v1/order/idHold', { idNo }),
   myFlow: (query: MyFlowQuery & PageQuery) =>
     http.get<Partial<Page<TicketOrder>> & { summary?: MyFlowSummary }>('/api/v1/order/my-flow', query),

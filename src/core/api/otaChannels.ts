@@ -4,7 +4,7 @@ import type { Id } from '@/core/records/common'
 import type { OtaChannel, OtaChannelWrite } from '@/core/records/otaChannels'
 
 export const otaApi = {
-  list: (query?: PartnerQuery) => http.list<OtaChannel>('/api/v1/ota/list', query),
+  list: http.listOf<OtaChannel, PartnerQuery>('/api/v1/ota/list'),
   detail: (otaId: Id) => http.get<OtaChannel>(at`/api/v1/ota/${otaId}`),
   /** Without an id it adds a channel. */
   save: (body: OtaChannelWrite & { id?: Id }) => http.post<unknown>('/api/v1/ota', body),

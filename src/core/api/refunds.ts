@@ -1,10 +1,9 @@
 import { http, keyed } from '@/core/http'
-import type { Page } from '@/core/records/common'
 import type { RefundApplyRequest, RefundPreview, RefundQuery, RefundRecord } from '@/core/records/refunds'
 
 export const refundApi = {
   apply: (body: RefundApplyRequest, key?: string) =>
     http.post<{ voiceText?: string } | null>('/api/v1/refund/apply', body, keyed(key)),
   preview: (orderNo: string) => http.get<RefundPreview>('/api/v1/refund/preview', { orderNo }),
-  list: (query: RefundQuery) => http.get<Page<RefundRecord>>('/api/v1/refund/list', query),
+  list: http.pageOf<RefundRecord, RefundQuery>('/api/v1/refund/list'),
 }

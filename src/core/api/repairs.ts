@@ -22,8 +22,7 @@ interface Remark {
 export const repairOrderApi = {
   dispatch: (body: RepairDispatchRequest) =>
     http.post<{ orderNo?: string } | null>('/api/v1/device/repair/dispatch', body),
-  list: (query?: { status?: number; keyword?: string }) =>
-    http.list<RepairOrder>('/api/v1/device/repair/list', query),
+  list: http.listOf<RepairOrder, { status?: number; keyword?: string }>('/api/v1/device/repair/list'),
   board: () => http.get<RepairBoard | null>('/api/v1/device/repair/board'),
   detail: (orderId: Id) => http.get<RepairOrder>(at`/api/v1/device/repair/${orderId}`),
   logs: (orderId: Id) => http.get<unknown>(at`/api/v1/device/repair/${orderId}/logs`),

@@ -3,7 +3,7 @@ import type { Id } from '@/core/records/common'
 import type { PermissionNode, RoleCreated, RoleRecord, RoleWrite } from '@/core/records/roles'
 
 export const roleApi = {
-  list: (query?: object) => http.list<RoleRecord>('/api/v1/role/list', query),
+  list: http.listOf<RoleRecord, { tenantId?: Id; keyword?: string }>('/api/v1/role/list'),
   create: (body: RoleWrite) => http.post<RoleCreated | null>('/api/v1/role/create', body),
   permissionCatalog: () => http.list<PermissionNode>('/api/v1/permission/catalog'),
   rolePerms: (roleId: Id) =>

@@ -10,8 +10,7 @@ import type {
 } from '@/core/records/rota'
 
 export const scheduleApi = {
-  list: (query?: { date?: string; staffName?: string }) =>
-    http.list<RotaEntry>('/api/v1/schedule/list', query),
+  list: http.listOf<RotaEntry, { date?: string; staffName?: string }>('/api/v1/schedule/list'),
   range: (query: { from: string; to: string }) => http.get<RotaRange>('/api/v1/schedule/range', query),
   staff: (scenicId?: Id) =>
     http.list<RotaStaffOption>('/api/v1/schedule/staff', { scenicId: scenicId || undefined }),

@@ -1,5 +1,4 @@
 import { at, http } from '@/core/http'
-import type { PageReply } from '@/core/lib/paging'
 import type { Id } from '@/core/records/common'
 import type {
   RosterStaff,
@@ -31,8 +30,7 @@ export const scenicApi = {
 
 export const scenicProfileApi = {
   dicts: () => http.get<ScenicProfileDicts>('/api/v1/scenic/profile/dicts'),
-  list: (query: ScenicProfileQuery) =>
-    http.get<PageReply<ScenicProfileRow>>('/api/v1/scenic/profile/list', query),
+  list: http.pageOf<ScenicProfileRow, ScenicProfileQuery>('/api/v1/scenic/profile/list'),
   detail: (scenicId: Id) => http.get<ScenicProfileRecord>('/api/v1/scenic/profile/detail', { scenicId }),
   save: (body: ScenicProfileWrite) => http.post<ScenicProfileRecord>('/api/v1/scenic/profile/save', body),
   remove: (scenicId: Id) => http.del<void>(at`/api/v1/scenic/profile/${scenicId}`),

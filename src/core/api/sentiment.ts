@@ -13,8 +13,9 @@ export const sentimentApi = {
   overview: () => http.get<SentimentOverview>('/api/v1/sentiment/overview'),
   topics: () => http.get<{ topics?: SentimentTopicStat[] }>('/api/v1/sentiment/topics'),
   weeklyReport: () => http.get<{ reportText?: string }>('/api/v1/sentiment/weeklyReport'),
-  workflowList: (query?: { status?: SentimentWorkStatus }) =>
-    http.list<SentimentWorkOrder>('/api/v1/sentiment/workflow/list', query),
+  workflowList: http.listOf<SentimentWorkOrder, { status?: SentimentWorkStatus }>(
+    '/api/v1/sentiment/workflow/list',
+  ),
   createWorkflow: (body: SentimentWorkCreate) =>
     http.post<unknown>('/api/v1/sentiment/workflow/create', body),
   updateWorkflow: (workId: Id, body: SentimentWorkUpdate) =>

@@ -12,5 +12,5 @@ export const shiftApi = {
   current: (operatorId?: Id) => http.get<ShiftSummary | null>('/api/v1/shift/current', { operatorId }),
   close: (body: ShiftCloseRequest = {}, key?: string) =>
     http.post<ShiftCloseResult>('/api/v1/shift/close', body, keyed(key)),
-  history: (query?: { date?: string }) => http.list<ShiftSummary>('/api/v1/shift/history', query),
+  history: http.listOf<ShiftSummary, { date?: string }>('/api/v1/shift/history'),
 }

@@ -6,12 +6,14 @@ import type {
   StaffAccount,
   StaffAccountWrite,
 } from '@/core/records/accounts'
-import type { Id, Page } from '@/core/records/common'
+import type { Id } from '@/core/records/common'
 
 /** Apart from `accounts.ts`, which every visitor's phone loads. */
 export const userManageApi = {
   roles: () => http.get<AssignableRoles | null>('/api/v1/user/manage/roles'),
-  list: (query?: object) => http.get<Page<StaffAccount>>('/api/v1/user/manage/list', query),
+  list: http.pageOf<StaffAccount, { tenantId?: Id; keyword?: string; roleCode?: string; status?: number }>(
+    '/api/v1/user/manage/list',
+  ),
   create: (body: StaffAccountWrite) => http.post<unknown>('/api/v1/user/manage/create', body),
   update: (body: StaffAccountWrite) => http.put<unknown>('/api/v1/user/manage/update', body),
   setStatus: (userId: Id, status: number) =>

@@ -47,6 +47,6 @@ export const stockApi = {
   alertSaveRule: (body: StockAlertRule) => http.post<unknown>('/api/v1/stock/alert/rule', body),
   alertAck: (id: Id) => http.post<unknown>('/api/v1/stock/alert/ack', undefined, { params: { id } }),
   alertResend: (id: Id) => http.post<unknown>('/api/v1/stock/alert/resend', undefined, { params: { id } }),
-  alertScan: (query?: object) =>
+  alertScan: (query?: { scenicId?: number; date?: string }) =>
     http.post<{ tip?: string } | null>('/api/v1/stock/alert/scan', undefined, { params: query }),
 }

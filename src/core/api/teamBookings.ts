@@ -1,5 +1,5 @@
 import { at, http, keyed } from '@/core/http'
-import type { Id, Page } from '@/core/records/common'
+import type { Id } from '@/core/records/common'
 import type {
   TeamBookingDetail,
   TeamBookingQuery,
@@ -8,8 +8,7 @@ import type {
 } from '@/core/records/teamBookings'
 
 export const teamBookingApi = {
-  adminList: (query: TeamBookingQuery) =>
-    http.get<Page<TeamBookingRecord>>('/api/v1/team/booking/list', query),
+  adminList: http.pageOf<TeamBookingRecord, TeamBookingQuery>('/api/v1/team/booking/list'),
   detail: (bookingId: Id) => http.get<TeamBookingDetail>(at`/api/v1/team/booking/${bookingId}`),
   confirm: (bookingId: Id, remark?: string) =>
     http.post<unknown>(at`/api/v1/team/booking/${bookingId}/confirm`, { remark: remark || null }),
@@ -17,6 +16,6 @@ export const teamBookingApi = {
     http.post<unknown>(at`/api/v1/team/booking/${bookingId}/reject`, { reason }),
   submit: (body: TeamBookingSubmitRequest, key?: string) =>
     http.post<unknown>('/api/v1/team/booking/submit', body, keyed(key)),
-  mine: (query: TeamBookingQuery) => http.get<Page<TeamBookingRecord>>('/api/v1/team/booking/mine', query),
+  mine: http.pageOf<TeamBookingRecord, TeamBookingQuery>('/api/v1/team/booking/mine'),
   cancel: (bookingId: Id) => http.post<unknown>(at`/api/v1/team/booking/${bookingId}/cancel`),
 }

@@ -17,7 +17,7 @@ import type {
 } from '@/core/records/tenants'
 
 export const tenantApi = {
-  tenants: (query?: TenantQuery) => http.list<TenantRecord>('/api/v1/tenant/list', query),
+  tenants: http.listOf<TenantRecord, TenantQuery>('/api/v1/tenant/list'),
   createTenant: (body: TenantCreateRequest) => http.post<unknown>('/api/v1/tenant/create', body),
   lockTenant: (tenantId: Id, remark: string) =>
     http.post<unknown>(at`/api/v1/tenant/${tenantId}/lock`, { remark }),

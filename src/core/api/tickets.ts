@@ -1,5 +1,5 @@
 import { at, http } from '@/core/http'
-import type { Id, Page } from '@/core/records/common'
+import type { Id } from '@/core/records/common'
 import type {
   ChannelOptions,
   TicketType,
@@ -11,7 +11,7 @@ import type {
 
 export const ticketTypeApi = {
   onSale: (query: TicketTypesOnSaleQuery) => http.list<TicketTypeOnSale>('/api/v1/ticket-type/list', query),
-  page: (query: TicketTypeQuery) => http.get<Page<TicketType>>('/api/v1/ticket-type/page', query),
+  page: http.pageOf<TicketType, TicketTypeQuery>('/api/v1/ticket-type/page'),
   detail: (ticketTypeId: Id) => http.get<unknown>(at`/api/v1/ticket-type/${ticketTypeId}`),
   create: (body: TicketTypeWrite) => http.post<void>('/api/v1/ticket-type', body),
   update: (ticketTypeId: Id, body: TicketTypeWrite) =>
@@ -24,7 +24,8 @@ export const ticketTypeApi = {
 export const channelApi = {
   catalog: () => http.get<unknown>('/api/v1/channel/catalog'),
   list: (query?: object) => http.get<unknown>('/api/v1/channel/auth/list', query),
-  selectOptions: (query?: object) => http.get<ChannelOptions>('/api/v1/channel/select-options', query),
+  selectOptions: (query: { scenicId?: number }) =>
+    http.get<ChannelOptions>('/api/v1/channel/select-options', query),
   save: (body: object) => http.post<unknown>('/api/v1/channel/auth/save', body),
   setStatus: (authId: Id, status: number) =>
     http.post<unknown>(at`/api/v1/channel/auth/${authId}/status`, {}, { params: { status } }),

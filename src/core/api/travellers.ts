@@ -1,6 +1,5 @@
 import { http } from '@/core/http'
-import type { PageReply } from '@/core/lib/paging'
-import type { Id, PageQuery } from '@/core/records/common'
+import type { Id } from '@/core/records/common'
 import type {
   RealnameCheck,
   RealnameCheckRequest,
@@ -13,8 +12,7 @@ export const realnameApi = {
   removeVisitor: (body: { userId: Id; id: number }) =>
     http.post<unknown>('/api/v1/realname/visitor/remove', body),
   myVisitors: (userId: Id) => http.list<RealnameVisitor>('/api/v1/realname/visitor/my', { userId }),
-  visitorPage: (query: PageQuery & { keyword: string }) =>
-    http.get<PageReply<RealnameVisitor>>('/api/v1/realname/visitor/page', query),
+  visitorPage: http.pageOf<RealnameVisitor, { keyword: string }>('/api/v1/realname/visitor/page'),
   verify: (body: RealnameCheckRequest) => http.post<RealnameCheck>('/api/v1/realname/verify', body),
   touch: (body: { userId: Id; visitorIds: number[] }) => http.post<unknown>('/api/v1/realname/touch', body),
 }

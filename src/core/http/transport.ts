@@ -1,5 +1,6 @@
 import { pageRows, type PageReply } from '@/core/lib/paging'
 import { storageGet, storageKeys } from '@/core/lib/storage'
+import type { EcPageQuery, PageQuery } from '@/core/records/common'
 import { ApiError, EcApiError, NO_REPLY, isReloginCode, type ErrorDetails } from './errors'
 import { noteServiceTime } from './serviceClock'
 import { ensureFreshToken, retryAfterRefresh, storedSession, type StoredSession } from './tokens'
@@ -71,7 +72,11 @@ export function sessionHeaders(): Record<string, string> {
   }
 }
 
-function createTransport({ successCodes, message, makeError }: Dialect) {
+/** What is given holds these filters and no others, also where a screen spreads its own into them. */
+type Only<Filter, Given> = Given & Record<Exclude<keyof Given, keyof Filter>, never>
+
+/** `Paging` asks for a page, whose rows come as `Rows`. */
+function createTransport<Paging, Rows extends string>({ successCodes, message, makeError }: Dialect) {
   // Hosts in front of the service answer without an envelope, and a service that broke down (5xx) may
   // have done its work before: neither is a refusal.
   const errorFrom = (envelope: Envelope, status: number) =>
@@ -146,6 +151,16 @@ function createTransport({ successCodes, message, makeError }: Dialect) {
     /** The rows of a list, whatever the reply calls them; none for a reply without any. */
     list: async <Row>(path: string, query?: object, options?: RequestOptions) =>
       pageRows(await get<PageReply<Row>>(path, query, options)),
+    /** The call for a list with filters: a misspelt one would filter nothing, and doesn't compile. */
+    listOf:
+      <Row, Filter extends object>(path: string) =>
+      async <Given extends Filter>(query?: Only<Filter, Given>) =>
+        pageRows(await get<PageReply<Row>>(path, query)),
+    /** The same for a list that comes in pages. */
+    pageOf:
+      <Row, Filter extends object = object>(path: string) =>
+      <Given extends Filter & Partial<Paging>>(query: Only<Filter & Paging, Given>) =>
+        get<Record<Rows, Row[]> & { total: number }>(path, query),
     post: <T>(path: string, body?: unknown, options?: RequestOptions) =>
       send({ method: 'POST', path, body, ...options }) as Promise<T>,
     put: <T>(path: string, body?: unknown, options?: RequestOptions) =>
@@ -164,14 +179,14 @@ function parsed(text: string): unknown {
 }
 
 /** Calls the main services, everything under /api/v1/ but /api/v1/ec/. */
-export const http = createTransport({
+export const http = createTransport<PageQuery, 'rows'>({
   successCodes: [0],
   message: 'msg',
   makeError: (details) => new ApiError(details),
 })
 
 /** Calls the commerce services under /api/v1/ec/. */
-export const ecHttp = createTransport({
+export const ecHttp = createTransport<EcPageQuery, 'list'>({
   successCodes: [0, 200],
   message: 'message',
   makeError: (details) => new EcApiError(details),

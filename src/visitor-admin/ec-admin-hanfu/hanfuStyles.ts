@@ -29,7 +29,8 @@ export const hanfuStyles: Catalogue<HanfuStyle, StyleForm, HanfuStyleWrite> = {
   idOf: ({ hanfuId }) => hanfuId,
   formOf,
   writeOf,
-  page: ecHanfuApi.managePage,
+  page: ({ page, size, keyword, category, status }) =>
+    ecHanfuApi.managePage({ page, size, keyword, category, status }),
   create: ecHanfuApi.create,
   update: ecHanfuApi.update,
   remove: ecHanfuApi.remove,

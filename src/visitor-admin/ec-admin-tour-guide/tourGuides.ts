@@ -45,7 +45,7 @@ export const tourGuides: Catalogue<TourGuideProfile, GuideForm, TourGuideWrite> 
   idOf: ({ guideId }) => guideId,
   formOf,
   writeOf,
-  page: ecTourGuideApi.managePage,
+  page: ({ page, size, keyword, status }) => ecTourGuideApi.managePage({ page, size, keyword, status }),
   create: ecTourGuideApi.create,
   update: ecTourGuideApi.update,
   remove: ecTourGuideApi.remove,

@@ -1,7 +1,6 @@
 import { at, ecHttp, type RequestOptions } from '@/core/http'
 import { formOf } from '@/core/http/form'
 import { fetchWithProgress, type UploadProgress } from '@/core/http/upload'
-import type { PageReply } from '@/core/lib/paging'
 import type { Id } from '@/core/records/common'
 import type { ImageUploadResult } from '@/core/records/ec/pictures'
 import type {
@@ -10,8 +9,10 @@ import type {
   MarqueeItem,
   OfferedSkin,
   Skin,
+  SkinSource,
   SkinWrite,
   WelcomeText,
+  WelcomeTextType,
   WelcomeTextWrite,
 } from '@/core/records/ec/appearance'
 
@@ -35,7 +36,9 @@ export const ecModuleApi = {
 
 export const ecWelcomeApi = {
   marquee: () => ecHttp.list<MarqueeItem>('/api/v1/ec/welcome/marquee'),
-  adminList: (query?: object) => ecHttp.get<PageReply<WelcomeText>>('/api/v1/ec/welcome/admin/list', query),
+  adminList: ecHttp.pageOf<WelcomeText, { keyword?: string; textType?: WelcomeTextType }>(
+    '/api/v1/ec/welcome/admin/list',
+  ),
   save: (body: WelcomeTextWrite & { id?: number }) =>
     ecHttp.post<unknown>('/api/v1/ec/welcome/admin/save', body),
   changeStatus: (id: Id, status: number) =>
@@ -46,7 +49,7 @@ export const ecWelcomeApi = {
 export const ecSkinApi = {
   list: () => ecHttp.list<OfferedSkin>('/api/v1/ec/skin/list'),
   apply: (code: string) => ecHttp.put<void>('/api/v1/ec/skin/apply', { code }),
-  adminList: (query?: object) => ecHttp.get<PageReply<Skin>>('/api/v1/ec/skin/admin/list', query),
+  adminList: ecHttp.pageOf<Skin, { keyword?: string; skinSource?: SkinSource }>('/api/v1/ec/skin/admin/list'),
   upload: ({ name, remark, cover, bg }: SkinUpload, onProgress?: UploadProgress) =>
     ecHttp.post<{ tip?: string } | null>(
       '/api/v1/ec/skin/admin/upload',

@@ -1,7 +1,6 @@
 import { at, ecHttp } from '@/core/http'
 import { formOf } from '@/core/http/form'
 import { keyed } from '@/core/http/requestKey'
-import type { PageReply } from '@/core/lib/paging'
 import type { EcPageQuery, Id } from '@/core/records/common'
 import type {
   AiChatLogEntry,
@@ -48,7 +47,7 @@ interface KnowledgeQuery extends EcPageQuery {
 export const ecAiApi = {
   chat: (body: AiChatRequest, requestKey?: string) =>
     ecHttp.post<AiChatReply | null>('/api/v1/ec/ai/chat', body, keyed(requestKey)),
-  logs: (query: EcPageQuery) => ecHttp.get<PageReply<AiChatLogEntry>>('/api/v1/ec/ai/logs', query),
+  logs: ecHttp.pageOf<AiChatLogEntry>('/api/v1/ec/ai/logs'),
 }
 
 export const ecAiKbApi = {
@@ -80,8 +79,7 @@ export const ecAiKbApi = {
   updatePersona: (id: Id, body: AiPersonaWrite) => ecHttp.put<unknown>(at`/api/v1/ec/ai/persona/${id}`, body),
   setDefaultPersona: (id: Id) => ecHttp.put<Tip>(at`/api/v1/ec/ai/persona/${id}/default`),
   removePersona: (id: Id) => ecHttp.del<Tip>(at`/api/v1/ec/ai/persona/${id}`),
-  knowledgeList: (query: KnowledgeQuery) =>
-    ecHttp.get<PageReply<KnowledgeEntry>>('/api/v1/ec/ai/knowledge/list', query),
+  knowledgeList: ecHttp.pageOf<KnowledgeEntry, KnowledgeQuery>('/api/v1/ec/ai/knowledge/list'),
   saveKnowledge: (body: object) => ecHttp.post<unknown>('/api/v1/ec/ai/knowledge/save', body),
   removeKnowledge: (id: Id) => ecHttp.del<Tip>(at`/api/v1/ec/ai/knowledge/${id}`),
   feedDoc: (file: File, { title, category, tags }: DocumentFeed = {}) =>
@@ -93,8 +91,7 @@ export const ecAiKbApi = {
     ),
   feedText: (body: { title: string; content: string }) =>
     ecHttp.post<Tip>('/api/v1/ec/ai/knowledge/feed/text', body),
-  feedList: (query: EcPageQuery) =>
-    ecHttp.get<PageReply<KnowledgeFeedRecord>>('/api/v1/ec/ai/knowledge/feed/list', query),
+  feedList: ecHttp.pageOf<KnowledgeFeedRecord>('/api/v1/ec/ai/knowledge/feed/list'),
   modelOverview: () => ecHttp.get<KnowledgeModelOverview | null>('/api/v1/ec/ai/model/overview'),
   rebuild: () => ecHttp.post<Tip>('/api/v1/ec/ai/model/rebuild'),
   searchTest: (query: string, limit = 5) =>

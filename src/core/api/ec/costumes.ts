@@ -1,6 +1,5 @@
 import { at, ecHttp } from '@/core/http'
-import type { PageReply } from '@/core/lib/paging'
-import type { EcPageQuery, Id } from '@/core/records/common'
+import type { Id } from '@/core/records/common'
 import type {
   HanfuCategoryCount,
   HanfuOrder,
@@ -16,8 +15,9 @@ export const ecHanfuApi = {
   detail: (id: Id) => ecHttp.get<unknown>(at`/api/v1/ec/hanfu/${id}`),
   createOrder: (body: HanfuOrderWrite) => ecHttp.post<HanfuOrderReply>('/api/v1/ec/hanfu/order/create', body),
   myOrders: () => ecHttp.list<HanfuOrder>('/api/v1/ec/hanfu/order/my'),
-  managePage: (query: EcPageQuery & { keyword?: string; category?: string; status?: number }) =>
-    ecHttp.get<PageReply<HanfuStyle>>('/api/v1/ec/hanfu/manage/page', query),
+  managePage: ecHttp.pageOf<HanfuStyle, { keyword?: string; category?: string; status?: number }>(
+    '/api/v1/ec/hanfu/manage/page',
+  ),
   create: (body: HanfuStyleWrite) => ecHttp.post<unknown>('/api/v1/ec/hanfu', body),
   update: (id: Id, body: HanfuStyleWrite) => ecHttp.put<unknown>(at`/api/v1/ec/hanfu/${id}`, body),
   remove: (id: Id) => ecHttp.del<unknown>(at`/api/v1/ec/hanfu/${id}`),

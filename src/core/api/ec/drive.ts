@@ -22,28 +22,28 @@ import type {
 } from '@/core/records/ec/drive'
 
 export const ecDriveApi = {
-  routes: (query?: { keyword?: string; difficulty?: DriveDifficulty; sort?: 'default' }) =>
-    ecHttp.list<DriveRoute>('/api/v1/ec/drive/route/list', query),
+  routes: ecHttp.listOf<DriveRoute, { keyword?: string; difficulty?: DriveDifficulty; sort?: 'default' }>(
+    '/api/v1/ec/drive/route/list',
+  ),
   routeDetail: (id: Id) => ecHttp.get<DriveRoute | null>(at`/api/v1/ec/drive/route/${id}`),
-  activities: (query?: { scope?: DriveActivityScope; routeId?: Id }) =>
-    ecHttp.list<DriveActivity>('/api/v1/ec/drive/activity/list', query),
+  activities: ecHttp.listOf<DriveActivity, { scope?: DriveActivityScope; routeId?: Id }>(
+    '/api/v1/ec/drive/activity/list',
+  ),
   activityDetail: (id: Id) => ecHttp.get<DriveActivity | null>(at`/api/v1/ec/drive/activity/${id}`),
   signup: (body: DriveSignupWrite) =>
     ecHttp.post<DriveSignupReceipt | null>('/api/v1/ec/drive/activity/signup', body),
   cancelSignup: (activityId: Id) =>
     ecHttp.post<{ tip?: string } | null>(at`/api/v1/ec/drive/activity/cancel/${activityId}`),
   mySignups: () => ecHttp.list<MyDriveSignup>('/api/v1/ec/drive/activity/mine'),
-  shares: (query?: { shareType?: DriveShareType }) =>
-    ecHttp.list<DriveShare>('/api/v1/ec/drive/share/list', query),
+  shares: ecHttp.listOf<DriveShare, { shareType?: DriveShareType }>('/api/v1/ec/drive/share/list'),
   shareDetail: (id: Id) => ecHttp.get<DriveShare | null>(at`/api/v1/ec/drive/share/${id}`),
   publishShare: (body: DriveShareWrite, requestKey?: string) =>
     ecHttp.post<{ tip?: string } | null>('/api/v1/ec/drive/share/publish', body, keyed(requestKey)),
   like: (id: Id) => ecHttp.post<{ likeCount?: number } | null>(at`/api/v1/ec/drive/share/like/${id}`),
-  buddies: (query?: { keyword?: string }) => ecHttp.list<BuddyPost>('/api/v1/ec/drive/buddy/list', query),
+  buddies: ecHttp.listOf<BuddyPost, { keyword?: string }>('/api/v1/ec/drive/buddy/list'),
   publishBuddy: (body: DriveBuddyWrite) =>
     ecHttp.post<{ tip?: string } | null>('/api/v1/ec/drive/buddy/publish', body),
-  adminRoutes: (query?: { keyword?: string }) =>
-    ecHttp.list<DriveRoute>('/api/v1/ec/drive/admin/route/list', query),
+  adminRoutes: ecHttp.listOf<DriveRoute, { keyword?: string }>('/api/v1/ec/drive/admin/route/list'),
   saveRoute: (body: DriveRouteWrite & { id?: Id }) =>
     ecHttp.post<unknown>('/api/v1/ec/drive/admin/route/save', body),
   routeStatus: (id: Id, status: DriveRoute['status']) =>
@@ -57,8 +57,7 @@ export const ecDriveApi = {
     ecHttp.list<DriveSignup>('/api/v1/ec/drive/admin/activity/signups', query),
   auditSignup: (id: Id, status: DriveSignupStatus, remark?: string) =>
     ecHttp.put<unknown>('/api/v1/ec/drive/admin/signup/status', { id, status, remark }),
-  adminShares: (query?: { status?: DriveShareStatus }) =>
-    ecHttp.list<DriveShare>('/api/v1/ec/drive/admin/share/list', query),
+  adminShares: ecHttp.listOf<DriveShare, { status?: DriveShareStatus }>('/api/v1/ec/drive/admin/share/list'),
   auditShare: (id: Id, status: DriveShareStatus) =>
     ecHttp.put<unknown>('/api/v1/ec/drive/admin/share/status', { id, status }),
 }

@@ -1,6 +1,5 @@
 import { at, ecHttp } from '@/core/http'
-import type { PageReply } from '@/core/lib/paging'
-import type { EcPageQuery, Id } from '@/core/records/common'
+import type { Id } from '@/core/records/common'
 import type {
   ParkingSpotsUpdate,
   ServiceFacility,
@@ -10,8 +9,9 @@ import type {
 
 export const ecFacilityApi = {
   list: (facilityType?: string) => ecHttp.list<VisitorFacility>('/api/v1/ec/facility/list', { facilityType }),
-  adminList: (query: EcPageQuery & { keyword?: string; facilityType?: string }) =>
-    ecHttp.get<PageReply<ServiceFacility>>('/api/v1/ec/facility/admin/list', query),
+  adminList: ecHttp.pageOf<ServiceFacility, { keyword?: string; facilityType?: string }>(
+    '/api/v1/ec/facility/admin/list',
+  ),
   detail: (id: Id) => ecHttp.get<unknown>(at`/api/v1/ec/facility/${id}`),
   create: (body: ServiceFacilityWrite) => ecHttp.post<unknown>('/api/v1/ec/facility', body),
   update: (id: Id, body: ServiceFacilityWrite) => ecHttp.put<unknown>(at`/api/v1/ec/facility/${id}`, body),

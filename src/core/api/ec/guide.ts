@@ -13,7 +13,7 @@ import type {
 
 export const ecGuideApi = {
   /** Everything that the phone shows; with a page, what a route's stops are chosen from. */
-  pois: (query?: EcPageQuery) => ecHttp.list<OfferedPoi>('/api/v1/ec/guide/poi/list', query),
+  pois: ecHttp.listOf<OfferedPoi, EcPageQuery>('/api/v1/ec/guide/poi/list'),
   adminPois: (query: EcPageQuery & { keyword?: string; poiType?: string }) =>
     ecHttp.get<Partial<EcPage<ListedPoi>>>('/api/v1/ec/guide/poi/admin/list', query),
   poiTypes: () => ecHttp.get<unknown>('/api/v1/ec/guide/poi/types'),

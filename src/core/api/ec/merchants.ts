@@ -1,6 +1,6 @@
 import { at, ecHttp } from '@/core/http'
 import { formOf } from '@/core/http/form'
-import type { EcPage, Id } from '@/core/records/common'
+import type { EcPage, EcPageQuery, Id } from '@/core/records/common'
 import type {
   Merchant,
   MerchantListedProduct,
@@ -37,7 +37,9 @@ export const ecMerchantApi = {
     ecHttp.get<unknown>(at`/api/v1/ec/merchant/${merchantId}/products`, query),
   apply: (body: MerchantApplicationWrite) =>
     ecHttp.post<{ applyNo: string; tip?: string }>('/api/v1/ec/merchant/apply', body),
-  managePage: (query?: object) => ecHttp.get<EcPage<Merchant>>('/api/v1/ec/merchant/page', query),
+  managePage: ecHttp.pageOf<Merchant, { merchantName?: string; status?: number; categoryCode?: string }>(
+    '/api/v1/ec/merchant/page',
+  ),
   audit: (merchantId: Id, body: MerchantAudit) =>
     ecHttp.put<MerchantAccountIssue | null>(at`/api/v1/ec/merchant/${merchantId}/audit`, body),
   settleConfig: (merchantId: Id, body: MerchantSettleConfig) =>
@@ -47,12 +49,12 @@ export const ecMerchantApi = {
   me: () => ecHttp.get<{ merchantName?: string } | null>('/api/v1/ec/merchant/me'),
   updateMe: (body: object) => ecHttp.put<unknown>('/api/v1/ec/merchant/me', body),
   meStat: () => ecHttp.get<MerchantShopStat | null>('/api/v1/ec/merchant/me/stat'),
-  settlements: (query?: object) =>
-    ecHttp.get<EcPage<SettlementSheet>>('/api/v1/ec/merchant/settlement/list', query),
+  settlements: ecHttp.pageOf<SettlementSheet, { settlePeriod?: string }>(
+    '/api/v1/ec/merchant/settlement/list',
+  ),
   settlementSummary: () => ecHttp.get<SettlementSummary | null>('/api/v1/ec/merchant/settlement/summary'),
   withdraw: (body: WithdrawRequest) => ecHttp.post<unknown>('/api/v1/ec/merchant/withdraw', body),
-  withdraws: (query?: object) =>
-    ecHttp.get<EcPage<WithdrawRecord>>('/api/v1/ec/merchant/withdraw/list', query),
+  withdraws: ecHttp.pageOf<WithdrawRecord, { status?: number }>('/api/v1/ec/merchant/withdraw/list'),
   categories: (onlyOnSale = true) =>
     ecHttp.list<MerchantCategory>('/api/v1/ec/merchant/categories', { onlyOnSale }),
   adminCategories: (onlyOnSale = false) =>
@@ -63,7 +65,7 @@ export const ecMerchantApi = {
   applicationByNo: (applyNo: string) =>
     ecHttp.get<MerchantApplication | null>('/api/v1/ec/merchant/application', { applyNo }),
   adminOverview: () => ecHttp.get<MerchantAdminOverview>('/api/v1/ec/merchant/admin/overview'),
-  comments: (merchantId: Id, query?: object) =>
+  comments: (merchantId: Id, query: EcPageQuery & { bizType: string }) =>
     ecHttp.get<EcPage<Review>>(at`/api/v1/ec/merchant/${merchantId}/comments`, query),
   saveProfile: (merchantId: Id, body: MerchantProfile) =>
     ecHttp.put<unknown>(at`/api/v1/ec/merchant/${merchantId}/profile`, body),
@@ -75,19 +77,21 @@ export const ecMerchantApi = {
 
 export const ecMerchantOpsApi = {
   overview: () => ecHttp.get<MerchantOpsOverview | null>('/api/v1/ec/merchant/ops/overview'),
-  products: (query?: object) =>
-    ecHttp.get<EcPage<MerchantListedProduct>>('/api/v1/ec/merchant/ops/product/list', query),
+  products: ecHttp.pageOf<MerchantListedProduct, { keyword?: string; status?: number }>(
+    '/api/v1/ec/merchant/ops/product/list',
+  ),
   toggleOnline: (productId: Id, status: number) =>
     ecHttp.post<unknown>('/api/v1/ec/merchant/ops/product/online', { productId, status }),
   updatePrice: (productId: Id, skuId: Id | null, price: number) =>
     ecHttp.post<unknown>('/api/v1/ec/merchant/ops/product/price', { productId, skuId, price }),
-  comments: (query?: object) => ecHttp.get<EcPage<Review>>('/api/v1/ec/merchant/ops/comment/list', query),
+  comments: ecHttp.pageOf<Review>('/api/v1/ec/merchant/ops/comment/list'),
   shop: () => ecHttp.get<Partial<Merchant> | null>('/api/v1/ec/merchant/ops/shop'),
   updateShop: (body: MerchantShopWrite) =>
     ecHttp.put<Partial<Merchant> | null>('/api/v1/ec/merchant/ops/shop', body),
   applyHot: () => ecHttp.post<{ tip?: string } | null>('/api/v1/ec/merchant/ops/hot-apply'),
-  adminList: (query?: object) =>
-    ecHttp.get<EcPage<MerchantOpsGrant>>('/api/v1/ec/merchant/ops/admin/list', query),
+  adminList: ecHttp.pageOf<MerchantOpsGrant, { keyword?: string; opsEnabled?: number }>(
+    '/api/v1/ec/merchant/ops/admin/list',
+  ),
   grant: (body: MerchantGrantWrite) =>
     ecHttp.post<{ tip?: string } | null>('/api/v1/ec/merchant/ops/admin/grant', body),
   panels: () => ecHttp.list<MerchantPanelOffer>('/api/v1/ec/merchant/ops/admin/panels'),

@@ -1,5 +1,6 @@
 import { at, ecHttp } from '@/core/http'
-import type { Id } from '@/core/records/common'
+import type { Position } from '@/core/lib/shell'
+import type { EcPageQuery, Id } from '@/core/records/common'
 import type { MerchantCategory } from '@/core/records/ec/merchants'
 import type {
   AiNearbyFacility,
@@ -16,8 +17,8 @@ import type {
 
 /** The shops around the park, as visitors find them. */
 export const ecNearbyApi = {
-  list: (query?: object) => ecHttp.list<NearbyStore>('/api/v1/ec/merchant/nearby', query),
-  detail: (merchantId: Id, query?: object) =>
+  list: ecHttp.listOf<NearbyStore, Partial<Position & EcPageQuery>>('/api/v1/ec/merchant/nearby'),
+  detail: (merchantId: Id, query?: Position) =>
     ecHttp.get<NearbyStore | null>(at`/api/v1/ec/merchant/nearby/${merchantId}`, query),
   categories: (onlyOnSale = true) =>
     ecHttp.list<MerchantCategory>('/api/v1/ec/merchant/categories', { onlyOnSale }),
@@ -30,14 +31,17 @@ export const ecAiNearbyApi = {
   saveConfig: (body: NearbyConfig) => ecHttp.put<unknown>('/api/v1/ec/ai/nearby/config', body),
   run: (force = false) =>
     ecHttp.post<NearbyRunResult | null>('/api/v1/ec/ai/nearby/run', undefined, { params: { force } }),
-  merchants: (query?: object) => ecHttp.list<AiNearbyMerchant>('/api/v1/ec/ai/nearby/merchant/list', query),
+  merchants: ecHttp.listOf<AiNearbyMerchant, { keyword?: string; detail: boolean }>(
+    '/api/v1/ec/ai/nearby/merchant/list',
+  ),
   toggleMerchant: (id: Id, status: number) =>
     ecHttp.put<unknown>(at`/api/v1/ec/ai/nearby/merchant/${id}/status`, undefined, { params: { status } }),
   facilities: () => ecHttp.list<AiNearbyFacility>('/api/v1/ec/ai/nearby/facility/list'),
   tasks: (limit = 20) => ecHttp.list<NearbyCollectTask>('/api/v1/ec/ai/nearby/task/list', { limit }),
-  auditPending: (query?: object) =>
-    ecHttp.list<ContentAuditItem>('/api/v1/ec/ai/nearby/audit/pending', query),
-  auditTrace: (query?: object) => ecHttp.list<ContentAuditItem>('/api/v1/ec/ai/nearby/audit/trace', query),
+  auditPending: ecHttp.listOf<ContentAuditItem, { limit: number }>('/api/v1/ec/ai/nearby/audit/pending'),
+  auditTrace: ecHttp.listOf<ContentAuditItem, { auditStatus?: 'RESOLVED'; limit: number }>(
+    '/api/v1/ec/ai/nearby/audit/trace',
+  ),
   auditResolve: (id: Id, pass: boolean, remark?: string) =>
     ecHttp.post<unknown>(at`/api/v1/ec/ai/nearby/audit/${id}/resolve`, { pass, remark }),
   words: (category?: string) =>

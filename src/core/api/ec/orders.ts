@@ -44,8 +44,8 @@ export const ecOrderApi = {
     ecHttp.post<EcOrder>('/api/v1/ec/order/create', body, {
       headers: requestKey ? { 'X-Request-Id': requestKey } : {},
     }),
-  list: (query: OrderQuery) => ecHttp.get<PageReply<EcOrder>>('/api/v1/ec/order/list', query),
-  adminList: (query: OrderQuery) => ecHttp.get<PageReply<EcOrder>>('/api/v1/ec/order/admin/list', query),
+  list: ecHttp.pageOf<EcOrder, OrderQuery>('/api/v1/ec/order/list'),
+  adminList: ecHttp.pageOf<EcOrder, OrderQuery>('/api/v1/ec/order/admin/list'),
   detail: (orderNo: string) => ecHttp.get<EcOrder>(at`/api/v1/ec/order/${orderNo}`),
   cancel: (orderNo: string) => ecHttp.post<unknown>(at`/api/v1/ec/order/${orderNo}/cancel`),
   refund: (orderNo: string, body: object) =>
@@ -61,7 +61,7 @@ export const ecOrderApi = {
   rollbackMemberPay: (body: object) => ecHttp.post<unknown>('/api/v1/ec/pay/member/rollback', body, soon),
   auditRefund: (refundNo: string, body: { agree: true } | { agree: false; remark: string }) =>
     ecHttp.post<unknown>(at`/api/v1/ec/refund/${refundNo}/audit`, body),
-  refunds: (query: EcPageQuery) => ecHttp.get<PageReply<EcRefundRequest>>('/api/v1/ec/refund/list', query),
+  refunds: ecHttp.pageOf<EcRefundRequest>('/api/v1/ec/refund/list'),
 }
 
 export const ecMyOrderApi = {
@@ -77,8 +77,7 @@ export const ecLogisticsApi = {
 }
 
 export const ecDistributionApi = {
-  list: (query: EcPageQuery & { keyword?: string; status?: number }) =>
-    ecHttp.get<PageReply<Distributor>>('/api/v1/ec/distribution/list', query),
+  list: ecHttp.pageOf<Distributor, { keyword?: string; status?: number }>('/api/v1/ec/distribution/list'),
   apply: (body: object) => ecHttp.post<unknown>('/api/v1/ec/distribution/apply', body),
   audit: (id: Id, body: { status: 1 | 2; remark: string }) =>
     ecHttp.put<unknown>(at`/api/v1/ec/distribution/${id}/audit`, body),

@@ -1,6 +1,5 @@
 import { at, ecHttp } from '@/core/http'
-import type { PageReply } from '@/core/lib/paging'
-import type { EcPageQuery, Id } from '@/core/records/common'
+import type { Id } from '@/core/records/common'
 import type { DeviceCountsReply } from '@/core/records/devices'
 import type {
   EcPlanShare,
@@ -21,7 +20,7 @@ import type {
 
 export const ecTenantApi = {
   create: (body: object) => ecHttp.post<unknown>('/api/v1/ec/tenant/create', body),
-  list: (query: EcPageQuery) => ecHttp.get<PageReply<EcTenant>>('/api/v1/ec/tenant/list', query),
+  list: ecHttp.pageOf<EcTenant>('/api/v1/ec/tenant/list'),
   update: (body: EcTenantUpdate) => ecHttp.put<unknown>('/api/v1/ec/tenant/update', body),
   status: (tenantId: Id, status: number) =>
     ecHttp.put<unknown>('/api/v1/ec/tenant/status', undefined, { params: { tenantId, status } }),
@@ -42,8 +41,7 @@ export const ecPackageApi = {
   createRenewalOrder: (body: RenewalCreateRequest) =>
     ecHttp.post<unknown>('/api/v1/ec/package/renewal/create-order', body),
   renewalCallback: (body: object) => ecHttp.post<unknown>('/api/v1/ec/package/renewal/callback', body),
-  renewals: (query: RenewalQuery) =>
-    ecHttp.get<PageReply<RenewalOrder>>('/api/v1/ec/package/renewal/list', query),
+  renewals: ecHttp.pageOf<RenewalOrder, RenewalQuery>('/api/v1/ec/package/renewal/list'),
   billingSummary: (month: string) =>
     ecHttp.get<RenewalBillingSummary | null>('/api/v1/ec/package/billing/summary', { month }),
 }

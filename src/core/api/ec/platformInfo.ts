@@ -1,5 +1,4 @@
 import { at, ecHttp } from '@/core/http'
-import type { PageReply } from '@/core/lib/paging'
 import type { EcPageQuery, Id } from '@/core/records/common'
 import type {
   AdminRule,
@@ -22,8 +21,7 @@ export const ecPlatformInfoApi = {
     ecHttp.get<RuleListReply | null>('/api/v1/ec/platform/rule/list', { category: category || undefined }),
   ruleDetail: (id: Id) => ecHttp.get<AdminRule>(at`/api/v1/ec/platform/rule/${id}`),
   company: () => ecHttp.get<CompanyProfile | null>('/api/v1/ec/platform/company'),
-  adminRuleList: (query: RuleQuery) =>
-    ecHttp.get<PageReply<AdminRule>>('/api/v1/ec/platform/admin/rule/list', query),
+  adminRuleList: ecHttp.pageOf<AdminRule, RuleQuery>('/api/v1/ec/platform/admin/rule/list'),
   saveRule: (body: RuleWrite) => ecHttp.post<Tip>('/api/v1/ec/platform/admin/rule/save', body),
   ruleStatus: (id: Id, status: number) =>
     ecHttp.put<Tip>(at`/api/v1/ec/platform/admin/rule/${id}/status`, { status }),

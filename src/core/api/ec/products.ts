@@ -1,6 +1,6 @@
 import { at, ecHttp } from '@/core/http'
 import type { PageReply } from '@/core/lib/paging'
-import type { EcPage, EcPageQuery, Id } from '@/core/records/common'
+import type { EcPageQuery, Id } from '@/core/records/common'
 import type {
   CatalogueProduct,
   CatalogueProductWrite,
@@ -15,12 +15,12 @@ import type { Review, ReviewCount } from '@/core/records/ec/reviews'
 
 export const ecProductApi = {
   categories: () => ecHttp.list<EcCategory>('/api/v1/ec/product/category/list'),
-  onSale: (query: Partial<EcPageQuery> & { categoryCode?: string }) =>
-    ecHttp.get<EcPage<EcProduct>>('/api/v1/ec/product/list', query),
+  onSale: ecHttp.pageOf<EcProduct, { categoryCode?: string }>('/api/v1/ec/product/list'),
   detail: (productId: Id) => ecHttp.get<EcProduct>(at`/api/v1/ec/product/${productId}`),
   search: (body: object) => ecHttp.post<unknown>('/api/v1/ec/product/search', body),
-  managePage: (query: EcPageQuery & { keyword?: string; status?: number; categoryCode?: string }) =>
-    ecHttp.get<EcPage<CatalogueProduct>>('/api/v1/ec/product/manage/page', query),
+  managePage: ecHttp.pageOf<CatalogueProduct, { keyword?: string; status?: number; categoryCode?: string }>(
+    '/api/v1/ec/product/manage/page',
+  ),
   create: (body: CatalogueProductWrite) => ecHttp.post<unknown>('/api/v1/ec/product', body),
   update: (productId: Id, body: CatalogueProductWrite) =>
     ecHttp.put<unknown>(at`/api/v1/ec/product/${productId}`, body),
@@ -37,13 +37,16 @@ export const ecProductApi = {
   removeSku: (skuId: Id) => ecHttp.del<unknown>(at`/api/v1/ec/sku/${skuId}`),
   ticketScenics: () => ecHttp.get<unknown>('/api/v1/ec/ticket/scenic-list'),
   ticketSpots: (scenicId: Id) => ecHttp.get<unknown>('/api/v1/ec/ticket/spot-list', { scenicId }),
-  withMerchant: (query?: object) => ecHttp.list<EcProduct>('/api/v1/ec/product/with-merchant', query),
+  withMerchant: ecHttp.listOf<EcProduct, Partial<EcPageQuery> & { categoryCode: string }>(
+    '/api/v1/ec/product/with-merchant',
+  ),
 }
 
 export const ecProductAdminApi = {
   sections: () => ecHttp.list<ProductSection>('/api/v1/ec/admin/product/sections'),
-  list: (query: EcPageQuery & { categoryCode?: string; keyword?: string; status?: number }) =>
-    ecHttp.get<PageReply<SectionProduct>>('/api/v1/ec/admin/product/list', query),
+  list: ecHttp.pageOf<SectionProduct, { categoryCode?: string; keyword?: string; status?: number }>(
+    '/api/v1/ec/admin/product/list',
+  ),
   detail: (id: Id) => ecHttp.get<SectionProduct>(at`/api/v1/ec/admin/product/${id}`),
   /** Takes the place of the whole record. */
   save: (body: object) => ecHttp.post<unknown>('/api/v1/ec/admin/product/save', body),

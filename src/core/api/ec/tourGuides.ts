@@ -1,6 +1,5 @@
 import { at, ecHttp } from '@/core/http'
-import type { PageReply } from '@/core/lib/paging'
-import type { EcPageQuery, Id } from '@/core/records/common'
+import type { Id } from '@/core/records/common'
 import type {
   GuideOrder,
   GuideOrderWrite,
@@ -14,8 +13,9 @@ export const ecTourGuideApi = {
   createOrder: (body: GuideOrderWrite) =>
     ecHttp.post<{ tip?: string } | null>('/api/v1/ec/guide/order/create', body),
   myOrders: () => ecHttp.list<GuideOrder>('/api/v1/ec/guide/order/my'),
-  managePage: (query: EcPageQuery & { keyword?: string; status?: number }) =>
-    ecHttp.get<PageReply<TourGuideProfile>>('/api/v1/ec/guide/manage/page', query),
+  managePage: ecHttp.pageOf<TourGuideProfile, { keyword?: string; status?: number }>(
+    '/api/v1/ec/guide/manage/page',
+  ),
   create: (body: TourGuideWrite) => ecHttp.post<unknown>('/api/v1/ec/guide', body),
   update: (id: Id, body: TourGuideWrite) => ecHttp.put<unknown>(at`/api/v1/ec/guide/${id}`, body),
   remove: (id: Id) => ecHttp.del<unknown>(at`/api/v1/ec/guide/${id}`),

@@ -19,7 +19,7 @@ export const ecTripApi = {
   detail: (planId: Id) => ecHttp.get<TripPlanRecord | null>(at`/api/v1/ec/trip/detail/${planId}`),
   adminOverview: () => ecHttp.get<TripModelOverview | null>('/api/v1/ec/trip/admin/overview'),
   adminTrend: (days = 15) => ecHttp.list<TripTrendDay>('/api/v1/ec/trip/admin/trend', { days }),
-  adminList: (query?: object) => ecHttp.list<TripPlanRow>('/api/v1/ec/trip/admin/list', query),
+  adminList: ecHttp.listOf<TripPlanRow, { keyword?: string; limit: number }>('/api/v1/ec/trip/admin/list'),
   adminGrowth: (limit = 12) => ecHttp.list<TripModelVersion>('/api/v1/ec/trip/admin/growth', { limit }),
   adminSamples: (limit = 30) => ecHttp.get<unknown>('/api/v1/ec/trip/admin/samples', { limit }),
   adminCollect: () => ecHttp.post<unknown>('/api/v1/ec/trip/admin/collect'),

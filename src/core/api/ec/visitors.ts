@@ -33,7 +33,7 @@ import type {
 
 export const ecCouponApi = {
   categories: () => ecHttp.get<unknown>('/api/v1/ec/coupon/categories'),
-  receivable: (query?: object) => ecHttp.list<Coupon>('/api/v1/ec/coupon/receivable', query),
+  receivable: () => ecHttp.list<Coupon>('/api/v1/ec/coupon/receivable'),
   popup: () => ecHttp.get<Partial<CouponPopupReply>>('/api/v1/ec/coupon/popup'),
   receive: (templateId: Id) => ecHttp.post<unknown>('/api/v1/ec/coupon/receive', { templateId }),
   receiveAll: () => ecHttp.post<Partial<CouponsReceived>>('/api/v1/ec/coupon/receive-all'),
