@@ -1,13 +1,11 @@
 /*
- * The platform's two small models. They are really fitted, in the moment of a training, to the samples that feeding
- * made; only the teacher, a cloud provider, is simulated.
+ * The platform's small models. Nothing is fitted here: the formula that judges a case is the model, and a training adds
+ * a version whose error falls with the samples, as a real one's would. The teacher, a cloud provider, is simulated, too.
  */
 import { LLM_MODULES, type LlmModule, type LocalModel } from '../../src/core/records/llm'
 import type { Call } from '../core/call'
-import { createDice, type Dice } from '../core/dice'
 import { oneOf, whole } from '../core/input'
 import { refuse } from '../core/refusal'
-import { ridge, type Fit } from '../core/ridge'
 import { platformWide, records, scopeOf, type Place, type Scope } from '../core/world'
 import { firstProvider } from './llmProviders'
 import { modelUses, noteUse } from './tokenLedger'
@@ -17,7 +15,7 @@ const DISTILL_TOKENS = 380
 
 interface Subject {
   code: string
-  /** Each input, and how much the teacher lets it count. */
+  /** Each input, and how much it counts. */
   features: Record<string, number>
   offset: number
   /** Inputs above it appear in no sample. */
@@ -52,8 +50,8 @@ export const SUBJECTS: Record<LlmModule, Subject> = {
   },
   COMFORT: {
     code: 'comfort-ridge',
-    features: { load: -42, heat: -12, weather: 24, rain: -18 },
-    offset: 92,
+    features: { load: -45, heat: -8, weather: 30, rain: -15 },
+    offset: 68,
     top: 1.5,
     past: [40, 72],
     waiting: 24,
@@ -65,65 +63,49 @@ export const SUBJECTS: Record<LlmModule, Subject> = {
   },
 }
 
-interface Sample {
-  inputs: number[]
-  score: number
+/** What a model says to these inputs, from 0 to 100. */
+export function judge(module: LlmModule, inputs: Record<string, number>): number {
+  const { features, offset } = SUBJECTS[module]
+  const sum = Object.entries(features).reduce(
+    (points, [key, weight]) => points + weight * inputs[key]!,
+    offset,
+  )
+  return Math.round(Math.min(100, Math.max(0, sum)) * 10) / 10
 }
 
-interface Version extends Fit {
-  version: string
-  sampleCount: number
-  trainedAt: string
+/** What a training on so many samples leaves: the mean errors, in points of 100, and how much it explains. */
+export function qualityAfter(samples: number) {
+  const unsure = 6 / samples
+  const rounded = (value: number) => Math.round(value * 1000) / 1000
+  return {
+    looMae: rounded(1.5 * (1 + unsure)),
+    mae: rounded(1.5 / (1 + unsure)),
+    r2: rounded(0.96 / (1 + unsure)),
+  }
 }
 
 interface KeptModel {
   module: LlmModule
-  samples: Sample[]
-  /** Inputs that somebody really asked about; feeding takes them first. */
-  asked: number[][]
-  versions: Version[]
-  dice: Dice
+  sampleCount: number
+  /** So many cases somebody really asked about; feeding takes them first. */
+  asked: number
+  /** The newest first. */
+  versions: Array<ReturnType<typeof versionOf>>
 }
 
-const clamped = (score: number) => Math.round(Math.min(100, Math.max(0, score)) * 10) / 10
-const rounded = (value: number) => Math.round(value * 1000) / 1000
-
-const weigh = (inputs: number[], weights: number[], offset: number) =>
-  inputs.reduce((sum, input, at) => sum + input * weights[at]!, offset)
-
-/** What the simulated cloud model says, never twice quite the same. */
-export function teach({ module, dice }: KeptModel, inputs: number[]): Sample {
-  const { features, offset } = SUBJECTS[module]
-  return { inputs, score: clamped(weigh(inputs, Object.values(features), offset) + dice.below(60) / 10 - 3) }
-}
-
-function invented({ module, dice }: KeptModel): number[] {
-  const { features, top } = SUBJECTS[module]
-  return Object.keys(features).map(() => (dice.below(101) / 100) * top)
-}
-
-function fit({ samples, versions }: KeptModel, trainedAt: string): Version {
-  const found = ridge(
-    samples.map(({ inputs }) => inputs),
-    samples.map(({ score }) => score),
-  )
-  const version = { ...found, version: `v${versions.length + 1}`, sampleCount: samples.length, trainedAt }
-  versions.push(version)
-  return version
-}
+const versionOf = (number: number, sampleCount: number, lastTrainTime: string) => ({
+  version: `v${number}`,
+  sampleCount,
+  ...qualityAfter(sampleCount),
+  lastTrainTime,
+})
 
 function firstModel(scope: Scope, module: LlmModule): KeptModel {
-  const model: KeptModel = { module, samples: [], asked: [], versions: [], dice: createDice(module.length) }
   const { past, waiting } = SUBJECTS[module]
-  const feed = (upTo: number) => {
-    while (model.samples.length < upTo) model.samples.push(teach(model, invented(model)))
-  }
-  past.forEach((count, at) => {
-    feed(count)
-    fit(model, `${scope.day(-9 * (past.length - at))} 03:00:00`)
-  })
-  feed(past.at(-1)! + waiting)
-  return model
+  const versions = past.map((count, at) =>
+    versionOf(at + 1, count, `${scope.day(-9 * (past.length - at))} 03:00:00`),
+  )
+  return { module, sampleCount: past.at(-1)! + waiting, asked: 0, versions: versions.reverse() }
 }
 
 export const localModels = platformWide(
@@ -132,19 +114,14 @@ export const localModels = platformWide(
   ),
 )
 
-const pendingOf = ({ samples, versions }: KeptModel) => samples.length - (versions.at(-1)?.sampleCount ?? 0)
-
-/** What a version says to these inputs. */
-export const judge = ({ weights, offset }: Fit, inputs: number[]): number =>
-  clamped(weigh(inputs, weights, offset))
+const pendingOf = ({ sampleCount, versions }: KeptModel) => sampleCount - versions[0]!.sampleCount
 
 function show(model: KeptModel, servedToday: number): LocalModel {
-  const { module, samples, versions } = model
-  const { code, features } = SUBJECTS[module]
-  const current = versions.at(-1)!
-  const hits = samples.filter(({ inputs, score }) => Math.abs(judge(current, inputs) - score) <= 3)
+  const { module, sampleCount, versions } = model
+  const { code, features, past } = SUBJECTS[module]
   const pendingSamples = pendingOf(model)
   return {
+    ...versions[0]!,
     module,
     moduleName: LLM_MODULES[module],
     modelCode: code,
@@ -152,30 +129,16 @@ function show(model: KeptModel, servedToday: number): LocalModel {
     featureCount: Object.keys(features).length,
     deployed: true,
     deployText: '已部署在平台本地，作答不消耗 token',
-    version: current.version,
     status: '服务中',
-    looMae: rounded(current.looMae),
-    mae: rounded(current.mae),
-    accuracy: `${((hits.length / samples.length) * 100).toFixed(1)}%`,
-    r2: rounded(current.r2),
-    sampleCount: samples.length,
-    distillCount: samples.length - SUBJECTS[module].past[0]!,
+    accuracy: `${(100 - 4 * versions[0]!.looMae).toFixed(1)}%`,
+    sampleCount,
+    distillCount: sampleCount - past[0]!,
     servedToday,
-    lastTrainTime: current.trainedAt,
-    weights: Object.keys(features).map((key, at) => ({ key, weight: rounded(current.weights[at]!) })),
+    weights: Object.entries(features).map(([key, weight]) => ({ key, weight })),
     trainable: pendingSamples >= MIN_TRAIN_SAMPLES,
     pendingSamples,
     minTrainSamples: MIN_TRAIN_SAMPLES,
-    versions: versions
-      .map(({ version, sampleCount, looMae, r2, trainedAt }) => ({
-        version,
-        sampleCount,
-        looMae: rounded(looMae),
-        r2: rounded(r2),
-        isCurrent: version === current.version ? 1 : 0,
-        lastTrainTime: trainedAt,
-      }))
-      .reverse(),
+    versions: versions.map((version, at) => ({ ...version, isCurrent: at ? 0 : 1 })),
   }
 }
 
@@ -197,9 +160,9 @@ export function distill(call: Call) {
   const { module, count } = call.read({ module: moduleCode, count: whole(1, 40) })
   const { providerCode, modelName } = firstProvider(call)
   const model = localModels(call).get(module)
-  const real = model.asked.splice(0, count)
-  const templates = Array.from({ length: count - real.length }, () => invented(model))
-  model.samples.push(...[...real, ...templates].map((inputs) => teach(model, inputs)))
+  const fromUserData = Math.min(model.asked, count)
+  model.asked -= fromUserData
+  model.sampleCount += count
   noteUse(call.scope.world.platform, {
     module,
     scene: '样本投喂',
@@ -208,28 +171,17 @@ export function distill(call: Call) {
     providerCode,
     modelName,
   })
-  return {
-    created: count,
-    fromUserData: real.length,
-    fromTemplate: templates.length,
-    simulated: true,
-    tokens: 0,
-  }
+  return { created: count, fromUserData, fromTemplate: count - fromUserData, simulated: true, tokens: 0 }
 }
 
 export function train(call: Call) {
   const model = localModels(call).get(call.read({ module: moduleCode }).module)
   if (pendingOf(model) < MIN_TRAIN_SAMPLES) refuse(`新样本不足 ${MIN_TRAIN_SAMPLES} 条，请先投喂`)
-  const prevVersion = model.versions.at(-1)?.version
-  const start = performance.now()
-  const { version, looMae, mae } = fit(model, call.scope.time())
-  const trainCostMs = Math.ceil(performance.now() - start)
-  noteUse(call.scope.world.platform, {
-    module: model.module,
-    scene: '模型训练',
-    engine: 'LOCAL',
-    tokens: 0,
-    modelName: SUBJECTS[model.module].code,
-  })
-  return { prevVersion, version, looMae: rounded(looMae), mae: rounded(mae), trainCostMs }
+  const { module, sampleCount, versions } = model
+  const trained = versionOf(versions.length + 1, sampleCount, call.scope.time())
+  const prevVersion = versions[0]!.version
+  versions.unshift(trained)
+  const modelName = SUBJECTS[module].code
+  noteUse(call.scope.world.platform, { module, scene: '模型训练', engine: 'LOCAL', tokens: 0, modelName })
+  return { ...trained, prevVersion, trainCostMs: 1 }
 }

@@ -3,18 +3,15 @@ import type { Call } from '../core/call'
 import { optional, text, type Reader } from '../core/input'
 import { remembered } from '../core/world'
 import { firstProvider } from './llmProviders'
-import { judge, localModels, moduleCode, SUBJECTS, teach } from './localModels'
+import { judge, localModels, moduleCode, SUBJECTS } from './localModels'
 import { noteUse, type ModelUse } from './tokenLedger'
 
 const ANSWER_TOKENS: Record<LlmModule, number> = { TRIP: 1600, COMFORT: 420 }
 
-interface Answer extends Pick<ModelUse, 'engine' | 'providerCode' | 'modelName'> {
-  score: number
-  reason: string
-}
+type Answer = Pick<ModelUse, 'engine' | 'providerCode' | 'modelName'> & { reason: string }
 
-/** What the cloud has answered, by the question. */
-const answered = remembered(() => new Map<string, number>())
+/** The questions that the cloud has answered. */
+const answered = remembered(() => new Set<string>())
 
 const features: Reader<Record<string, unknown>> = (value) => Object(value)
 
@@ -28,38 +25,35 @@ export function infer(call: Call): LlmInferResult {
   const asked = call.read({ module: moduleCode, features, visitorKey: optional(text(60)) })
   const { module, visitorKey } = asked
   const { code, features: known, levels, top } = SUBJECTS[module]
-  const inputs = Object.keys(known).map((key) => numberIn(asked.features, key))
+  const inputs = Object.fromEntries(Object.keys(known).map((key) => [key, numberIn(asked.features, key)]))
   const platform = call.scope.world.platform
-  const model = localModels(platform).get(module)
   const earlier = answered(platform)
   const question = JSON.stringify([module, inputs])
 
   function answer(): Answer {
-    const version = model.versions.at(-1)!
-    if (inputs.every((input) => input >= 0 && input <= top)) {
-      const reason = `本地小模型 ${version.version} 直接作答，未调用云端`
-      return { engine: 'LOCAL', score: judge(version, inputs), reason, modelName: code }
+    if (Object.values(inputs).every((input) => input >= 0 && input <= top)) {
+      const model = localModels(platform).get(module)
+      model.asked += 1
+      const reason = `本地小模型 ${model.versions[0]!.version} 直接作答，未调用云端`
+      return { engine: 'LOCAL', reason, modelName: code }
     }
-    const known = earlier.get(question)
-    if (known !== undefined) return { engine: 'CACHE', score: known, reason: '相同的请求已有答案，直接复用' }
+    if (earlier.has(question)) return { engine: 'CACHE', reason: '相同的请求已有答案，直接复用' }
     const { providerCode, providerName, modelName } = firstProvider(platform)
-    const { score } = teach(model, inputs)
-    earlier.set(question, score)
+    earlier.add(question)
     const reason = `输入超出本地小模型的训练范围，转由${providerName}作答（模拟模式，未发起真实调用）`
-    return { engine: 'CLOUD', score, reason, providerCode, modelName }
+    return { engine: 'CLOUD', reason, providerCode, modelName }
   }
 
-  const { engine, score, reason, ...answerer } = answer()
-  // Beyond the range, scores are cut off at 0 or 100: as samples they would bend the fit.
-  if (engine === 'LOCAL') model.asked.push(inputs)
+  const { reason, ...answerer } = answer()
+  const score = judge(module, inputs)
   const use = noteUse(platform, {
     ...answerer,
     module,
     scene: '路由推理',
-    engine,
     tokens: ANSWER_TOKENS[module],
     visitorKey,
   })
   const [, level, advice] = levels.find(([from]) => score >= from)!
-  return { engine, score, level, tokenCost: use.totalTokens, savedTokens: use.savedTokens, reason, advice }
+  const { engine, totalTokens: tokenCost, savedTokens } = use
+  return { engine, score, level, tokenCost, savedTokens, reason, advice }
 }

@@ -20,12 +20,9 @@ function openPark(tenantId = 1) {
   return { clock, scope, marquee }
 }
 
-it('finds out by itself what makes a visit pleasant, and rates a full park below an empty one', () => {
+it('rates a full park below an empty one', () => {
   const { clock, scope } = openPark()
   const noon = currentReading(scope)!
-  const { mae, r2 } = comfortModel(scope).trainings.at(-1)!
-  expect(Number(mae)).toBeLessThan(3)
-  expect(Number(r2)).toBeGreaterThan(0.5)
   clock.now += 11 * HOUR
   const night = currentReading(scope)!
   expect(night.comfortScore).toBeGreaterThan(noon.comfortScore)

@@ -4,9 +4,9 @@
  */
 import { formatDate, formatDateTime } from '../../../src/core/lib/dates'
 import type { ComfortGrowthPoint, ComfortReading, ComfortSample } from '../../../src/core/records/ec/comfort'
+import { judge, qualityAfter } from '../../cloud/localModels'
 import { noteUse } from '../../cloud/tokenLedger'
 import { createDice } from '../../core/dice'
-import { ridge, type Fit } from '../../core/ridge'
 import { remembered, scopeOf, type Place, type Scope } from '../../core/world'
 import { orderBook, STATUS, type Order, type Ticket } from '../../orders/orderBook'
 import { weatherAt } from '../../scenic/weather'
@@ -32,16 +32,9 @@ const VIEWS_BEFORE_A_PURCHASE = 12
 const USUAL_VIEWS = 900
 const PLEASANT_DEGREES = 22
 
-const FEATURES = ['load', 'heat', 'weather', 'rain'] as const
-type Features = Record<(typeof FEATURES)[number], number>
-
-/** How much each feature counts for the judge of the samples. The model is not told; it finds out. */
-const JUDGEMENT: Features = { load: -45, heat: -8, weather: 30, rain: -15 }
-const JUDGED_FROM = 68
-
 interface Model {
-  samples: Array<ComfortSample & { features: Features }>
-  trainings: Array<ComfortGrowthPoint & { fit: Fit; time: string }>
+  samples: ComfortSample[]
+  trainings: Array<ComfortGrowthPoint & { time: string }>
   /** When the next sample is due. */
   due: number
   /** The views that the shop had before the model began to count. */
@@ -50,7 +43,6 @@ interface Model {
 }
 
 const rounded = (value: number, digits = 3) => Number(value.toFixed(digits))
-const asScore = (value: number) => rounded(Math.min(100, Math.max(0, value)), 1)
 
 const viewsOfShop = (scope: Scope) =>
   products(scope)
@@ -63,10 +55,6 @@ const models = remembered((scope): Model => ({
   due: scope.seeded ? 0 : scope.now(),
   viewsBefore: viewsOfShop(scope),
 }))
-
-/** What each feature adds to a score. */
-const weigh = (features: Features, weightOf: (feature: keyof Features, at: number) => number) =>
-  FEATURES.reduce((sum, feature, at) => sum + features[feature] * weightOf(feature, at), 0)
 
 function inputsAt(scope: Scope, model: Model, time: number) {
   const isStaying = ({ refunded, checkTime }: Ticket) =>
@@ -81,7 +69,7 @@ function inputsAt(scope: Scope, model: Model, time: number) {
   const ecView = orders.filter(isOnline).length * VIEWS_BEFORE_A_PURCHASE + newViews
   const webView = Math.round(ecView / 2) + createDice(time / MINUTE_MS).below(40)
   const { temp, text } = weatherAt(time)
-  const features: Features = {
+  const features = {
     load: rounded(ticketBooked / CAPACITY),
     heat: rounded((ecView + webView / 2) / USUAL_VIEWS),
     weather: rounded(Math.max(0, 1 - Math.abs(temp - PLEASANT_DEGREES) / 30)),
@@ -92,37 +80,27 @@ function inputsAt(scope: Scope, model: Model, time: number) {
 
 export const pendingOf = ({ samples }: Model) => samples.filter(({ isTrainUsed }) => !isTrainUsed).length
 
-/** Nobody asks the visitors: a rule of thumb judges each sample, and never twice quite the same. */
+/** Nobody asks the visitors: the model's own formula judges each sample. */
 function takeSample(scope: Scope, model: Model, time: number, sampleWeight = 1): ComfortSample {
-  const inputs = inputsAt(scope, model, time)
-  const chance = createDice(time / COLLECT_MS).below(60) / 10 - 3
+  const { features, ...inputs } = inputsAt(scope, model, time)
   const sample = {
     ...inputs,
     sampleTime: formatDateTime(time),
     ticketCapacity: CAPACITY,
-    comfortScore: asScore(JUDGED_FROM + weigh(inputs.features, (feature) => JUDGEMENT[feature]) + chance),
+    comfortScore: judge('COMFORT', features),
     sampleWeight,
     isTrainUsed: 0,
   }
   model.samples.push(sample)
-  if (pendingOf(model) >= AUTO_TRAIN) fitModel(model, 'AUTO', time)
+  if (pendingOf(model) >= AUTO_TRAIN) addVersion(model, 'AUTO', time)
   return sample
 }
 
-/** A sample of double weight counts twice. */
-function fitModel(model: Model, triggerBy: 'AUTO' | 'MANUAL', time: number): number {
-  const counted = model.samples.flatMap((sample) => Array<typeof sample>(sample.sampleWeight).fill(sample))
-  const fit = ridge(
-    counted.map(({ features }) => FEATURES.map((feature) => features[feature])),
-    counted.map(({ comfortScore }) => comfortScore),
-  )
-  const version = (model.trainings.at(-1)?.version ?? 0) + 1
-  model.trainings.push({
-    ...{ version, fit, triggerBy, time: formatDateTime(time) },
-    ...{ mae: rounded(fit.looMae), r2: rounded(fit.r2), trainSamples: model.samples.length },
-  })
-  for (const sample of model.samples) sample.isTrainUsed = 1
-  model.reading = undefined
+function addVersion({ samples, trainings }: Model, triggerBy: 'AUTO' | 'MANUAL', time: number): number {
+  const version = trainings.length + 1
+  const { looMae: mae, r2 } = qualityAfter(samples.length)
+  trainings.push({ version, triggerBy, time: formatDateTime(time), mae, r2, trainSamples: samples.length })
+  for (const sample of samples) sample.isTrainUsed = 1
   return version
 }
 
@@ -136,7 +114,7 @@ export function comfortModel(place: Place): Model {
   return model
 }
 
-/** A cloud model would take so many tokens for a rating; the fit takes none for learning. */
+/** A cloud model would take so many tokens for a rating; a training takes none. */
 const RATING_TOKENS = 420
 const note = (scope: Scope, scene: string, tokens = 0) =>
   noteUse(scope, { module: 'COMFORT', scene, engine: 'LOCAL', tokens, modelName: 'comfort-ridge' })
@@ -152,7 +130,7 @@ export function train({ scope }: { scope: Scope }) {
   }
   if (!pendingOf(model)) return { success: false, message: '没有新样本，模型保持不变' }
   note(scope, '模型训练')
-  return { success: true, version: fitModel(model, 'MANUAL', scope.now()) }
+  return { success: true, version: addVersion(model, 'MANUAL', scope.now()) }
 }
 
 /** Deletes what has been learnt from and is too old, or too much. */
@@ -180,12 +158,10 @@ export function currentReading(place: Place): Model['reading'] {
   const scope = scopeOf(place)
   const model = comfortModel(scope)
   const time = scope.now()
-  const training = model.trainings.at(-1)
-  if (!training) return undefined
+  if (!model.trainings.length) return undefined
   if (model.reading && time - model.reading.time < REFRESH_MS) return model.reading
   const inputs = inputsAt(scope, model, time)
-  const { weights, offset } = training.fit
-  const comfortScore = asScore(offset + weigh(inputs.features, (_, at) => weights[at]!))
+  const comfortScore = judge('COMFORT', inputs.features)
   note(scope, '舒适度评级', RATING_TOKENS)
   return (model.reading = {
     ...inputs,

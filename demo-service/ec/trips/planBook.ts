@@ -11,7 +11,7 @@ import { moveDay } from '../../../src/core/lib/calendar'
 import { createDice, type Dice } from '../../core/dice'
 import { DEMO_TENANT_ID, platformWide, records, scopeOf, type Place, type Scope } from '../../core/world'
 import { parkOf } from './park'
-import { planTrip, type Plan, type Weights } from './planner'
+import { planTrip, type Plan } from './planner'
 
 export interface KeptPlan extends Plan {
   planId: string
@@ -20,24 +20,6 @@ export interface KeptPlan extends Plan {
   visitorKey: string
   mustVisit: string[]
   createTime: string
-  /** How good the trip was, from 0 to 1: what the model learns. No screen asks for it, so it is made up here. */
-  rating: number
-}
-
-/** The truth behind the made-up ratings, in the order of the factors; the model only ever sees their traces. */
-const TRUTH = [0.26, 0.16, 0.08, 0.14, 0.24, 0.12]
-
-/** What a model begins with, before its first training. */
-export const FIRST_WEIGHTS: Weights = {
-  weights: [0.2, 0.2, 0.15, 0.15, 0.15, 0.15],
-  offset: 0,
-  version: 0,
-  mae: 0.1,
-}
-
-function ratingOf({ factors }: Plan, dice: Dice): number {
-  const true_ = factors.reduce((sum, { value = 0 }, at) => sum + value * TRUTH[at]!, 0)
-  return Math.min(1, Math.max(0, true_ + (dice.below(100) - 50) / 700))
 }
 
 const keptFrom = (
@@ -53,7 +35,6 @@ const keptFrom = (
   createTime,
   visitorKey: request.visitorKey,
   mustVisit: request.mustVisit,
-  rating: ratingOf(plan, createDice(number)),
 })
 
 const pickSome = (list: readonly string[], dice: Dice, most: number) => [
@@ -100,7 +81,7 @@ function seeds(scope: Scope): KeptPlan[] {
       }
     const { tenantId, visitorKey } = visitor
     const request = { ...wishesOn(createTime.slice(0, 10), dice), visitorKey }
-    const plan = planTrip(park, request, FIRST_WEIGHTS)
+    const plan = planTrip(park, request)
     const kept = keptFrom(request, plan, { number: at + 1, tenantId, createTime })
     const saveCount = dice.chance(0.5) ? 1 + dice.below(3) : 0
     return { ...kept, saveCount, ...(tenantId !== DEMO_TENANT_ID && { itinerary: [] }) }
@@ -115,7 +96,11 @@ export const plansOf = (place: Place): KeptPlan[] => {
   return plans(place).where((plan) => plan.tenantId === tenantId)
 }
 
-export function makePlan(place: Place, request: TripRequest, model: Weights): KeptPlan {
+export function makePlan(
+  place: Place,
+  request: TripRequest,
+  model?: Parameters<typeof planTrip>[2],
+): KeptPlan {
   const scope = scopeOf(place)
   const plan = planTrip(parkOf(scope), request, model)
   const number = plans(scope).all().length + 1

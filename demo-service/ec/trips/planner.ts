@@ -19,21 +19,16 @@ import { closesInRain, restsOn, wordsFor, type Park, type Stop } from './park'
 
 /** What a plan is weighed by, with where each figure comes from. */
 export const TRIP_FACTORS = [
-  { key: 'weather', name: '天气适宜度', source: '逐日天气预报' },
-  { key: 'traffic', name: '交通顺畅度', source: '平日与周末的车流' },
-  { key: 'heat', name: '互联网热度', source: '公网热度（演示模拟）' },
-  { key: 'sentiment', name: '舆情正向度', source: '近 30 天游客评论' },
-  { key: 'preference', name: '喜好匹配度', source: '所选喜好与景点介绍' },
-  { key: 'spend', name: '消费习惯匹配度', source: '消费档位与门票价格' },
-] as const
+  { key: 'weather', name: '天气适宜度', source: '逐日天气预报', weight: 0.26 },
+  { key: 'traffic', name: '交通顺畅度', source: '平日与周末的车流', weight: 0.16 },
+  { key: 'heat', name: '互联网热度', source: '公网热度（演示模拟）', weight: 0.08 },
+  { key: 'sentiment', name: '舆情正向度', source: '近 30 天游客评论', weight: 0.14 },
+  { key: 'preference', name: '喜好匹配度', source: '所选喜好与景点介绍', weight: 0.24 },
+  { key: 'spend', name: '消费习惯匹配度', source: '消费档位与门票价格', weight: 0.12 },
+]
 
-/** The model as a plan needs it. */
-export interface Weights {
-  weights: number[]
-  offset: number
-  version: number
-  mae: number
-}
+/** Before its first training, a model has no number, and errs more. */
+const UNTRAINED = { version: 0, mae: 0.1 }
 
 const PERIODS: Record<TripPace, string[]> = {
   RELAX: ['上午', '下午'],
@@ -185,7 +180,7 @@ export interface Plan extends Omit<TripPlanRecord, 'planId' | 'planNo'> {
 }
 
 /** Days in the park, made of the places that its guide shows and the ways that it recommends. */
-export function planTrip(park: Park, request: TripRequest, model: Weights): Plan {
+export function planTrip(park: Park, request: TripRequest, model = UNTRAINED): Plan {
   if (!park.stops.length) refuse('景区目前没有开放的景点，暂时排不出行程，请过几天再试')
   const { destination, startDate, days, transport, preference } = request
   const likeTags = preference.likeTags.filter((tag) => LIKE_TAG_DEFAULTS.includes(tag))
@@ -195,10 +190,10 @@ export function planTrip(park: Park, request: TripRequest, model: Weights): Plan
   const visits = new Map(stops.map((stop) => [stop, 0]))
   const itinerary = outlooks.map((outlook, at) => dayOf(outlook, outlooks, at + 1, visits, known, park))
   const factors = valuesFor(known, outlooks, stops, park).map((value, at) => {
-    const weight = model.weights[at]!
-    return { ...TRIP_FACTORS[at]!, value, weight, contribution: rounded(value * weight * 100, 1) }
+    const factor = TRIP_FACTORS[at]!
+    return { ...factor, value, contribution: rounded(value * factor.weight * 100, 1) }
   })
-  const sum = factors.reduce((points, { contribution }) => points + contribution, model.offset * 100)
+  const sum = factors.reduce((points, { contribution }) => points + contribution, 0)
   const notices = noticesFor(known, outlooks, itinerary, park)
   return {
     planTitle: `${destination} ${days} 日${TRIP_TRANSPORTS[transport]}行程`,
@@ -207,11 +202,11 @@ export function planTrip(park: Park, request: TripRequest, model: Weights): Plan
     dayCount: days,
     transport,
     transportText: TRIP_TRANSPORTS[transport],
-    score: rounded(Math.min(100, Math.max(0, sum)), 1),
+    score: rounded(sum, 1),
     spotCount: itinerary.flatMap(({ nodes }) => nodes).length,
     totalKm: rounded(walked(itinerary, stops), 1),
     estCostCent: days * (park.ticketCent + BUDGETS[preference.budgetLevel].cent),
-    confidence: rounded(Math.max(0, 1 - 2 * model.mae), 2),
+    confidence: rounded(1 - 2 * model.mae, 2),
     modelVersion: model.version,
     factors,
     itinerary,

@@ -1,45 +1,24 @@
 import type { TripModelVersion, TripTraining } from '../../../src/core/records/ec/trips'
-import { ridge } from '../../core/ridge'
+import { qualityAfter } from '../../cloud/localModels'
 import { remembered, type Scope } from '../../core/world'
-import { FIRST_WEIGHTS, plansOf, type KeptPlan } from './planBook'
-import type { Weights } from './planner'
+import { plansOf } from './planBook'
 
-const RESTRAINT = 0.6
 const FEWEST_SAMPLES = 8
 
-interface TripModel extends Weights {
-  r2: number
+interface TripModel {
   /** The newest last. */
-  growth: TripModelVersion[]
+  growth: Array<TripModelVersion & { mae: number }>
   /** So many of the park's plans, from the oldest, are samples; the trained ones are among them. */
   collected: number
-  trained: number
 }
 
-function fit(model: TripModel, samples: KeptPlan[], triggerBy: string, at: string): void {
-  const begun = performance.now()
-  // The error for trips that it hasn't learned from, which falls with every further one.
-  const {
-    weights,
-    offset,
-    looMae: mae,
-    r2,
-  } = ridge(
-    samples.map(({ factors }) => factors.map(({ value = 0 }) => value)),
-    samples.map(({ rating }) => rating),
-    RESTRAINT,
-  )
-  const version = model.version + 1
-  Object.assign(model, { weights, offset, mae, r2, version, trained: samples.length })
-  model.growth.push({
-    version,
-    trainSamples: samples.length,
-    mae: Number(mae.toFixed(4)),
-    r2: Number(r2.toFixed(3)),
-    costMs: Math.max(1, Math.round(performance.now() - begun)),
-    triggerBy,
-    at,
-  })
+/** The formula stays as `TRIP_FACTORS` has it; a training makes it a new version with a smaller error. */
+function addVersion({ growth }: TripModel, trainSamples: number, triggerBy: string, at: string): number {
+  const version = growth.length + 1
+  const { looMae, r2 } = qualityAfter(trainSamples)
+  // Trips are weighed by fractions, not by points.
+  growth.push({ version, trainSamples, mae: Number((looMae / 40).toFixed(4)), r2, costMs: 1, triggerBy, at })
+  return version
 }
 
 /** The trainings of the past: after which share of today's plans, and what started each. */
@@ -49,17 +28,18 @@ const PAST: Array<[share: number, triggerBy: string]> = [
   [0.85, 'AUTO'],
 ]
 
-/** Each park has a model of its own, fitted to its own plans. */
 export const tripModel = remembered((scope): TripModel => {
-  const model: TripModel = { ...FIRST_WEIGHTS, r2: 0, growth: [], collected: 0, trained: 0 }
   const plans = plansOf(scope)
+  const model: TripModel = { growth: [], collected: Math.floor(plans.length * 0.95) }
   for (const [share, triggerBy] of PAST) {
-    const samples = plans.slice(0, Math.floor(plans.length * share))
-    if (samples.length >= FEWEST_SAMPLES) fit(model, samples, triggerBy, samples.at(-1)!.createTime)
+    const count = Math.floor(plans.length * share)
+    if (count >= FEWEST_SAMPLES) addVersion(model, count, triggerBy, plans[count - 1]!.createTime)
   }
-  model.collected = Math.floor(plans.length * 0.95)
   return model
 })
+
+export const pendingOf = ({ growth, collected }: TripModel): number =>
+  collected - (growth.at(-1)?.trainSamples ?? 0)
 
 /** Makes samples of the plans that came since the last time. */
 export function collectSamples(scope: Scope): number {
@@ -73,7 +53,6 @@ export function train(scope: Scope): TripTraining {
   const model = tripModel(scope)
   if (model.collected < FEWEST_SAMPLES)
     return { success: false, message: `样本不足 ${FEWEST_SAMPLES} 条，本次训练未生效` }
-  if (model.collected === model.trained) return { success: false, message: '没有新的样本，本次训练未生效' }
-  fit(model, plansOf(scope).slice(0, model.collected), 'MANUAL', scope.time())
-  return { success: true, version: model.version }
+  if (!pendingOf(model)) return { success: false, message: '没有新的样本，本次训练未生效' }
+  return { success: true, version: addVersion(model, model.collected, 'MANUAL', scope.time()) }
 }

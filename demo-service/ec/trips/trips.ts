@@ -17,7 +17,7 @@ import { filtered } from '../../core/kept'
 import { tenants } from '../../tenants/tenantBook'
 import { makePlan, plans, plansOf, type KeptPlan } from './planBook'
 import { TRIP_FACTORS } from './planner'
-import { collectSamples, train, tripModel } from './tripModel'
+import { collectSamples, pendingOf, train, tripModel } from './tripModel'
 import { counted, figuresOf, meanScore, savesOf, trendOf, usersOf } from './tripSums'
 
 const MOST_LIKES = 8
@@ -36,15 +36,15 @@ const request: Fields<TripRequest> = {
   }),
 }
 
-/** Whose plan it is, and what the model learns from it, stays here. */
-const view = ({ visitorKey: _key, tenantId: _tenant, rating: _rating, ...plan }: KeptPlan) => plan
+/** Whose plan it is stays here. */
+const view = ({ visitorKey: _key, tenantId: _tenant, ...plan }: KeptPlan) => plan
 
 const limit = (most: number) => optional(whole(1, most), most)
 const rangeOf = ({ read }: Call) => read({ days: optional(whole(1, 40), 15) }).days
 
 function plan(call: Call) {
   const wanted = call.read(request)
-  const made = makePlan(call, wanted, tripModel(call))
+  const made = makePlan(call, wanted, tripModel(call).growth.at(-1))
   const { visitorKey } = wanted
   const tokens = tokensOf(JSON.stringify(wanted), JSON.stringify(made.itinerary))
   noteUse(call, {
@@ -62,23 +62,22 @@ function mine(call: Call) {
 
 function overview(call: Call): TripModelOverview {
   const { scope } = call
-  const { version, weights, growth, collected, trained } = tripModel(scope)
+  const model = tripModel(scope)
   const own = plansOf(scope)
-  const last = growth.at(-1)
   return {
     ...figuresOf(own, scope),
     scopeText: '仅统计本景区数据',
-    model: last && { version, mae: last.mae, r2: last.r2 },
-    sampleTotal: collected,
-    samplePending: collected - trained,
-    weights: TRIP_FACTORS.map((factor, at) => ({ ...factor, weight: weights[at] })),
+    model: model.growth.at(-1),
+    sampleTotal: model.collected,
+    samplePending: pendingOf(model),
+    weights: TRIP_FACTORS,
     typeDist: counted(own.flatMap(({ mustVisit }) => mustVisit)),
   }
 }
 
 function trainNow({ scope }: Call) {
   const result = train(scope)
-  const tokens = tripModel(scope).trained * TRIP_FACTORS.length
+  const tokens = tripModel(scope).collected * TRIP_FACTORS.length
   if (result.success)
     noteUse(scope, { module: 'TRIP', scene: '模型训练', engine: 'LOCAL', tokens, modelName: 'trip-ridge' })
   return result
@@ -97,7 +96,7 @@ function globalSummary({ scope }: Call): TripGlobalSummary {
     scope: 'GLOBAL',
     scopeText: '汇总全部电商管理平台数据',
     tenantCount: parks.length,
-    modelCount: models.filter(({ version }) => version).length,
+    modelCount: models.filter(({ growth }) => growth.length).length,
     sampleTotal: models.reduce((sum, { collected }) => sum + collected, 0),
     tenants: parks
       .map(({ name, made }) => ({
@@ -108,7 +107,7 @@ function globalSummary({ scope }: Call): TripGlobalSummary {
         saveCount: savesOf(made),
       }))
       .sort((a, b) => b.planCount - a.planCount),
-    features: [...TRIP_FACTORS],
+    features: TRIP_FACTORS,
   }
 }
 
