@@ -133,4 +133,22 @@ export default ts.config(
       ],
     },
   },
+  {
+    files: ['demo-service/**/*Seeds.ts'],
+    rules: {
+      '@typescript-eslint/no-restricted-imports': [
+        'error',
+        {
+          patterns: [
+            {
+              regex: '^\\./\\w+(Book|Orders|Refunds)$',
+              allowTypeImports: true,
+              message:
+                'A book knows its seeds, not they it: say what happened, and let the book enter it by its rules.',
+            },
+          ],
+        },
+      ],
+    },
+  },
 )

@@ -155,7 +155,7 @@ export function pollIssue(scope: Scope, pass: AnnualPass, time = scope.now()): v
 }
 
 /** No interval is kept for a fixed one: it lasts as long as the usual year. */
-export const validityFrom = (day: string, { validType }: Pick<PassProduct, 'validType'>) => ({
+const validityFrom = (day: string, { validType }: Pick<PassProduct, 'validType'>) => ({
   validStart: day,
   validEnd: validType === 'NATURAL_YEAR' ? `${day.slice(0, 4)}-12-31` : moveDay(day, 364),
 })

@@ -1,9 +1,10 @@
 /* Passes that families bought in the year before, in every state that a pass can have. */
+import { moveDay } from '../../src/core/lib/calendar'
 import type { PassStatus } from '../../src/core/records/annualPasses'
 import { createDice, type Dice } from '../core/dice'
 import { makeVisitor } from '../core/visitors'
 import type { Scope } from '../core/world'
-import { validityFrom, type AnnualPass, type PassMember, type PassProduct } from './passBook'
+import type { AnnualPass, PassMember, PassProduct } from './passBook'
 
 const HOUR_MS = 3_600_000
 const DAY_MS = 24 * HOUR_MS
@@ -44,6 +45,7 @@ function seedPass(
 ): AnnualPass {
   const bought = scope.now() - daysAgo * DAY_MS - dice.below(40) * 60_000
   const isIssued = !['PENDING_PAY', 'MANUAL', 'REFUNDED'].includes(status)
+  const day = scope.day(-daysAgo)
   const members = familyFor(dice, product.maxMembers)
   const most = Math.min(daysAgo - 1, status === 'USED_UP' ? product.totalTimes! : 1 + dice.below(9))
   return {
@@ -65,7 +67,7 @@ function seedPass(
           gateId: dice.pick([1, 1, 2]),
         }))
       : [],
-    ...(isIssued && validityFrom(scope.day(-daysAgo), product)),
+    ...(isIssued && { validStart: day, validEnd: moveDay(day, 364) }),
     issueRetry: status === 'MANUAL' ? 6 : isIssued ? 1 : 0,
     issueMsg: status === 'MANUAL' ? ISSUE_FAULT : undefined,
     issueFault: status === 'MANUAL' ? ISSUE_FAULT : undefined,

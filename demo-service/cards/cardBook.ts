@@ -16,7 +16,7 @@ import { CARD_KINDS, type CardKind } from '../../src/core/records/tickets'
 import { refuse } from '../core/refusal'
 import { records, type Scope } from '../core/world'
 import { ticketTypes } from '../tickets/ticketTypes'
-import { seededCards } from './cardSeeds'
+import { cardHistories, type CardHistory } from './cardSeeds'
 
 /** What is kept of a card; the texts and figures around it follow from this. */
 export interface Card extends Omit<MemberCardDetail, keyof Derived> {
@@ -51,7 +51,7 @@ export interface Doing {
   daysAgo?: number
 }
 
-export const REFUNDED = 3
+const REFUNDED = 3
 const VALID_DAYS: Record<CardKind, number> = { YEAR: 365, FAMILY: 365, STUDENT: 365, QUARTER: 90, MONTH: 30 }
 export const ACTIVATED_AT = { WINDOW: '窗口', GATE: '闸机' }
 const LOG_ACTIONS: Record<CardLogAction, string> = {
@@ -83,7 +83,7 @@ export const isRefundable = (card: Card) => !isActivated(card) && !isRefunded(ca
 /** Who buys which card; the price is the product's. */
 export type Issue = Omit<CardIssueRequest, 'issueMode' | 'certType'> & Pick<Card, 'issueMode' | 'orderNo'>
 
-export function newCard(scope: Scope, cardId: number, issue: Issue, doing: Doing): Card {
+function newCard(scope: Scope, cardId: number, issue: Issue, doing: Doing): Card {
   const { cardProductId, members, remark, ...sold } = issue
   const product = ticketTypes(scope).find(cardProductId)
   if (product?.category !== 'card') refuse('请选择卡产品')
@@ -128,7 +128,7 @@ export function newCard(scope: Scope, cardId: number, issue: Issue, doing: Doing
 export const issueCard = (scope: Scope, issue: Issue, doing: Doing = {}): Card =>
   cards(scope).add(newCard(scope, cards(scope).all().length + 1, issue, doing))
 
-export function activate(
+function activate(
   scope: Scope,
   card: Card,
   request: Omit<CardActivateRequest, 'cardNo'>,
@@ -218,5 +218,20 @@ export function removeMember(scope: Scope, cardId: number, memberId: number, doi
   note(scope, card, 'MEMBER_DEL', { channel: '窗口', ...doing, remark: `移除成员 ${member.name}` })
 }
 
+function cardWith(scope: Scope, { cardId, issue, daysAgo, status, activated, visits }: CardHistory): Card {
+  const atWindow = { daysAgo, operatorName: '周小满' }
+  const card = newCard(scope, cardId, issue, issue.saleChannel === 'window' ? atWindow : { daysAgo })
+  if (activated) activate(scope, card, { activateMode: cardId % 2 ? 'WINDOW' : 'GATE', gateId: 1 }, atWindow)
+  for (const { certNo, ...visit } of visits) countCardEntry(scope, card, certNo, visit)
+  if (status === REFUNDED) refundCard(scope, card, '行程有变，暂不来园', atWindow)
+  if (status === 0) freezeCard(scope, card, 'FREEZE', { operatorName: '周小满', remark: '挂失操作' })
+  card.status = status
+  return card
+}
+
 /** The member cards of a tenant, by card number. */
-export const cards = records<Card>('cardNo', seededCards, '会员卡不存在')
+export const cards = records<Card>(
+  'cardNo',
+  (scope) => cardHistories(scope).map((history) => cardWith(scope, history)),
+  '会员卡不存在',
+)

@@ -3,16 +3,7 @@ import { createDice } from '../core/dice'
 import { makeVisitor } from '../core/visitors'
 import type { Scope } from '../core/world'
 import { ticketTypes } from '../tickets/ticketTypes'
-import {
-  activate,
-  countCardEntry,
-  freezeCard,
-  newCard,
-  refundCard,
-  REFUNDED,
-  type Card,
-  type Issue,
-} from './cardBook'
+import type { Issue } from './cardBook'
 
 const SEEDED_CARDS = 40
 const SEEDED_CHANNELS: Array<Pick<Issue, 'saleChannel' | 'channelId' | 'channelName'>> = [
@@ -39,22 +30,36 @@ const SEEDED_STATES: Array<{ activated: boolean; status: CardStatus }> = [
   { activated: true, status: 1 },
 ]
 
+/** What became of a card since it was sold. */
+export interface CardHistory {
+  cardId: number
+  issue: Issue
+  daysAgo: number
+  status: CardStatus
+  activated: boolean
+  /** Whom it let in, and when. */
+  visits: Array<{ certNo: string; daysAgo: number }>
+}
+
 /** Cards of all kinds and in all states, the newest first and bought yesterday. */
-export function seededCards(scope: Scope): Card[] {
+export function cardHistories(scope: Scope): CardHistory[] {
   const dice = createDice(SEEDED_CARDS)
   const products = ticketTypes(scope).where(({ category }) => category === 'card')
-  return products.length ? Array.from({ length: SEEDED_CARDS }, (_, index) => seededCard(index)) : []
+  return products.length ? Array.from({ length: SEEDED_CARDS }, (_, index) => historyAt(index)) : []
 
-  function seededCard(index: number): Card {
+  function historyAt(index: number): CardHistory {
     const daysAgo = 1 + index * 11
     const product = products[index % products.length]!
     const sold = SEEDED_CHANNELS[index % SEEDED_CHANNELS.length]!
-    const { activated, status } = SEEDED_STATES[index % SEEDED_STATES.length]!
-    const atWindow = { daysAgo, operatorName: '周小满' }
+    const state = SEEDED_STATES[index % SEEDED_STATES.length]!
     const isSoldHere = sold.saleChannel === 'window' && daysAgo <= scope.world.pastDays
     const holder = makeVisitor(dice)
     const family = Array.from({ length: dice.below(product.maxMembers) }, () => makeVisitor(dice))
-
+    const visits: CardHistory['visits'] = []
+    const lastDay = Math.max(0, daysAgo - (product.validityDays ?? 365))
+    for (let visit = daysAgo; state.activated && visit > lastDay; visit -= 15 + dice.below(90)) {
+      visits.push({ certNo: dice.pick([holder, ...family]).idNo, daysAgo: visit })
+    }
     const issue: Issue = {
       ...sold,
       cardProductId: product.ticketTypeId,
@@ -69,21 +74,6 @@ export function seededCards(scope: Scope): Card[] {
         ...family.map((person, place) => ({ ...person, relation: place ? 'CHILD' : 'SPOUSE' }) as const),
       ],
     }
-    const card = newCard(
-      scope,
-      SEEDED_CARDS - index,
-      issue,
-      sold.saleChannel === 'window' ? atWindow : { daysAgo },
-    )
-    if (activated) {
-      activate(scope, card, { activateMode: index % 2 ? 'GATE' : 'WINDOW', gateId: 1 }, atWindow)
-      for (let visit = daysAgo; visit > 0 && visit > daysAgo - card.validDays; visit -= 15 + dice.below(90)) {
-        countCardEntry(scope, card, dice.pick(card.members).certNo, { daysAgo: visit })
-      }
-    }
-    if (status === REFUNDED) refundCard(scope, card, '行程有变，暂不来园', atWindow)
-    if (status === 0) freezeCard(scope, card, 'FREEZE', { ...atWindow, daysAgo: 0, remark: '挂失操作' })
-    card.status = status
-    return card
+    return { cardId: SEEDED_CARDS - index, issue, daysAgo, ...state, visits }
   }
 }

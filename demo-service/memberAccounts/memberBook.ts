@@ -16,6 +16,8 @@ import { refuse } from '../core/refusal'
 import { records, remembered, type Scope } from '../core/world'
 import { memberSeeds } from './memberSeeds'
 
+const DAY_MS = 86_400_000
+
 /** One point is worth one cent. */
 export interface MemberAccount {
   accountId: number
@@ -50,13 +52,27 @@ export interface LedgerEntry {
   time: number
 }
 
+/** What the members did before the service started, booked like everything since. */
+const past = remembered((scope) => {
+  const entries: Array<Omit<LedgerEntry, 'id'>> = []
+  const accounts = memberSeeds(scope).map(({ moves, ...member }, at) => {
+    const account = { ...emptyAccount(member), ...member, levelCode: levelAt(member.growth) }
+    for (const [daysAgo, change, cause] of moves) {
+      const time = scope.now() - daysAgo * DAY_MS - (at + 1) * 7 * 60_000
+      entries.push(...entriesFor(account, change, cause, time))
+    }
+    return account
+  })
+  return { accounts, entries: entries.sort((a, b) => a.time - b.time) }
+})
+
 export const memberAccounts = records<MemberAccount>(
   'accountId',
-  (scope) => memberSeeds(scope).accounts,
+  (scope) => past(scope).accounts,
   '会员账户不存在',
 )
 
-export const memberLedger = records<LedgerEntry>('id', (scope) => memberSeeds(scope).entries)
+export const memberLedger = records<LedgerEntry>('id', (scope) => past(scope).entries)
 
 export const accountOf = (scope: Scope, userId: number): MemberAccount | undefined =>
   memberAccounts(scope)
@@ -70,7 +86,7 @@ export const openAccount = (
 ): MemberAccount =>
   accountOf(scope, userId) ?? memberAccounts(scope).add(emptyAccount({ userId, name: realName, phone }))
 
-export const emptyAccount = (
+const emptyAccount = (
   holder: Pick<MemberAccount, 'userId' | 'name' | 'phone'>,
 ): Omit<MemberAccount, 'accountId'> => ({
   ...holder,
@@ -83,11 +99,11 @@ export const emptyAccount = (
 })
 
 export type Change = Partial<Pick<MemberAccount, 'principalCent' | 'giftCent' | 'points'>>
-type Cause = Pick<LedgerEntry, 'bizNo' | 'bizType'> &
+export type Cause = Pick<LedgerEntry, 'bizNo' | 'bizType'> &
   Partial<Pick<LedgerEntry, 'payMethod' | 'merchantName' | 'reason' | 'reviewerId'>>
 
 /** Changes an account and gives the entries that say so. */
-export function entriesFor(
+function entriesFor(
   account: MemberAccount,
   { principalCent = 0, giftCent = 0, points = 0 }: Change,
   cause: Cause,
@@ -184,7 +200,7 @@ export function earnPoints(
   })
 }
 
-export const levelAt = (growth: number): MemberLevel =>
+const levelAt = (growth: number): MemberLevel =>
   (Object.keys(MEMBER_LEVELS) as MemberLevel[]).findLast((code) => MEMBER_LEVELS[code].from <= growth)!
 
 /**

@@ -1,23 +1,18 @@
 /* What the members have paid in, spent and earned in the weeks before. */
 import { createDice, type Dice } from '../core/dice'
 import { makeVisitor } from '../core/visitors'
-import { remembered, type Scope } from '../core/world'
+import type { Scope } from '../core/world'
 import { merchants } from '../ec/merchants/merchantBook'
 import { CHECKIN_POINTS, checkinNo } from '../ec/visitors/checkinBook'
-import {
-  emptyAccount,
-  entriesFor,
-  levelAt,
-  planPayment,
-  type Change,
-  type LedgerEntry,
-  type MemberAccount,
-} from './memberBook'
+import type { Cause, Change, MemberAccount } from './memberBook'
 
 const MEMBERS = 36
-const DAY_MS = 86_400_000
 
-type Move = [daysAgo: number, change: Change, cause: Parameters<typeof entriesFor>[2]]
+type Move = [daysAgo: number, change: Change, cause: Cause]
+
+type Member = Pick<MemberAccount, 'accountId' | 'userId' | 'name' | 'phone' | 'growth' | 'status'> & {
+  moves: Move[]
+}
 
 /** The visitor who can sign in; tests count on what this leaves. */
 const OWN_MOVES: Move[] = [
@@ -39,19 +34,16 @@ const ownMoves = (scope: Scope): Move[] => [
   }),
 ]
 
-function movesOf(scope: Scope, dice: Dice, account: MemberAccount): Move[] {
+function movesOf(scope: Scope, dice: Dice, accountId: number): Move[] {
   const shops = merchants(scope).where(({ status }) => status === 1)
   const cent = dice.pick([10_000, 20_000, 20_000, 50_000, 100_000])
   const joined = 8 + dice.below(50)
-  const bizNo = String(account.accountId).padStart(4, '0')
+  const bizNo = String(accountId).padStart(4, '0')
   const payMethod = dice.pick(['WECHAT', 'WECHAT', 'ALIPAY', 'CASH'])
   const giftCent = cent >= 50_000 ? cent / 10 : 0
-  const { giftCent: gift, principalCent } = planPayment(
-    { ...account, principalCent: cent, giftCent },
-    100 * (18 + dice.below(cent / 130)),
-    false,
-  )
-  const spent = { giftCent: -gift, principalCent: -principalCent }
+  const spentCent = 100 * (18 + dice.below(cent / 130))
+  const spentGift = Math.min(giftCent, spentCent)
+  const spent = { giftCent: -spentGift, principalCent: spentGift - spentCent }
   return [
     [joined, { principalCent: cent }, { bizNo: `RC${bizNo}`, bizType: 'RECHARGE', payMethod }],
     [joined, { giftCent }, { bizNo: `RC${bizNo}`, bizType: 'GIFT' }],
@@ -65,31 +57,18 @@ function movesOf(scope: Scope, dice: Dice, account: MemberAccount): Move[] {
   ]
 }
 
-export const memberSeeds = remembered((scope) => {
-  const accounts: MemberAccount[] = []
-  const entries: Array<Omit<LedgerEntry, 'id'>> = []
-  if (!scope.seeded) return { accounts, entries }
+export function memberSeeds(scope: Scope): Member[] {
   const dice = createDice(18)
-
-  function add(account: Omit<MemberAccount, 'accountId'>, moves: (account: MemberAccount) => Move[]): void {
-    const added = { ...account, accountId: 80_010_001 + accounts.length * 37 }
-    accounts.push({ ...added, levelCode: levelAt(added.growth) })
-    for (const [daysAgo, change, cause] of moves(accounts.at(-1)!)) {
-      const time = scope.now() - daysAgo * DAY_MS - accounts.length * 7 * 60_000
-      entries.push(...entriesFor(accounts.at(-1)!, change, cause, time))
+  return Array.from({ length: MEMBERS }, (_, at) => {
+    const accountId = 80_010_001 + at * 37
+    if (!at) {
+      const visitor = { userId: 9, name: '叶初晴', phone: '13900010009' }
+      return { ...visitor, accountId, growth: 1260, status: 'NORMAL', moves: ownMoves(scope) }
     }
-  }
-
-  add({ ...emptyAccount({ userId: 9, name: '叶初晴', phone: '13900010009' }), growth: 1260 }, () =>
-    ownMoves(scope),
-  )
-  for (let at = 1; at < MEMBERS; at++) {
     const { name, phone } = makeVisitor(dice)
-    const account = emptyAccount({ userId: 100 + at, name, phone })
     const growth = dice.pick([60, 240, 480, 900, 1350, 2600, 5400, 8200, 21_500])
     const status = at === 11 || at === 24 ? 'LOST' : at === 30 ? 'CLOSED' : 'NORMAL'
-    add({ ...account, growth }, (added) => movesOf(scope, dice, added))
-    accounts.at(-1)!.status = status
-  }
-  return { accounts, entries: entries.sort((a, b) => a.time - b.time) }
-})
+    const moves = movesOf(scope, dice, accountId)
+    return { accountId, userId: 100 + at, name, phone, growth, status, moves }
+  })
+}

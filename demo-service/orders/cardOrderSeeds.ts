@@ -2,7 +2,8 @@ import { cards, isRefunded } from '../cards/cardBook'
 import type { Scope } from '../core/world'
 import { shiftNoOf } from '../shifts/shiftNumbers'
 import { ticketTypes } from '../tickets/ticketTypes'
-import { STATUS, type OrderBook } from './orderBook'
+import type { OrderBook } from './orderBook'
+import { STATUS } from './orderCodes'
 import { SELLER_ID } from './orderSeeds'
 
 /** The sales of the member cards that were bought at the window: each is a ticket order, as it is today. */

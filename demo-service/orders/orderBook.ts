@@ -5,17 +5,13 @@ import { remembered, type Scope } from '../core/world'
 import { announce } from './orderNews'
 import { seedCardOrders } from './cardOrderSeeds'
 import { seedOrders } from './orderSeeds'
+import { STATUS } from './orderCodes'
 import { seedTeamOrders } from './teamOrderSeeds'
+
+export { orderLetter, STATUS } from './orderCodes'
 
 /** An unpaid order holds its tickets for this long. */
 export const HELD_MS = 15 * 60_000
-
-export const STATUS = { open: 0, paid: 1, verified: 2, partlyRefunded: 3, refunded: 4, cancelled: 5 } as const
-
-const LETTERS: Record<string, string> = { window: 'W', self: 'M', self_kiosk: 'Z', handheld: 'H', dist: 'D' }
-
-/** The letter with which a channel's order numbers begin. */
-export const orderLetter = (channel: string): string => LETTERS[channel] ?? 'T'
 
 const payMethods: Record<string, string> = {
   ...EXCHANGE_PAY_METHODS,

@@ -4,7 +4,8 @@ import { makeVisitor, type Person } from '../core/visitors'
 import type { Scope } from '../core/world'
 import { shiftNoOf } from '../shifts/shiftNumbers'
 import { ticketTypes, usesOf } from '../tickets/ticketTypes'
-import { orderLetter, STATUS, type Order, type OrderBook } from './orderBook'
+import type { Order, OrderBook } from './orderBook'
+import { orderLetter, STATUS } from './orderCodes'
 
 const DAYS_AHEAD = 14
 const OPENING_HOUR = 8

@@ -3,7 +3,8 @@ import { createDice } from '../core/dice'
 import { makeVisitor } from '../core/visitors'
 import type { Scope } from '../core/world'
 import { groupTicketSeed as type } from '../tickets/ticketTypeSeeds'
-import { STATUS, type OrderBook } from './orderBook'
+import type { OrderBook } from './orderBook'
+import { STATUS } from './orderCodes'
 
 const DAY_MS = 86_400_000
 const DAYS_AHEAD = 6

@@ -1,10 +1,7 @@
-import { formatDateTime } from '../../src/core/lib/dates'
-import { yuanOf } from '../../src/core/lib/money'
 import type { Caller } from '../core/call'
 import { refuse } from '../core/refusal'
 import { records, type Scope } from '../core/world'
-import { orderBook, payMethodDesc } from '../orders/orderBook'
-import { refundsOfShift } from '../refunds/refundBook'
+import { orderBook } from '../orders/orderBook'
 import { shiftNoOf } from './shiftNumbers'
 
 const SELLER = { userId: 3, name: '周小满' }
@@ -53,43 +50,3 @@ export const openShiftOf = (scope: Scope, userId: number): ShiftRecord | undefin
 /** The shift that a sale or refund at a window belongs to. */
 export const requireShift = (scope: Scope, { userId }: Caller): ShiftRecord =>
   openShiftOf(scope, userId) ?? refuse('当前未开班，请先开班再售票')
-
-/** A shift as its boards read it; every figure is counted from its orders and refunds. */
-export function summaryOf(scope: Scope, shift: ShiftRecord) {
-  const sales = orderBook(scope)
-    .ofShift(shift.shiftNo)
-    .filter((order) => order.payTime)
-  const refunds = refundsOfShift(scope, shift.shiftNo)
-  const total = (list: Array<{ amountCent: number }>) => list.reduce((sum, one) => sum + one.amountCent, 0)
-  const saleCent = total(sales)
-  const refundCent = total(refunds)
-  const byMethod = new Map<string, typeof sales>()
-  for (const order of sales)
-    byMethod.set(order.payMethod!, [...(byMethod.get(order.payMethod!) ?? []), order])
-  const cashCent =
-    shift.floatCent +
-    total(byMethod.get('cash') ?? []) -
-    total(refunds.filter((one) => one.payMethod === 'cash'))
-  return {
-    onDuty: !shift.endTime,
-    shiftNo: shift.shiftNo,
-    operatorName: shift.operatorName,
-    beginTime: formatDateTime(shift.beginTime),
-    endTime: shift.endTime && formatDateTime(shift.endTime),
-    saleQty: sales.reduce((sum, order) => sum + order.tickets.length, 0),
-    saleAmountCent: saleCent,
-    saleAmountYuan: yuanOf(saleCent),
-    refundAmountYuan: yuanOf(refundCent),
-    netAmountCent: saleCent - refundCent,
-    netAmountYuan: yuanOf(saleCent - refundCent),
-    payBreakdown: [...byMethod].map(([payMethod, orders]) => ({
-      payMethod,
-      payMethodDesc: payMethodDesc(payMethod),
-      amountCent: total(orders),
-      count: orders.length,
-    })),
-    cashCent,
-    diffCent: shift.diffCent,
-    statusDesc: shift.endTime ? '已交班' : '当班中',
-  }
-}

@@ -6,10 +6,53 @@ import type { Call } from '../core/call'
 import { cents, optional, saying, text } from '../core/input'
 import { once } from '../core/once'
 import { refuse } from '../core/refusal'
-import { openShiftOf, shifts, summaryOf } from './shiftBook'
+import type { Scope } from '../core/world'
+import { orderBook, payMethodDesc } from '../orders/orderBook'
+import { refundsOfShift } from '../refunds/refundBook'
+import { openShiftOf, shifts, type ShiftRecord } from './shiftBook'
 import { shiftNoOf } from './shiftNumbers'
 
 const ALREADY_OPEN = 3208
+
+/** A shift as its boards read it; every figure is counted from its orders and refunds. */
+function summaryOf(scope: Scope, shift: ShiftRecord) {
+  const sales = orderBook(scope)
+    .ofShift(shift.shiftNo)
+    .filter((order) => order.payTime)
+  const refunds = refundsOfShift(scope, shift.shiftNo)
+  const total = (list: Array<{ amountCent: number }>) => list.reduce((sum, one) => sum + one.amountCent, 0)
+  const saleCent = total(sales)
+  const refundCent = total(refunds)
+  const byMethod = new Map<string, typeof sales>()
+  for (const order of sales)
+    byMethod.set(order.payMethod!, [...(byMethod.get(order.payMethod!) ?? []), order])
+  const cashCent =
+    shift.floatCent +
+    total(byMethod.get('cash') ?? []) -
+    total(refunds.filter((one) => one.payMethod === 'cash'))
+  return {
+    onDuty: !shift.endTime,
+    shiftNo: shift.shiftNo,
+    operatorName: shift.operatorName,
+    beginTime: formatDateTime(shift.beginTime),
+    endTime: shift.endTime && formatDateTime(shift.endTime),
+    saleQty: sales.reduce((sum, order) => sum + order.tickets.length, 0),
+    saleAmountCent: saleCent,
+    saleAmountYuan: yuanOf(saleCent),
+    refundAmountYuan: yuanOf(refundCent),
+    netAmountCent: saleCent - refundCent,
+    netAmountYuan: yuanOf(saleCent - refundCent),
+    payBreakdown: [...byMethod].map(([payMethod, orders]) => ({
+      payMethod,
+      payMethodDesc: payMethodDesc(payMethod),
+      amountCent: total(orders),
+      count: orders.length,
+    })),
+    cashCent,
+    diffCent: shift.diffCent,
+    statusDesc: shift.endTime ? '已交班' : '当班中',
+  }
+}
 
 const opening = {
   cashCent: saying('请输入正确的备用金', optional(cents, 0)),

@@ -5,8 +5,9 @@ import { remembered, type Scope } from '../../core/world'
 import { orderBook, STATUS, type Order } from '../../orders/orderBook'
 import { products, skusOf, type Product } from '../products/productBook'
 import { COURIERS } from './parcels'
-import { productTypeOf, SHOP_STATUS, type ShopLine, type ShopOrder } from './shopOrders'
-import { refundNoOf, type ShopRefund } from './shopRefunds'
+import { productTypeOf, SHOP_STATUS } from './shopCodes'
+import type { ShopLine, ShopOrder } from './shopOrders'
+import type { ShopRefund } from './shopRefunds'
 
 const DAYS = 30
 const DAYS_TO_USE = 6
@@ -107,7 +108,7 @@ function ticketOrder(scope: Scope, sold: Order): ShopOrder | undefined {
   }
 }
 
-function askBack(order: ShopOrder, given: (typeof REFUNDS)[number]): ShopRefund {
+function askBack(order: ShopOrder, given: (typeof REFUNDS)[number]): Omit<ShopRefund, 'refundNo'> {
   if (given.status === 0) Object.assign(order, { statusBefore: order.status, status: SHOP_STATUS.refunding })
   const time = order.payTime! + 2 * HOUR_MS
   if (given.status === 3) {
@@ -116,7 +117,6 @@ function askBack(order: ShopOrder, given: (typeof REFUNDS)[number]): ShopRefund 
   }
   return {
     ...given,
-    refundNo: refundNoOf(order.orderNo),
     orderNo: order.orderNo,
     amountCent: order.payCent,
     auditType: 'MANUAL',

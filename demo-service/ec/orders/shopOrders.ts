@@ -12,19 +12,10 @@ import { payOrder } from '../../orders/ticketSales'
 import { heldCoupons } from '../coupons/couponBook'
 import { products, skus } from '../products/productBook'
 import type { Parcel, Receiver } from './parcels'
+import { isTicket, SHOP_STATUS } from './shopCodes'
 import { shopSeeds } from './shopOrderSeeds'
 
-export const SHOP_STATUS = {
-  open: 0,
-  toUse: 1,
-  toShip: 2,
-  shipped: 3,
-  done: 4,
-  verified: 5,
-  refunding: 6,
-  refunded: 7,
-  cancelled: 8,
-} as const
+export * from './shopCodes'
 
 export interface ShopLine {
   detailId: number
@@ -74,21 +65,9 @@ export interface ShopOrder {
   verifyTime?: number
 }
 
-const SENT = ['FOOD', 'SOUVENIR']
-
-export const isTicket = ({ categoryCode }: Pick<ShopLine, 'categoryCode'>): boolean =>
-  categoryCode === 'TICKET'
-
-/** Everything else is used in the park. */
-export const isSent = ({ categoryCode }: Pick<ShopLine, 'categoryCode'>): boolean =>
-  SENT.includes(categoryCode)
-
 /** The gate lets its buyer in, and the counter may refund it by itself. */
 export const isForGate = (line: ShopLine, { ticketOrders }: ShopOrder): boolean =>
   isTicket(line) && ticketOrders.length > 0
-
-export const productTypeOf = (lines: Array<Pick<ShopLine, 'categoryCode'>>): ProductType =>
-  lines.some(isTicket) ? 'TICKET' : lines.some(isSent) ? 'PHYSICAL' : 'VIRTUAL'
 
 export const shopOrders = records<ShopOrder>('orderNo', (scope) => shopSeeds(scope).orders, '订单不存在')
 

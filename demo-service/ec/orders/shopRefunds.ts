@@ -26,7 +26,7 @@ export interface ShopRefund {
 
 export const shopRefunds = records<ShopRefund>(
   'refundNo',
-  (scope) => shopSeeds(scope).refunds,
+  (scope) => shopSeeds(scope).refunds.map((one) => ({ ...one, refundNo: refundNoOf(one.orderNo) })),
   '退款申请不存在',
 )
 
