@@ -1,5 +1,12 @@
-import { describe, expect, it, vi } from 'vitest'
-import { openClient, screen, signedIn, waitFor, type Network } from '#testing'
+import { createPinia } from 'pinia'
+import { describe, expect, it, onTestFinished, vi } from 'vitest'
+import { createApp } from 'vue'
+import { createMemoryHistory } from 'vue-router'
+import { createDemoService } from '#demo/index'
+import { openClient, passwordOf, screen, signedIn, waitFor, type Network } from '#testing'
+import { useAuthStore } from '@/core/session/auth'
+import { createClientRouter } from './router'
+import { startSession } from './startSession'
 
 async function landing(path: string, as?: string) {
   const { router } = await openClient(path, { as })
@@ -117,6 +124,17 @@ describe('a tab whose user changes in another one', () => {
     const { auth, router } = await openClient('/seller/flow', { as: 'seller01' })
     anotherTabWrites(null)
     expect(auth.isLogin).toBe(false)
+    await waitFor(() =>
+      expect(router.currentRoute.value.fullPath).toBe('/login/seller?redirect=/seller/flow'),
+    )
+  })
+
+  it('leads back to the page that was still loading when they signed out', async () => {
+    const router = createClientRouter(createMemoryHistory())
+    onTestFinished(startSession(createApp({}).use(createPinia()), router))
+    useAuthStore().persist(await signedIn(createDemoService({ password: passwordOf }), 'seller01'))
+    router.beforeResolve(({ name }) => void (name === 'seller-flow' && anotherTabWrites(null)))
+    await router.push('/seller/flow')
     await waitFor(() =>
       expect(router.currentRoute.value.fullPath).toBe('/login/seller?redirect=/seller/flow'),
     )

@@ -1,5 +1,5 @@
 import type { App } from 'vue'
-import type { Router } from 'vue-router'
+import type { RouteLocationNormalized, Router } from 'vue-router'
 import { ensureFreshToken, onSessionExpired } from '@/core/http/tokens'
 import { storageGetJson, storageKeys } from '@/core/lib/storage'
 import type { SessionUser } from '@/core/records/accounts'
@@ -22,9 +22,7 @@ export function startSession(app: App, router: Router): () => void {
   onSessionExpired(async (reading) => {
     const wasInUse = auth.profileLoaded
     auth.reset()
-    // A stored session can turn out to have ended before the first page has come: that page is the way back.
-    await router.isReady().catch(() => {})
-    const { name, meta } = router.currentRoute.value
+    const { name, meta } = await openPage(router)
     if (meta.signIn) return meta.signIn()
     // Who only comes back to look around is a guest; who was signed in a moment ago has to know.
     if (name === 'login' || (meta.public && reading && !wasInUse)) return true
@@ -42,6 +40,12 @@ export function startSession(app: App, router: Router): () => void {
   }
 }
 
+/** A stored session can turn out to have ended before the first page has come: that page is the way back. */
+async function openPage(router: Router): Promise<RouteLocationNormalized> {
+  await router.isReady().catch(() => {})
+  return router.currentRoute.value
+}
+
 /**
  * All tabs share the stored session, and every request goes out for its user. A tab must not go on
  * showing somebody who signed out in another one, or whose place somebody else took there.
@@ -49,14 +53,14 @@ export function startSession(app: App, router: Router): () => void {
 function followOtherTabs(router: Router): () => void {
   const auth = useAuthStore()
 
-  function follow({ key }: StorageEvent): void {
+  async function follow({ key }: StorageEvent): Promise<void> {
     const isAboutUser = key === null || key === storageKeys.user
     if (!isAboutUser || !auth.isLogin) return
     const stored = storageGetJson<SessionUser>(storageKeys.user)
     if (stored?.userId === auth.userId) return
     if (stored) return location.reload()
     auth.reset()
-    if (!router.currentRoute.value.meta.public) void goLogin('', SESSION_ENDED)
+    if (!(await openPage(router)).meta.public) void goLogin('', SESSION_ENDED)
   }
 
   window.addEventListener('storage', follow)
