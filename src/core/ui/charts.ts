@@ -68,7 +68,11 @@ function themeFor(box: HTMLElement) {
     categoryAxis: axis,
     valueAxis: axis,
     pie: { label: { color: colour('ink') } },
-    legend: { top: 0, padding: 0, itemWidth: 14, itemHeight: 10, itemGap: 16, textStyle: text },
+    legend: {
+      ...{ top: 0, padding: 0, itemWidth: 14, itemHeight: 10, itemGap: 16, textStyle: text },
+      // The arrows of one that is longer than its chart.
+      ...{ pageIconColor: text.color, pageIconInactiveColor: colour('line'), pageTextStyle: text },
+    },
     tooltip: {
       // Drawn as text: names come from data.
       renderMode: 'richText',

@@ -33,7 +33,7 @@ export const trendChart = (days: EcTrendDay[]): ChartOption => ({
 })
 
 export const planChart = (plans: EcPlanShare[]): ChartOption => ({
-  legend: { orient: 'vertical', right: 0, top: 'middle' },
+  legend: { type: 'scroll', orient: 'vertical', right: 0, top: 'middle' },
   tooltip: { trigger: 'item', formatter: '{b}\n{c} 家（{d}%）' },
   series: {
     type: 'pie',

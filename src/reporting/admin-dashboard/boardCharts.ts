@@ -65,6 +65,7 @@ export function flowChart(hours: HourFlowPoint[]): ChartOption {
 export const mixChart = (types: TicketTypeShare[]): ChartOption => ({
   // In narrow cards, too, long names end before the ring; the tooltip has them in full.
   legend: {
+    type: 'scroll',
     orient: 'vertical',
     right: 0,
     top: 'middle',
