@@ -59,6 +59,9 @@ function readIdCard({ scope, read }: Call): IdCardInfo {
 /** Who may speak for a device: the people who sign in on terminals, and machines that do so themselves. */
 const TERMINALS = [...COUNTER, 'MAINTAINER', 'KIOSK'] as const
 
+/** The pages on which a device is looked after, or chosen. */
+const DEVICE_PAGES = ['menu:device', 'menu:device:monitor', 'menu:device:offline', 'menu:card:list'] as const
+
 const deviceId = idIn(devices)
 const ownDevice = saying('未识别到本机设备，请先选择本机设备', deviceId)
 
@@ -104,7 +107,7 @@ function command({ scope, read }: Call) {
 
 export const deviceArea: Area = {
   'GET /api/v1/device/list': allow(
-    [...TERMINALS, 'menu:device', 'menu:device:monitor', 'menu:card:list'],
+    [...TERMINALS, ...DEVICE_PAGES],
     listOf(devices, {
       same: ['type'],
       order: by('deviceId'),

@@ -48,11 +48,11 @@ describe('a page', () => {
   )
 
   it.each(pages.filter(({ perm, path }) => perm && perm !== 'ec:menu' && path))(
-    'is loaded with no other right than its own: $path',
+    'needs no other right than its own, also for its main actions: $path',
     async ({ path, perm }) => {
       const refused: string[] = []
       let waiting = 0
-      await openClient(path, {
+      const { router } = await openClient(path, {
         as: 'guide01',
         prepare({ service }) {
           addGuide(service, perm as Permission)
@@ -70,9 +70,17 @@ describe('a page', () => {
         },
       })
       await waitFor(() => expect(document.querySelector('h1')).toBeTruthy())
-      for (let quiet = 0; quiet < 3; quiet = waiting ? 0 : quiet + 1)
-        await new Promise((r) => setTimeout(r, 20))
+      const settled = async () => {
+        for (let quiet = 0; quiet < 3; quiet = waiting ? 0 : quiet + 1)
+          await new Promise((r) => setTimeout(r, 20))
+      }
+      await settled()
+      for (const button of document.querySelectorAll<HTMLElement>('main .el-button--primary:not(.is-link)')) {
+        button.click()
+        await settled()
+      }
       expect(refused).toEqual([])
+      expect(router.currentRoute.value.path).not.toBe('/403')
     },
   )
 })

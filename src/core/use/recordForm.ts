@@ -1,5 +1,5 @@
 import { computed, ref, type Ref } from 'vue'
-import { changesIn } from '@/core/lib/formChanges'
+import { changesIn, isMuchTyped } from '@/core/lib/formChanges'
 import { attempt, failureSentence } from './failure'
 import { LOOK_AGAIN, useOnce } from './once'
 import { voice } from './voice'
@@ -137,5 +137,7 @@ export function useRecordForm<Row, Form extends object, Reply, Like>(
     action: computed(() => (unsure.value ? LOOK_AGAIN : action)),
     /** Whether closing the form would lose something. */
     isTyped: () => Object.keys(changesIn(form.value, known)).length > 0,
+    /** Whether it would lose more than a few words. */
+    isWritten: () => isMuchTyped(form.value, known),
   }
 }

@@ -1,4 +1,7 @@
 import { describe, expect, it, onTestFinished } from 'vitest'
+import { plans } from '#demo/stock/releasePlans'
+import { setQuota, slotQuota } from '#demo/stock/quotas'
+import { ticketTypes } from '#demo/tickets/ticketTypes'
 import { loseReply, openClient, screen, waitFor, within } from '#testing'
 
 const PATH = '/admin/ticket/stock'
@@ -46,6 +49,22 @@ describe('quotas', () => {
     await adjust(/^ALL汇总行600/, '280')
     await rowOf(/^ALL汇总行280/)
     await rowOf(/^A-08:00-12:000/)
+  })
+
+  it('that a colleague has raised since are not put back without a question', async () => {
+    const { service, user } = await openClient(PATH, { as: 'manager', now: NOW })
+    const scope = service.world.tenant(1)
+    const total = () => slotQuota(scope, ticketTypes(scope).get(1), '2027-03-03', 'A-08:00-12:00').total
+    const row = await rowOf(/^A-08:00-12:00400/)
+    setQuota(scope, 1, '2027-03-03', 'A-08:00-12:00', 900)
+    await user.click(row.getByText('调整'))
+    await type(user, await screen.findByLabelText('总配额'), '450')
+    await user.click(screen.getByText('保存'))
+    await screen.findByText('2027-03-03 A-08:00-12:00 现有配额 900 张，保存后改为 450 张。')
+    expect(total()).toBe(900)
+    await user.click(screen.getByText('确定'))
+    await screen.findByText('配额已保存')
+    expect(total()).toBe(450)
   })
 
   it('follow the area: a type that it lacks gives way to its first one', async () => {
@@ -195,6 +214,17 @@ describe('release plans', () => {
     const ended = await rowOf(/^FP20270303002.*已作废/)
     expect(ended.getAllByRole('button').map(({ textContent }) => textContent)).toEqual(['渠道明细'])
   })
+})
+
+it('says that a colleague has put a plan into effect before it is ended', async () => {
+  const { service, user } = await openClient(`${PATH}?tab=release`, { as: 'manager', now: NOW })
+  const row = await rowOf(/^FP20270303002.*草稿/)
+  const plan = plans(service.world.tenant(1)).get(2)
+  plan.status = 'EFFECTIVE'
+  await user.click(row.getByText('作废'))
+  await user.click(await screen.findByText('作废', { selector: '.el-message-box__btns span' }))
+  await screen.findByText('放票计划 FP20270303002 刚被改为「生效中」，仍要作废吗？')
+  expect(plan.status).toBe('EFFECTIVE')
 })
 
 it('tells channels that could not be loaded from a plan without any', async () => {

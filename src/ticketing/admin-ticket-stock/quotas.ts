@@ -2,7 +2,11 @@ import { stockApi } from '@/core/api/stock'
 import { pageRows, type PageReply } from '@/core/lib/paging'
 import { ALL_SLOTS, SALE_SLOTS } from '@/core/records/orders'
 import type { QuotaCalendarDay, QuotaQuery, QuotaRow } from '@/core/records/stock'
+import { useAuthStore } from '@/core/session/auth'
 import type { Tone } from '@/core/ui/tone'
+
+/** Who only looks at the quotas releases no tickets and answers no alerts either. */
+export const mayEditStock = () => useAuthStore().hasPerm(['stock:quota:edit', 'ticket:type:edit'])
 
 /** The entry slots as a choice; they have no names but their codes. */
 export const SLOT_NAMES: Record<string, string> = Object.fromEntries(SALE_SLOTS.map((slot) => [slot, slot]))
