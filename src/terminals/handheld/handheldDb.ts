@@ -8,7 +8,7 @@ import type { Id } from '@/core/records/common'
 import type { OfflineQuota, OfflineSale, OfflineTicket, OfflineTx } from '@/core/records/offlineTickets'
 import type { TicketTypeOnSale } from '@/core/records/tickets'
 import { localDay } from '../shared/offlineTime'
-import type { WindowCartLine } from '../shared/cart'
+import type { SaleLine } from '../shared/cart'
 import { serviceDay } from '@/core/http/serviceClock'
 
 interface Lists {
@@ -20,7 +20,7 @@ interface Lists {
   /** To sell after a start without a network. */
   hh_types: TicketTypeOnSale
   /** Each seller's order with the service that has come to no end yet. */
-  hh_open: { userId: Id | null; line: WindowCartLine }
+  hh_open: { userId: Id | null; line: SaleLine }
 }
 
 type Key = keyof Lists
@@ -123,10 +123,10 @@ export const loadTx = () => load('hh_tx')
 export const loadTypes = () => load('hh_types')
 export const saveTypes = (types: TicketTypeOnSale[]): void => save('hh_types', types)
 
-export const loadOpenSale = (userId: Id | null): WindowCartLine | undefined =>
+export const loadOpenSale = (userId: Id | null): SaleLine | undefined =>
   load('hh_open').find((one) => one.userId === userId)?.line
 
-export function saveOpenSale(userId: Id | null, line?: WindowCartLine): void {
+export function saveOpenSale(userId: Id | null, line?: SaleLine): void {
   const others = load('hh_open').filter((one) => one.userId !== userId)
   save('hh_open', line ? [...others, { userId, line }] : others)
 }

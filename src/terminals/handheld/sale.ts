@@ -4,7 +4,7 @@ import { plainCertNo, plainNumber } from '@/core/lib/typed'
 import type { TicketTypeOnSale } from '@/core/records/tickets'
 import { newUuid } from '@/core/lib/uuid'
 import { useAuthStore } from '@/core/session/auth'
-import type { WindowCartLine } from '../shared/cart'
+import type { SaleLine } from '../shared/cart'
 import { mayGiveUp } from '../shared/giveUp'
 import { orderedBy, sellLine, type Selling } from '../shared/sellLine'
 import { loadOpenSale, quotaLeft, saveOpenSale } from './handheldDb'
@@ -46,7 +46,7 @@ function wishOf({ qty, idNo, phone, name }: SaleForm, type: TicketTypeOnSale): W
   return { type, qty, holder }
 }
 
-const lineOf = ({ type, qty, holder }: Wish): WindowCartLine => ({
+const lineOf = ({ type, qty, holder }: Wish): SaleLine => ({
   key: newUuid(),
   ticketTypeId: type.ticketTypeId,
   name: type.name,
@@ -61,12 +61,12 @@ const lineOf = ({ type, qty, holder }: Wish): WindowCartLine => ({
 })
 
 /** The form from which an order came, so that one press sends it again. */
-function formOf({ ticketTypeId, qty, certs: [holder] }: WindowCartLine): SaleForm {
+function formOf({ ticketTypeId, qty, certs: [holder] }: SaleLine): SaleForm {
   const { name = '', idNo = '', phone = '' } = holder ?? {}
   return { ticketTypeId, qty, idNo, phone, name: name === WALK_IN ? '' : name }
 }
 
-const isSameOrder = (a: WindowCartLine, b: WindowCartLine) =>
+const isSameOrder = (a: SaleLine, b: SaleLine) =>
   JSON.stringify(orderedBy(a)) === JSON.stringify(orderedBy(b))
 
 /** A line is one order, and its own key: sent again after a reload, it is still the same order. */
@@ -109,7 +109,7 @@ export function useSale(station: Station) {
     { immediate: true },
   )
 
-  function keepLine(open?: WindowCartLine): void {
+  function keepLine(open?: SaleLine): void {
     line.value = open
     try {
       saveOpenSale(userId, open)

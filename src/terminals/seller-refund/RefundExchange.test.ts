@@ -47,6 +47,20 @@ describe('refunds at the window', () => {
     expect(screen.queryByText('确认退票')).toBeNull()
   })
 
+  it('rest while the next visitor’s ticket is looked up, also when that fails', async () => {
+    const { user, network } = await openWithOrder()
+    let fail = () => {}
+    network.intercept(
+      '/api/v1/order/query',
+      () => new Promise((_, reject) => (fail = () => reject(new TypeError('no connection')))),
+    )
+    await user.keyboard('TK9999999999{Enter}')
+    await waitFor(() => expect(screen.queryByRole('button', { name: '确认退票' })).toBeNull())
+    fail()
+    await screen.findByText('无法连接到服务，请确认后端已启动')
+    expect(screen.queryByRole('button', { name: /确认/ })).toBeNull()
+  })
+
   it('show a sum that adds up when one of the tickets was used', async () => {
     const { user, orderNo } = await openWithOrder()
     await checkApi.verify({ method: 'ticketNo', ticketNo: `TK${orderNo}` })

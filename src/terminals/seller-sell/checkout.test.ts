@@ -8,6 +8,7 @@ const named = (idNo = ID) => ({ name: '李安', idNo, certType: 'idcard' })
 
 const line = (fields: Partial<WindowCartLine> = {}): WindowCartLine => ({
   key: 'L1_1',
+  customer: 1,
   ticketTypeId: 1,
   name: '成人票',
   priceCent: 3500,

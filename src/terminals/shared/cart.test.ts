@@ -73,6 +73,19 @@ it('lets another number of tickets be paid in another way', () => {
   expect(line).toMatchObject({ unknown: false, payment: undefined })
 })
 
+it('sells to one customer at a time, and keeps of those who left only what may be paid for', () => {
+  const cart = useCartStore()
+  const shown = () => cart.due.map(({ name, bookDate }) => `${name} ${bookDate}`)
+  cart.add({ ...adult, name: '张家' }).unknown = true
+  cart.add({ ...adult, name: '张家被拒', ticketTypeId: 2 })
+  cart.nextCustomer()
+  cart.add({ ...adult, name: '李家' }).unknown = true
+  expect(shown()).toEqual(['李家 2027-03-09'])
+  cart.nextCustomer()
+  expect(cart.lines.map(({ name }) => name)).toEqual(['张家', '李家'])
+  expect(shown()).toEqual(['张家 2027-03-09'])
+})
+
 it('adds up in cents', () => {
   const cart = useCartStore()
   expect(cart.totalYuan).toBe('0.00')

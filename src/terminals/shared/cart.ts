@@ -20,12 +20,10 @@ interface OpenSale {
   unknown?: boolean
   /** Cash of its customer that stays here until then. */
   heldCent?: Cents
-  /** Stayed behind when its customer went. */
-  left?: boolean
 }
 
-/** A line of the cart becomes one ticket order. */
-export interface WindowCartLine extends CardFields, OpenSale {
+/** What becomes one ticket order. */
+export interface SaleLine extends CardFields, OpenSale {
   key: string
   ticketTypeId: number
   name: string
@@ -43,7 +41,12 @@ export interface WindowCartLine extends CardFields, OpenSale {
   stockLeft?: number
 }
 
-export type NewCartLine = Omit<WindowCartLine, 'key' | 'certs' | 'channel' | keyof OpenSale> & {
+export interface WindowCartLine extends SaleLine {
+  /** Whose it is, counted from the first customer of this run. */
+  customer: number
+}
+
+export type NewCartLine = Omit<WindowCartLine, 'key' | 'customer' | 'certs' | 'channel' | keyof OpenSale> & {
   /** The window when left out. */
   channel?: string
 }
@@ -62,12 +65,15 @@ const isComplete = ({ name, idNo }: OrderCert): boolean => !!name && !!idNo
 /** What a seller, or a visitor at the kiosk, has picked and not yet ordered. Nothing of it is stored. */
 export const useCartStore = defineStore('cart', () => {
   const lines = ref<WindowCartLine[]>([])
+  /** Who stands at the window. */
+  const customer = ref(1)
 
   const isEmpty = computed(() => lines.value.length === 0)
-  /** What the next checkout sells. Nobody pays for what the customer before left behind. */
+  const linesOf = (whose?: number) => lines.value.filter((line) => line.customer === whose)
+  /** What the next checkout sells: it concerns one customer, and those who left wait until nobody stands here. */
   const due = computed(() => {
-    const picked = lines.value.filter(({ left }) => !left)
-    return picked.length ? picked : lines.value
+    const picked = linesOf(customer.value)
+    return picked.length ? picked : linesOf(lines.value[0]?.customer)
   })
   /** Some tickets may be paid for, and nobody knows. */
   const hasUnknown = computed(() => lines.value.some(({ unknown }) => unknown))
@@ -106,13 +112,14 @@ export const useCartStore = defineStore('cart', () => {
         one.ticketTypeId === ticketTypeId &&
         one.bookDate === bookDate &&
         one.slot === slot &&
-        !(one.left || one.unknown || one.order),
+        one.customer === customer.value &&
+        !(one.unknown || one.order),
     )
     if (line) {
-      Object.assign(line, fields, { qty: line.qty + qty })
+      line.qty += qty
     } else {
       const key = `L${++linesMade}_${Date.now()}`
-      lines.value.push({ key, certs: [], channel: 'window', ...fields })
+      lines.value.push({ key, customer: customer.value, certs: [], channel: 'window', ...fields })
       line = lines.value.at(-1)!
     }
     syncCerts(line)
@@ -145,9 +152,10 @@ export const useCartStore = defineStore('cart', () => {
     if (end === 'sold') remove(line.key)
   }
 
-  /** The customer goes; what could not be sold stays, and is no business of the next one. */
-  function leaveBehind(): void {
-    for (const line of lines.value) line.left = true
+  /** What was refused goes with its customer. What may be paid for stays until somebody knows. */
+  function nextCustomer(): void {
+    lines.value = lines.value.filter(({ unknown }) => unknown)
+    customer.value++
   }
 
   function clear(): void {
@@ -176,6 +184,7 @@ export const useCartStore = defineStore('cart', () => {
 
   return {
     lines,
+    customer,
     isEmpty,
     due,
     hasUnknown,
@@ -190,7 +199,7 @@ export const useCartStore = defineStore('cart', () => {
     updateCert,
     remove,
     settle,
-    leaveBehind,
+    nextCustomer,
     clear,
     clearCerts,
   }

@@ -1,13 +1,13 @@
 import { formatMoney } from '@/core/lib/money'
 import { confirmed } from '@/core/use/actions'
-import type { WindowCartLine } from './cart'
+import type { SaleLine } from './cart'
 
 /**
  * Asks before the seller turns away from lines without an answer: their tickets may be paid for. Nothing has
  * the focus, so that no key that was meant for the sale answers.
  */
 export async function mayGiveUp(
-  lines: WindowCartLine[],
+  lines: SaleLine[],
   action: '删除' | '修改' | '接待下一位游客' | '返回首页' | '离线出票' | '退出登录',
 ): Promise<boolean> {
   const open = lines.filter(({ unknown }) => unknown)

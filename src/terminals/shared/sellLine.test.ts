@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import { useRequestKeys } from '@/core/use/idempotency'
-import type { WindowCartLine } from './cart'
+import type { SaleLine } from './cart'
 import { sellLine, type Selling, type Unsold } from './sellLine'
 
 const answer = (data: unknown) => () => Response.json({ code: 0, data })
@@ -53,7 +53,7 @@ it.each<[string, Try[]]>([
     ],
   ],
 ])('sells a line: %s', async (_name, tries) => {
-  const line: WindowCartLine = {
+  const line: SaleLine = {
     key: 'L1',
     ticketTypeId: 3,
     name: '老人票',

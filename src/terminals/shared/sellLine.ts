@@ -6,7 +6,7 @@ import { plainCertNo } from '@/core/lib/typed'
 import type { OrderCert, PayMethod, TicketOrder, TicketOrderPaid } from '@/core/records/orders'
 import { isCardProduct } from '@/core/records/tickets'
 import { failureSentence } from '@/core/use/failure'
-import type { useCartStore, WindowCartLine } from './cart'
+import type { useCartStore, SaleLine } from './cart'
 import type { WindowSaleResult } from './ticketPage'
 
 const CANCELLED = 5
@@ -50,10 +50,10 @@ const trimmed = ({ name, idNo, phone, certType }: OrderCert): OrderCert => ({
  * At a kiosk every visitor gives a number, by which the ticket is picked up and the gate opens. Its cash box
  * counts the money itself.
  */
-const isAtKiosk = ({ channel }: WindowCartLine) => channel === 'self_kiosk'
+const isAtKiosk = ({ channel }: SaleLine) => channel === 'self_kiosk'
 
 /** What is ordered. As long as this is the same, a repeated order is the same order. */
-export const orderedBy = (line: WindowCartLine) => ({
+export const orderedBy = (line: SaleLine) => ({
   ticketTypeId: line.ticketTypeId,
   qty: line.qty,
   certs: line.needRealname || isAtKiosk(line) ? line.certs.map(trimmed) : [],
@@ -65,7 +65,7 @@ export const orderedBy = (line: WindowCartLine) => ({
  * Orders and pays one line, and goes on where an earlier try ended. An order that stands is paid and not
  * made again: the visitor's own unpaid tickets would count against the ID card.
  */
-export async function sellLine(line: WindowCartLine, selling: Selling): Promise<LineEnd> {
+export async function sellLine(line: SaleLine, selling: Selling): Promise<LineEnd> {
   const content = JSON.stringify(orderedBy(line))
   if (line.order?.content !== content) {
     const hindrance = await makeOrder(line, content, selling)
@@ -76,7 +76,7 @@ export async function sellLine(line: WindowCartLine, selling: Selling): Promise<
 
 /** Gives what keeps the new order from being paid. */
 async function makeOrder(
-  line: WindowCartLine,
+  line: SaleLine,
   content: string,
   { withKey, remark, consentFlag }: Selling,
 ): Promise<LineEnd | undefined> {
@@ -95,7 +95,7 @@ async function makeOrder(
 }
 
 /** The office changes prices while tickets wait in the cart. Nobody pays another sum than the one shown. */
-function takePrice(line: WindowCartLine, orderedCent: Cents): LineEnd | undefined {
+function takePrice(line: SaleLine, orderedCent: Cents): LineEnd | undefined {
   const shownCent = line.qty * line.priceCent
   if (orderedCent === shownCent) return undefined
   line.priceCent = Math.round(orderedCent / line.qty)
@@ -104,17 +104,17 @@ function takePrice(line: WindowCartLine, orderedCent: Cents): LineEnd | undefine
 }
 
 /** The day can have become a real-name day while the tickets waited in the cart. */
-async function asksForNames(line: WindowCartLine): Promise<boolean> {
+async function asksForNames(line: SaleLine): Promise<boolean> {
   if (line.needRealname) return false
   const types = await ticketTypeApi.onSale({ date: line.bookDate, channel: line.channel }).catch(() => null)
   line.needRealname = types?.find((type) => type.ticketTypeId === line.ticketTypeId)?.needRealname ?? false
   return !!line.needRealname
 }
 
-type StandingOrder = NonNullable<WindowCartLine['order']>
+type StandingOrder = NonNullable<SaleLine['order']>
 
 async function payOrder(
-  line: WindowCartLine,
+  line: SaleLine,
   order: StandingOrder,
   { payMethod, receivedCent }: Selling,
 ): Promise<LineEnd> {
@@ -148,7 +148,7 @@ const paidBefore = ({ amountCent, bookDate, slot, items = [] }: TicketOrder): Pa
   items: items.map(({ ticketNo }) => ({ itemId: ticketNo, ticketNo })),
 })
 
-const sold = (line: WindowCartLine, order: StandingOrder, paid: Partial<TicketOrderPaid>): LineEnd => ({
+const sold = (line: SaleLine, order: StandingOrder, paid: Partial<TicketOrderPaid>): LineEnd => ({
   end: 'sold',
   voiceText: paid.voiceText,
   result: {
