@@ -1,5 +1,6 @@
 import { at, ecHttp, keyed } from '@/core/http'
-import type { Id } from '@/core/records/common'
+import type { PageReply } from '@/core/lib/paging'
+import type { EcPageQuery, Id } from '@/core/records/common'
 import type { BuddyPost } from '@/core/records/ec/buddies'
 import type {
   DriveActivity,
@@ -53,8 +54,8 @@ export const ecDriveApi = {
     ecHttp.post<unknown>('/api/v1/ec/drive/admin/activity/save', body),
   activityStatus: (id: Id, status: DriveActivityStatus) =>
     ecHttp.put<unknown>('/api/v1/ec/drive/admin/activity/status', { id, status }),
-  signups: (query: { activityId: Id; size: number }) =>
-    ecHttp.list<DriveSignup>('/api/v1/ec/drive/admin/activity/signups', query),
+  signups: (query: EcPageQuery & { activityId: Id }) =>
+    ecHttp.get<PageReply<DriveSignup>>('/api/v1/ec/drive/admin/activity/signups', query),
   auditSignup: (id: Id, status: DriveSignupStatus, remark?: string) =>
     ecHttp.put<unknown>('/api/v1/ec/drive/admin/signup/status', { id, status, remark }),
   adminShares: ecHttp.listOf<DriveShare, { status?: DriveShareStatus }>('/api/v1/ec/drive/admin/share/list'),
