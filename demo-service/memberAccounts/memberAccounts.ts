@@ -14,6 +14,7 @@ import type { Call, Handler } from '../core/call'
 import { cents, id, oneOf, optional, saying, text, whole, yesNo } from '../core/input'
 import { asAdded, pageOf } from '../core/kept'
 import { refuse } from '../core/refusal'
+import { maskName, maskPhone } from '../core/visitors'
 import type { Scope } from '../core/world'
 import { payIn, payOut, rollBack } from './cardPayments'
 import {
@@ -41,11 +42,14 @@ const isFree = ({ status }: MemberAccount) => status === 'NORMAL'
 const heldCent = ({ principalCent, giftCent }: MemberAccount) => principalCent + giftCent
 
 function accountView(account: MemberAccount): MemberAccountRecord {
-  const { accountId, userId, status, levelCode, growth, principalCent, giftCent, points } = account
+  const { accountId, userId, name, phone, status, levelCode, growth, principalCent, giftCent, points } =
+    account
   const availableCent = isFree(account) ? heldCent(account) : 0
   return {
     accountId,
     userId,
+    nameMask: maskName(name),
+    phoneMask: maskPhone(phone),
     status,
     identity: { levelCode, growth },
     balance: { principalCent, giftCent, frozenCent: heldCent(account) - availableCent, availableCent },

@@ -148,6 +148,9 @@ describe('the whole record', () => {
     const changed = { status: 2, coverImage: '/new.jpg', brief: '一冲即鲜', detailContent: '<p>新</p>' }
     Object.assign(product, changed)
     await user.click(screen.getByText('保存'))
+    await user.click(await screen.findByText('知道了'))
+    await screen.findByDisplayValue('一冲即鲜')
+    await user.click(screen.getByText('保存'))
     await screen.findByText('已保存')
     expect(product).toMatchObject({ ...changed, notice: '阴凉处存放' })
   })

@@ -38,6 +38,19 @@ export const rowsOf = (skus: EcSku[], before: SkuRow[]): SkuRow[] =>
     return { skuId: sku.skuId, kept, form: { ...kept, ...(row && changesIn(row.form, row.kept)) } }
   })
 
+/**
+ * Shows what somebody else made of the fields that are to be saved, and gives whether there is any. The stock moves
+ * with each sale: what was typed there counts.
+ */
+export function takeOvertaken({ form, kept }: SkuRow, now: SkuForm): boolean {
+  const typed = changesIn(form, kept)
+  const overtaken = Object.entries(changesIn(now, kept)).filter(
+    ([name, value]) => name !== 'stock' && name in typed && value !== form[name as keyof SkuForm],
+  )
+  for (const one of [form, kept]) Object.assign(one, Object.fromEntries(overtaken))
+  return overtaken.length > 0
+}
+
 export function readYuan(typed: string): number | null {
   const text = typed.trim()
   return text && Number.isFinite(Number(text)) ? Number(text) : null

@@ -74,8 +74,7 @@ describe("a merchant's products", () => {
     const product = products(service.world.tenant(1)).get(3)
     product.detailContent = '<p>办公室新写的</p>'
     await user.keyboard('{Escape}')
-    await screen.findByText('图片与介绍还没有保存，关闭后会丢失。')
-    await user.click(within(screen.getByRole('dialog', { name: '请确认' })).getByText('取消'))
+    await user.click(await screen.findByText('继续填写'))
     await user.click(screen.getByRole('button', { name: '保存' }))
     await user.click(await screen.findByText('知道了'))
     await screen.findByDisplayValue('<p>办公室新写的</p>')

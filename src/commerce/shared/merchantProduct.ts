@@ -15,18 +15,28 @@ export const hasSeveralPrices = ({ minPrice, maxPrice }: MerchantOpsProduct): bo
 /** Gives all sizes of a product one price. Truthy once it is done. */
 export async function changePrice(
   id: Id,
-  { productName }: MerchantOpsProduct,
+  { productName, minPrice }: MerchantOpsProduct,
   price: number | null | undefined,
 ) {
   if (!price || price <= 0) return void message.warning('售价必须大于 0')
   if (price > PRODUCT_PRICE_MAX) return void message.warning(`售价不能超过 ${PRODUCT_PRICE_MAX} 元`)
-  // The office may have added a size since the list was loaded.
+  // Since the list was loaded, the office may have added a size or set another price.
   const sizes = await attempt(() => ecProductApi.skus(id), '改价失败')
   if (!sizes) return
-  const prices = sizes.reply.map(({ priceYuan }) => priceYuan)
+  const prices = sizes.reply.map(({ priceYuan }) => Number(priceYuan))
   const [lowest, highest] = [Math.min(...prices), Math.max(...prices)]
-  const question = `「${productName}」各规格的售价不同（${priceRange(lowest, highest)}）。改价后，所有规格都卖 ${formatYuan(price)}。`
-  if (lowest < highest && !(await confirmed(question, { title: '统一售价' }))) return
+  const [title, question] =
+    lowest < highest
+      ? [
+          '统一售价',
+          `「${productName}」各规格的售价不同（${priceRange(lowest, highest)}）。改价后，所有规格都卖 ${formatYuan(price)}。`,
+        ]
+      : [
+          '售价有变动',
+          `「${productName}」的售价刚被改为 ${formatYuan(lowest)}。仍要改为 ${formatYuan(price)} 吗？`,
+        ]
+  const isKnown = prices.every((one) => one === Number(minPrice))
+  if (!isKnown && !(await confirmed(question, { title }))) return
   const done = await attempt(() => ecMerchantOpsApi.updatePrice(id, null, price), '改价失败')
   if (done) message.success(`已改为 ${formatYuan(price)}`)
   return done

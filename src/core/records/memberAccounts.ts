@@ -18,6 +18,9 @@ export type MemberStatus = keyof typeof MEMBER_STATUS
 export interface MemberAccountRecord {
   accountId: Id
   userId: Id
+  /** Whose it is, as far as the service says so. */
+  nameMask?: string
+  phoneMask?: string
   status?: string
   identity?: { levelCode?: string; growth?: number }
   balance?: { principalCent?: Cents; giftCent?: Cents; frozenCent?: Cents; availableCent?: Cents }

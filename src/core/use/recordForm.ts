@@ -29,6 +29,13 @@ type Saved<Reply, Like> = { reply?: Reply; found?: Like } | undefined
 const kept = (value: unknown) => JSON.stringify(typeof value === 'string' ? value.trim() : value)
 const same = (one: unknown, other: unknown) => kept(one) === kept(other)
 
+/** For a form that knows by itself what others changed in it. */
+export const informOfChange = () =>
+  voice.inform(
+    '这条资料刚被别人修改，您的内容还没有保存。被修改的项目已换成最新内容，其余仍是您填写的，请核对后再保存。',
+    { title: '资料有变动' },
+  )
+
 /**
  * The form of a record that colleagues edit as well, or of a new one: the only way to change such a record.
  *
@@ -105,10 +112,7 @@ export function useRecordForm<Row, Form extends object, Reply, Like>(
       if (done) Object.assign(known, sent)
       return done
     }
-    await voice.inform(
-      '这条资料刚被别人修改，您的内容还没有保存。被修改的项目已换成最新内容，其余仍是您填写的，请核对后再保存。',
-      { title: '资料有变动' },
-    )
+    await informOfChange()
   }
 
   function add(): Promise<Saved<Reply, Like>> {

@@ -52,7 +52,7 @@ export const ecProductAdminApi = {
   save: (body: object) => ecHttp.post<unknown>('/api/v1/ec/admin/product/save', body),
   changeStatus: (id: Id, status: number) =>
     ecHttp.put<unknown>('/api/v1/ec/admin/product/status', { id, status }),
-  comments: (query: { onlyPending: boolean; size: number }) =>
+  comments: (query: { onlyPending: boolean; page?: number; size: number }) =>
     ecHttp.get<PageReply<Review>>('/api/v1/ec/admin/product/comments', query),
   reply: (id: Id, content: string, replyName?: string) =>
     ecHttp.post<unknown>('/api/v1/ec/admin/product/comments/reply', { id, content, replyName }),

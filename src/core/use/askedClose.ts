@@ -1,0 +1,18 @@
+import { ref, type Ref } from 'vue'
+import { mayDiscard } from './leaveQuestion'
+import { useOverlay } from './overlays'
+
+/**
+ * For a drawer or dialog to write in, which its parent takes away once it is closed: Escape, its cross and "back"
+ * ask before what was typed is lost. Nothing closes it while it saves, for nobody would learn how that ended.
+ */
+export function useAskedClose(isTyped: () => boolean, busy?: Readonly<Ref<boolean>>) {
+  const open = ref(true)
+
+  async function close(pageLeaves?: boolean): Promise<void> {
+    if (!busy?.value && (pageLeaves || !isTyped() || (await mayDiscard()))) open.value = false
+  }
+  useOverlay(open, (pageLeaves) => void close(pageLeaves))
+
+  return { open, close: () => close() }
+}
