@@ -94,6 +94,21 @@ describe('the signups of an activity', () => {
     signups.getByText('已取消')
   })
 
+  it('can all be decided about, also when there are more than a hundred', async () => {
+    const client = await openClient(PATH, { as: 'manager' })
+    const { scope, activity } = recordsOf(client.service)
+    const book = driveSignups(scope)
+    const [one] = book.where(({ activityId }) => activityId === activity.id)
+    activity.quota = 500
+    for (let at = 0; at < 100; at++) book.add({ ...one!, id: undefined, status: 0, signupTime: '2999' })
+    const last = book.add({ ...one!, id: undefined, status: 0, signupTime: '1999', contactName: '末位' })
+    const signups = await openSignups(client)
+    const row = within((await signups.findByText('末位')).closest('tr')!)
+    await client.user.click(row.getByText('确认'))
+    await screen.findByText('已确认', { selector: '.el-message *' })
+    expect(book.get(last.id).status).toBe(1)
+  })
+
   it('are not confirmed once their visitor has withdrawn', async () => {
     const client = await openClient(PATH, { as: 'manager' })
     const signups = await openSignups(client)

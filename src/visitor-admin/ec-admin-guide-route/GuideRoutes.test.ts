@@ -124,6 +124,15 @@ describe('the stops of a route', () => {
     ;(await editor()).getByText('老灯塔', { selector: 'td *' })
   })
 
+  it('are not thrown away by Escape without a question', async () => {
+    const { user } = await openClient(PATH, { as: 'manager' })
+    const stops = await openStops(user, '亲子观鸟线')
+    await user.click(stops.getAllByText('移除')[0]!)
+    await user.keyboard('{Escape}')
+    await user.click(await screen.findByText('继续填写'))
+    expect(stops.getAllByText('移除')).toHaveLength(2)
+  })
+
   it('outlive their point, and say so until they are removed', async () => {
     const { user } = await openClient(PATH, {
       as: 'manager',

@@ -8,6 +8,7 @@ const RULES = '/ec/h5/platform-rule'
 
 const rowOf = async (title: string) =>
   within((await screen.findByText(title, { selector: 'td *' })).closest('tr')!)
+const asksBeforeReload = () => !window.dispatchEvent(new Event('beforeunload', { cancelable: true }))
 const ruleTitles = () => [...document.querySelectorAll('.rule b')].map(({ textContent }) => textContent)
 
 it('gives visitors the rules that are published here, and no others', async () => {
@@ -60,6 +61,55 @@ it('saves no rule whose text has not come', async () => {
     title: '个人信息说明',
     content: expect.stringContaining('常用出行人'),
   })
+})
+
+it('takes a rule once though the answer is lost, also among hundreds of like codes', async () => {
+  const { user, network, service } = await openClient(PATH, {
+    as: 'manager',
+    prepare: ({ service }) => {
+      const book = rules(service.world.tenant(1))
+      for (let at = 0; at < 100; at++)
+        book.add({ ...book.get(1005), id: undefined, ruleCode: `TIDE_${at}`, sortOrder: 0 })
+    },
+  })
+  await user.click(await screen.findByText('新增规则'))
+  await user.type(await screen.findByLabelText('规则编码'), 'TIDE')
+  await user.type(screen.getByLabelText('标题'), '赶海安全')
+  await user.type(screen.getByLabelText('正文'), '涨潮前离开。')
+  network.intercept('/api/v1/ec/platform/admin/rule/save', loseReply)
+  await user.click(screen.getByText('保存'))
+  await screen.findByText('已保存')
+  expect(rules(service.world.tenant(1)).where(({ ruleCode }) => ruleCode === 'TIDE')).toHaveLength(1)
+})
+
+it('asks before a long text is lost, and no more once it is saved', async () => {
+  const text = '涨潮前一小时离开礁石区，听从广播，看好老人与孩子。'
+  const { user, router } = await openClient(PATH, { as: 'manager' })
+  const stay = async () => {
+    await user.click(await screen.findByText('继续填写'))
+    await waitFor(() => expect(screen.queryByText('继续填写')).toBeNull())
+  }
+  await user.click(await screen.findByText('新增规则'))
+  await user.type(await screen.findByLabelText('正文'), text)
+  expect(asksBeforeReload()).toBe(true)
+  await user.keyboard('{Escape}')
+  await stay()
+  expect(screen.getByLabelText('正文')).toHaveProperty('value', text)
+  await user.click(screen.getByText('取消'))
+  await waitFor(() => expect(screen.queryByLabelText('正文')).toBeNull())
+  expect(asksBeforeReload()).toBe(false)
+
+  await user.click(screen.getByText('公司介绍与资质', { selector: '[role=tab]' }))
+  await user.type(await screen.findByLabelText('公司简介'), text)
+  expect(asksBeforeReload()).toBe(true)
+  await router.push('/ec/admin/theme')
+  await stay()
+  expect(router.currentRoute.value.path).toBe(PATH)
+  await user.click(screen.getByText('保存公司信息'))
+  await screen.findByText('已保存')
+  expect(asksBeforeReload()).toBe(false)
+  await router.push('/ec/admin/theme')
+  await screen.findByText('新增主题')
 })
 
 it('shows visitors the company as it is saved here, once it has been loaded', async () => {
