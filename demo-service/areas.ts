@@ -9,7 +9,6 @@ import { checkArea } from './checks/checks'
 import { adminCenterArea } from './cloud/adminCenter'
 import { comfortSumArea } from './cloud/comfortSums'
 import { contractArea } from './cloud/contracts'
-import { dashboardArea } from './cloud/dashboard'
 import { llmArea } from './cloud/llm'
 import { upgradeArea } from './cloud/upgrades'
 import type { Area } from './core/access'
@@ -101,7 +100,6 @@ export const areas: Area[] = [
   checkArea,
   comfortSumArea,
   contractArea,
-  dashboardArea,
   llmArea,
   upgradeArea,
   fileArea,

@@ -87,9 +87,6 @@ function newCard(scope: Scope, cardId: number, issue: Issue, doing: Doing): Card
   const { cardProductId, members, remark, ...sold } = issue
   const product = ticketTypes(scope).find(cardProductId)
   if (product?.category !== 'card') refuse('请选择卡产品')
-  if (!sold.memberName?.trim()) refuse('请填写持卡人姓名')
-  if (!sold.certNo?.trim()) refuse('请填写身份证号码')
-  if (!Object.hasOwn(CARD_SALE_CHANNELS, sold.saleChannel)) refuse('销售渠道不存在')
   const holder = { name: sold.memberName, idNo: sold.certNo, phone: sold.memberPhone }
   const people: CardMemberWrite[] = members?.length
     ? members
@@ -138,7 +135,6 @@ function activate(
   const certNo = request.certNo?.trim().toUpperCase()
   if (isActivated(card)) refuse('会员卡已激活，无需重复激活')
   if (card.status !== 1) refuse(`会员卡${CARD_STATUS[card.status]}，不能激活`)
-  if (!Object.hasOwn(ACTIVATED_AT, activateMode)) refuse('请选择激活渠道')
   if (certNo && !card.members.some((member) => member.certNo === certNo)) refuse('证件号与持卡人不符')
 
   const { daysAgo = 0 } = doing

@@ -2,7 +2,7 @@
 import { formatDateTime } from '../../src/core/lib/dates'
 import type { Call } from '../core/call'
 import { maskName } from '../core/visitors'
-import { records, type Scope } from '../core/world'
+import { type Scope } from '../core/world'
 import { ticketOrdersOf } from '../ec/orders/shopOrders'
 import { admitTickets, canEnter, lastDayOf, orderBook, type Order, type Ticket } from '../orders/orderBook'
 import { isValidOn, readTicketCode } from '../orders/ticketSales'
@@ -18,15 +18,6 @@ import {
   type CodeReader,
 } from './checkResult'
 import { readPass } from './passCheck'
-
-interface CheckRecord {
-  checkId: number
-  time: number
-  method: string
-  result: CheckResult
-}
-
-export const checks = records<CheckRecord>('checkId')
 
 interface Found {
   order: Order
@@ -182,8 +173,11 @@ const readTicket: CodeReader = ({ scope }, request) => {
   return found && admit(scope, found, request)
 }
 
-/** Somebody's old ticket must not keep them out when they also have a pass. */
-function decide(call: Call, request: CheckRequest): CheckResult {
+/**
+ * Finds what a code stands for, and lets it in or says why not. Somebody's old ticket must not keep them out when
+ * they also have a pass.
+ */
+export function check(call: Call, request: CheckRequest): CheckResult {
   let refusal: CheckResult | undefined
   for (const read of [readTicket, readCard, readPass]) {
     const result = read(call, request)
@@ -191,11 +185,4 @@ function decide(call: Call, request: CheckRequest): CheckResult {
     refusal ??= result
   }
   return refusal ?? refused('未找到有效票据，请到售票窗口咨询')
-}
-
-/** Finds what a code stands for, lets it in or says why not, and notes the check. */
-export function check(call: Call, request: CheckRequest): CheckResult {
-  const result = decide(call, request)
-  checks(call).add({ time: call.scope.now(), method: request.method, result })
-  return result
 }

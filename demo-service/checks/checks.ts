@@ -1,12 +1,10 @@
-import { formatDateTime } from '../../src/core/lib/dates'
 import { COUNTER } from '../accounts/roles'
 import { allow, type Area } from '../core/access'
 import { fileCall, FileReply, type Call } from '../core/call'
 import { id, oneOf, optional, text, type Fields } from '../core/input'
-import { pageOf } from '../core/kept'
 import { qrPicture } from '../core/qrPicture'
 import { devices } from '../devices/deviceBook'
-import { check, checks } from './admission'
+import { check } from './admission'
 import type { CheckRequest, CheckResult } from './checkResult'
 
 const request: Fields<CheckRequest> = {
@@ -32,11 +30,6 @@ function qrCode({ query }: Call): FileReply {
 }
 
 export const checkArea: Area = {
-  ...allow(COUNTER, {
-    'POST /api/v1/check/verify': verify,
-    'GET /api/v1/check/records': pageOf(checks, {
-      view: ({ time, result, ...rest }) => ({ ...rest, ...result, time: formatDateTime(time) }),
-    }),
-  }),
+  'POST /api/v1/check/verify': allow(COUNTER, verify),
   'GET /api/v1/check/qrcode': allow([...COUNTER, 'menu:order:list', 'menu:order:refund'], fileCall(qrCode)),
 }

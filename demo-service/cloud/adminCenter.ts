@@ -10,7 +10,9 @@ import { flag } from '../core/input'
 import { filtered, named } from '../core/kept'
 import { partOf } from '../core/own'
 import { maskPhone } from '../core/visitors'
+import { edgeNodes } from './edgeNodes'
 import { changeParam, resetParam, showParams } from './platformParams'
+import { platformSums } from './platformSums'
 
 const OPERATOR = { tenantId: null, roleCode: 'PLATFORM_ADMIN' }
 
@@ -61,6 +63,8 @@ export const adminCenterArea: Area = allow('PLATFORM_ADMIN', {
   'PUT /api/v1/cloud/admin/status': (call) =>
     setStatus(call, named(centreAccounts, call), call.read({ status: flag }).status),
   'GET /api/v1/cloud/admin/login-sessions': listLogins,
+  'GET /api/v1/cloud/center/dashboard': ({ scope }) => platformSums(scope),
+  'GET /api/v1/cloud/edge/nodes': ({ scope }) => edgeNodes(scope),
   'GET /api/v1/cloud/config/list': showParams,
   'PUT /api/v1/cloud/config/update': changeParam,
   'POST /api/v1/cloud/config/{configKey}/reset': resetParam,

@@ -3,7 +3,7 @@ import { allow, type Area } from '../core/access'
 import type { Call } from '../core/call'
 import { keepFile, textIn } from '../core/files'
 import { cents, codeIn, day, idIn, optional, text, type Fields } from '../core/input'
-import { addTo, changeIn, filtered, recordOf, removeFrom } from '../core/kept'
+import { addTo, changeIn, filtered, removeFrom } from '../core/kept'
 import { tenantOf, tenants } from '../tenants/tenantBook'
 import { contracts, uploads, type Contract } from './contractBook'
 import { readContract } from './contractReading'
@@ -110,7 +110,6 @@ async function upload(call: Call): Promise<ContractUploadReply> {
 export const contractArea: Area = allow('PLATFORM_ADMIN', {
   'GET /api/v1/cloud/contract/summary': summary,
   'GET /api/v1/cloud/contract/list': list,
-  'GET /api/v1/cloud/contract/{contractId}': recordOf(contracts, shown),
   'POST /api/v1/cloud/contract/upload': upload,
   'POST /api/v1/cloud/contract/create': addTo(contracts, added),
   'PUT /api/v1/cloud/contract/update': changeIn(contracts, written),

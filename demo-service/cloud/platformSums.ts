@@ -3,9 +3,8 @@ import { formatDate } from '../../src/core/lib/dates'
 import type { MonthPoint, PlatformDashboard } from '../../src/core/records/cloud'
 import { users } from '../accounts/users'
 import type { Scope } from '../core/world'
-import { devices } from '../devices/deviceBook'
 import { DEVICE_KINDS } from '../devices/deviceKinds'
-import { deviceView } from '../devices/deviceView'
+import { deviceViews } from '../devices/deviceView'
 import { extraMoves } from '../ec/orders/shopSales'
 import { sumSales } from '../reports/salesSums'
 import { statements } from '../tenants/statementBook'
@@ -72,12 +71,7 @@ export function platformSums(scope: Scope): PlatformDashboard {
       name,
       value: sums.of(name),
     }))
-  const machines = customers.flatMap(({ tenantId }) => {
-    const park = scope.world.tenant(tenantId)
-    return devices(park)
-      .all()
-      .map((device) => deviceView(device, park))
-  })
+  const machines = customers.flatMap(({ tenantId }) => deviceViews(scope.world.tenant(tenantId)))
   const countsOf = (some: typeof machines) => ({
     online: some.filter(({ online }) => online).length,
     total: some.length,

@@ -3,7 +3,7 @@ import { fromTable } from '../../src/core/records/common'
 import { DEVICE_TYPES, PAPER_STATUS, type Device } from '../../src/core/records/devices'
 import type { Scope } from '../core/world'
 import { repairerOf } from '../repairs/staffBook'
-import type { DeviceRecord } from './deviceBook'
+import { devices, type DeviceRecord } from './deviceBook'
 import { faultCatalog } from './faultCatalog'
 import { openFaults } from './faults'
 import { lineOf } from './versions'
@@ -51,3 +51,8 @@ export function deviceView(device: DeviceRecord, scope: Scope): Device {
     lastFaultTime: timeOf(fault?.reportTime),
   }
 }
+
+export const deviceViews = (scope: Scope): Device[] =>
+  devices(scope)
+    .all()
+    .map((device) => deviceView(device, scope))

@@ -11,15 +11,15 @@ import {
 import { COUNTER, SELLERS } from '../accounts/roles'
 import { allow, type Area } from '../core/access'
 import type { Call } from '../core/call'
-import { flag, id, idIn, matching, oneOf, optional, saying, text, whole, yesNo } from '../core/input'
+import { flag, idIn, matching, oneOf, optional, saying, text, whole, yesNo } from '../core/input'
 import { asAdded, by, listOf, recordOf } from '../core/kept'
 import { once } from '../core/once'
 import { refuse } from '../core/refusal'
 import { isIdNumber, personOf } from '../core/visitors'
 import type { Scope } from '../core/world'
-import { commands, sendCommand, takeCommands } from './commands'
+import { sendCommand, takeCommands } from './commands'
 import { devices } from './deviceBook'
-import { deviceView } from './deviceView'
+import { deviceView, deviceViews } from './deviceView'
 import { faultCatalog, faultEntries } from './faultCatalog'
 import { reportFault } from './faults'
 import { faultList, monitorSummary, recoverFault, scanOffline } from './monitor'
@@ -38,9 +38,7 @@ import { checkVersion, publishVersion, versionLines } from './versions'
 const NO_CARD = '未识别到有效的身份证，请重新放置'
 
 function onlineStat(scope: Scope): DeviceOnlineStat {
-  const views = devices(scope)
-    .all()
-    .map((device) => deviceView(device, scope))
+  const views = deviceViews(scope)
   const byType: Record<string, number> = {}
   const onlineByType: Record<string, number> = {}
   for (const { type, online } of views) {
@@ -142,10 +140,6 @@ export const deviceArea: Area = {
     'POST /api/v1/device/fault/report': fault,
     'GET /api/v1/device/version/check': ({ scope, read }) =>
       checkVersion(scope, read({ line: oneOf(VERSION_LINES), versionCode: whole() })),
-    'POST /api/v1/device/cmd/ack': ({ scope, read }) => {
-      const { cmdId, ...receipt } = read({ cmdId: id, success: yesNo, resultMsg: optional(text(500)) })
-      commands(scope).change(cmdId, receipt)
-    },
   }),
   'GET /api/v1/device/fault/catalog': allow([...TERMINALS, 'menu:device:monitor'], faultEntries),
   'POST /api/v1/device/cmd': allow('device:cmd', once(command)),

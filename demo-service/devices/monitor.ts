@@ -4,8 +4,7 @@ import { oneOf, optional, text, whole, yesNo } from '../core/input'
 import { refuse } from '../core/refusal'
 import type { Scope } from '../core/world'
 import { cancelRepair, isOpen, repairOrders } from '../repairs/repairBook'
-import { devices } from './deviceBook'
-import { deviceView, ONLINE_MS } from './deviceView'
+import { deviceViews, ONLINE_MS } from './deviceView'
 import { isPaperFault } from './faultCatalog'
 import {
   allOpenFaults,
@@ -20,13 +19,8 @@ import {
 
 const OFFLINE = 'N001'
 
-const viewsOf = (scope: Scope) =>
-  devices(scope)
-    .all()
-    .map((device) => deviceView(device, scope))
-
 export function monitorSummary(scope: Scope): DeviceMonitorSummary {
-  const views = viewsOf(scope)
+  const views = deviceViews(scope)
   const offlineList = views.filter(({ online }) => !online)
   const alarms = allOpenFaults(scope)
   const paperAlarms = alarms.filter(({ faultCode }) => isPaperFault(faultCode))
@@ -65,7 +59,7 @@ export function faultList(call: Call): FaultRecord[] {
 
 /** Silent devices get an alarm; the alarm of one that is heard again is over, unless somebody is on the way. */
 export function scanOffline({ scope }: Call): void {
-  for (const { deviceId, online } of viewsOf(scope)) {
+  for (const { deviceId, online } of deviceViews(scope)) {
     const alarm = openFaults(scope, deviceId as number).find(
       ({ faultCode, source }) => faultCode === OFFLINE && source === 'SYSTEM',
     )

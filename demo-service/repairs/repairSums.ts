@@ -5,6 +5,7 @@ import type {
   RepairStaffFigures,
   RepairStaffMember,
 } from '../../src/core/records/repairs'
+import { groupBy } from '../core/groups'
 import type { Scope } from '../core/world'
 import { isCancelled, isOpen, repairOrders } from './repairBook'
 import type { RepairRecord } from './repairSteps'
@@ -81,11 +82,7 @@ export function memberView(member: StaffRecord, scope: Scope): RepairStaffMember
 /** Who had orders in the period, also if he doesn't stand in the roster. */
 export function staffStats(scope: Scope, [rangeFrom, rangeTo]: [string, string]) {
   const orders = counted(scope, rangeFrom, rangeTo)
-  const byPerson = new Map<string, RepairRecord[]>()
-  for (const order of orders) {
-    const person = order.maintainerNo ?? order.maintainerPhone ?? ''
-    byPerson.set(person, [...(byPerson.get(person) ?? []), order])
-  }
+  const byPerson = groupBy(orders, ({ maintainerNo, maintainerPhone }) => maintainerNo ?? maintainerPhone)
   const rows = [...byPerson.values()].map((own): RepairStaffFigures => {
     const { maintainerNo: staffNo, maintainerName = '未指定' } = own[0]!
     const [member] = repairStaff(scope).where((one) => one.staffNo === staffNo)

@@ -3,6 +3,7 @@ import { yuanOf } from '../../src/core/lib/money'
 import { COUNTER } from '../accounts/roles'
 import { allow, type Area } from '../core/access'
 import type { Call } from '../core/call'
+import { groupBy } from '../core/groups'
 import { cents, optional, saying, text } from '../core/input'
 import { once } from '../core/once'
 import { refuse } from '../core/refusal'
@@ -23,9 +24,7 @@ function summaryOf(scope: Scope, shift: ShiftRecord) {
   const total = (list: Array<{ amountCent: number }>) => list.reduce((sum, one) => sum + one.amountCent, 0)
   const saleCent = total(sales)
   const refundCent = total(refunds)
-  const byMethod = new Map<string, typeof sales>()
-  for (const order of sales)
-    byMethod.set(order.payMethod!, [...(byMethod.get(order.payMethod!) ?? []), order])
+  const byMethod = groupBy(sales, ({ payMethod }) => payMethod!)
   const cashCent =
     shift.floatCent +
     total(byMethod.get('cash') ?? []) -

@@ -68,16 +68,11 @@ export const tenants = platformWide(records<Tenant>('tenantId', tenantSeeds, '�
 
 export const tenantOf = (scope: Scope, tenantId: number) => tenants(scope).find(tenantId)
 
-interface KeptNotice extends TenantNotice {
-  time: string
-  read: boolean
-}
-
-/** What the operator tells a tenant, in the tenant's scope: `tenantNotices(world.tenant(id)).add(...)`. */
-export const tenantNotices = records<KeptNotice>('noticeId', () => [], '通知不存在')
+/** What the operator has told a tenant, in the tenant's scope. */
+export const tenantNotices = records<TenantNotice & { read: boolean }>('noticeId')
 
 function tellTenant(scope: Scope, { tenantId }: Tenant, title: string, content: string): void {
-  tenantNotices(scope.world.tenant(tenantId)).add({ title, content, time: scope.time(), read: false })
+  tenantNotices(scope.world.tenant(tenantId)).add({ title, content, read: false })
 }
 
 /** Its accounts find out with their next call. */

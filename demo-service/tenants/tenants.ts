@@ -2,7 +2,7 @@ import type { PlatformBrand } from '../../src/core/records/tenants'
 import { allow, guests, type Area } from '../core/access'
 import type { Call } from '../core/call'
 import { dropFile, keepFile } from '../core/files'
-import { listOf, named } from '../core/kept'
+import { listOf } from '../core/kept'
 import { platformWide, remembered } from '../core/world'
 import { tenantNotices } from './tenantBook'
 
@@ -30,12 +30,6 @@ export const tenantArea: Area = {
   // The tenant's notices are its own staff's.
   ...allow(['SCENIC_ADMIN', 'FINANCE', 'LEADER', 'AGENCY'], {
     'GET /api/v1/tenant/notice/pending': listOf(tenantNotices, { only: ({ read }) => !read }),
-    'GET /api/v1/tenant/notice/list': ({ scope, query }) =>
-      tenantNotices(scope)
-        .all()
-        .reverse()
-        .slice(0, Number(query.limit) || 10),
-    'POST /api/v1/tenant/notice/{noticeId}/read': (call) => void (named(tenantNotices, call).read = true),
     'POST /api/v1/tenant/notice/read-all': ({ scope }) => {
       for (const notice of tenantNotices(scope).all()) notice.read = true
     },

@@ -26,7 +26,7 @@ import {
   whole,
   type Fields,
 } from '../core/input'
-import { addTo, changeIn, pageOf, recordOf, removeFrom } from '../core/kept'
+import { addTo, changeIn, pageOf, removeFrom } from '../core/kept'
 import { isSoldOn, needsHolders } from '../orders/ticketSales'
 import { scenicAreas } from '../scenic/scenicAreas'
 import { leftOf } from '../stock/quotas'
@@ -123,7 +123,6 @@ export const ticketArea: Area = {
       order: (a, b) => a.scenicId - b.scenicId || a.sortNo - b.sortNo,
       view: forList,
     }),
-    'GET /api/v1/ticket-type/{id}': recordOf(ticketTypes, forList),
   }),
   ...allow('ticket:type:edit', {
     'POST /api/v1/ticket-type': addTo(ticketTypes, ticketType),

@@ -1,6 +1,5 @@
 import { safeLink } from '../../../src/core/lib/link'
 import {
-  HOME_GRID_SIZE,
   MODULE_JUMP_TYPES,
   MODULE_OWNER_TYPES,
   PRICE_CONTROL_TYPES,
@@ -194,7 +193,6 @@ export const appearanceArea: Area = {
     'GET /api/v1/ec/theme/list': listOf(themes, { order: asAdded, view: themeRow }),
     'GET /api/v1/ec/welcome/marquee': marquee,
     'GET /api/v1/ec/module/list': listOf(modules, { only: ({ status }) => status === 1, order: inOrder }),
-    'GET /api/v1/ec/module/grid-size': () => HOME_GRID_SIZE,
   }),
   ...allow('ec:skin:manage', {
     'GET /api/v1/ec/skin/admin/list': pageOf(skins, {

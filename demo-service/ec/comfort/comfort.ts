@@ -1,6 +1,7 @@
 import type { ComfortOverview } from '../../../src/core/records/ec/comfort'
 import { allow, type Area } from '../../core/access'
 import type { Call } from '../../core/call'
+import { groupBy } from '../../core/groups'
 import { whole } from '../../core/input'
 import type { Scope } from '../../core/world'
 import { orderBook, STATUS } from '../../orders/orderBook'
@@ -30,18 +31,15 @@ const dataSource = {
 
 /** Where the tickets of the last 24 hours were booked. */
 function channels(scope: Scope) {
-  const counts = new Map<string, number>()
   const since = scope.now() - DAY_MS
-  for (const { channel, createTime, status, tickets } of orderBook(scope).orders) {
-    if (createTime < since || status === STATUS.cancelled) continue
-    counts.set(channel, (counts.get(channel) ?? 0) + tickets.length)
-  }
-  const sum = [...counts.values()].reduce((total, count) => total + count, 0)
-  return [...counts]
-    .map(([channel, cnt]) => ({
+  const tickets = orderBook(scope)
+    .orders.filter(({ createTime, status }) => createTime >= since && status !== STATUS.cancelled)
+    .flatMap((order) => order.tickets.map(() => order.channel))
+  return [...groupBy(tickets, (channel) => channel)]
+    .map(([channel, { length: cnt }]) => ({
       channelText: channelName(channel),
       cnt,
-      pct: percentOf(cnt, sum),
+      pct: percentOf(cnt, tickets.length),
     }))
     .sort((a, b) => b.cnt - a.cnt)
 }

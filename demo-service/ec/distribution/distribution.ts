@@ -4,10 +4,10 @@ import type {
   DistributionPerformance,
   Distributor,
 } from '../../../src/core/records/ec/distribution'
-import { allow, signedIn, type Area } from '../../core/access'
+import { allow, type Area } from '../../core/access'
 import type { Call } from '../../core/call'
-import { mobile, oneOf, saying, text, yuan } from '../../core/input'
-import { addTo, named, paged, pageOf } from '../../core/kept'
+import { oneOf, saying, yuan } from '../../core/input'
+import { named, paged, pageOf } from '../../core/kept'
 import { refuse } from '../../core/refusal'
 import {
   commissionsOf,
@@ -77,33 +77,19 @@ function settle(call: Call): void {
   settleCommissions(call.scope, due)
 }
 
-const application = {
-  name: saying('请填写分销商名称', text(40)),
-  contact: saying('请填写联系人', text(40)),
-  phone: saying('请填写正确的手机号', mobile),
-}
-
-export const distributionArea: Area = {
-  'POST /api/v1/ec/distribution/apply': signedIn(
-    addTo(distributors, application, ({ scope }) => ({
-      status: DISTRIBUTOR_STATUS.pending,
-      createTime: scope.now(),
-    })),
-  ),
-  ...allow('ec:dist:manage', {
-    'GET /api/v1/ec/distribution/list': pageOf(distributors, {
-      search: ['name', 'contact', 'phone'],
-      same: ['status'],
-      view: (one, { scope }): Distributor => ({
-        ...one,
-        ...earnings(commissionsOf(scope, one.id)),
-        createTime: formatDateTime(one.createTime),
-      }),
+export const distributionArea: Area = allow('ec:dist:manage', {
+  'GET /api/v1/ec/distribution/list': pageOf(distributors, {
+    search: ['name', 'contact', 'phone'],
+    same: ['status'],
+    view: (one, { scope }): Distributor => ({
+      ...one,
+      ...earnings(commissionsOf(scope, one.id)),
+      createTime: formatDateTime(one.createTime),
     }),
-    'GET /api/v1/ec/distribution/performance': performance,
-    'GET /api/v1/ec/distribution/{id}/commission': commission,
-    'PUT /api/v1/ec/distribution/{id}/audit': audit,
-    'PUT /api/v1/ec/distribution/{id}/rate': setRate,
-    'POST /api/v1/ec/distribution/{id}/settle': settle,
   }),
-}
+  'GET /api/v1/ec/distribution/performance': performance,
+  'GET /api/v1/ec/distribution/{id}/commission': commission,
+  'PUT /api/v1/ec/distribution/{id}/audit': audit,
+  'PUT /api/v1/ec/distribution/{id}/rate': setRate,
+  'POST /api/v1/ec/distribution/{id}/settle': settle,
+})

@@ -20,7 +20,7 @@ import { refuse } from '../../core/refusal'
 import { tenantOf } from '../../tenants/tenantBook'
 import { isWaiting, outcomeOf } from './judgements'
 import { askModels, judged, library, noteCollection, type CollectedShop } from './library'
-import { hitsIn, words, type Word } from './wordBook'
+import { words, type Word } from './wordBook'
 
 const isSubscribed = ({ scope }: Call) => !!tenantOf(scope, scope.tenantId)?.modules.includes('ai_nearby')
 
@@ -168,9 +168,4 @@ export const nearbyArea: Area = allow('menu:ec:ai:nearby', {
   'GET /api/v1/ec/ai/nearby/audit/word/stats': wordStats,
   'POST /api/v1/ec/ai/nearby/audit/word': saveWord,
   'POST /api/v1/ec/ai/nearby/audit/word/{id}/delete': removeFrom(words),
-  // The words are read afresh for every text.
-  'POST /api/v1/ec/ai/nearby/audit/word/reload': () => undefined,
-  'POST /api/v1/ec/ai/nearby/audit/check': (call) => ({
-    hitWords: hitsIn(call, [call.read({ text: text(2000) }).text]).map((hit) => hit.word),
-  }),
 })

@@ -13,8 +13,7 @@ import { allow, type Area } from '../../core/access'
 import { groupBy } from '../../core/groups'
 import { whole } from '../../core/input'
 import type { Scope } from '../../core/world'
-import { devices } from '../../devices/deviceBook'
-import { deviceView } from '../../devices/deviceView'
+import { deviceViews } from '../../devices/deviceView'
 import { orderBook, type Order } from '../../orders/orderBook'
 import { tenants, type CommerceSide, type Tenant } from '../../tenants/tenantBook'
 import { shopOrders } from '../orders/shopOrders'
@@ -117,16 +116,13 @@ function packageDistribution(scope: Scope): EcPlanShare[] {
 }
 
 function deviceMonitor(scope: Scope): DeviceKindCount[] {
-  const machines = parksOf(scope).flatMap((park) =>
-    devices(park)
-      .all()
-      .map((device) => deviceView(device, park)),
+  return [...groupBy(parksOf(scope).flatMap(deviceViews), ({ typeDesc }) => typeDesc)].map(
+    ([label, all]) => ({
+      label,
+      total: all.length,
+      online: all.filter(({ online }) => online).length,
+    }),
   )
-  return [...groupBy(machines, ({ typeDesc }) => typeDesc)].map(([label, all]) => ({
-    label,
-    total: all.length,
-    online: all.filter(({ online }) => online).length,
-  }))
 }
 
 export const platformOverviewArea: Area = allow('PLATFORM_ADMIN', {

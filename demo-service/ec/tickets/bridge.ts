@@ -10,7 +10,7 @@ import { by, listOf } from '../../core/kept'
 import { refuse } from '../../core/refusal'
 import { devices } from '../../devices/deviceBook'
 import { DEVICE_KINDS } from '../../devices/deviceKinds'
-import { deviceView } from '../../devices/deviceView'
+import { deviceView, deviceViews } from '../../devices/deviceView'
 import { ofArea, scenicAreas, spots } from '../../scenic/scenicAreas'
 import { compareRevenue, conversionFunnel } from './revenue'
 
@@ -21,8 +21,8 @@ const isOfKind = (type: string, kind?: string): boolean =>
   !kind || (fromTable(DEVICE_KINDS, kind)?.types ?? [kind]).includes(type)
 
 function onlineStat({ scope }: Call) {
-  const all = devices(scope).all()
-  return { total: all.length, online: all.filter((device) => deviceView(device, scope).online).length }
+  const all = deviceViews(scope)
+  return { total: all.length, online: all.filter(({ online }) => online).length }
 }
 
 /** The shop's own pages, each with whether the caller may open it. */

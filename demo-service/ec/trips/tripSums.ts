@@ -4,6 +4,7 @@ import {
   type TripFigures,
   type TripTrendDay,
 } from '../../../src/core/records/ec/trips'
+import { groupBy } from '../../core/groups'
 import type { Scope } from '../../core/world'
 import { NOTICE_NAMES } from './notices'
 import type { KeptPlan } from './planBook'
@@ -11,11 +12,10 @@ import type { KeptPlan } from './planBook'
 const TOP = 8
 
 /** How often each occurs, the most frequent first. */
-export function counted(names: string[]): Array<{ name: string; cnt: number }> {
-  const counts = new Map<string, number>()
-  for (const name of names) counts.set(name, (counts.get(name) ?? 0) + 1)
-  return [...counts].map(([name, cnt]) => ({ name, cnt })).sort((a, b) => b.cnt - a.cnt)
-}
+export const counted = (names: string[]): Array<{ name: string; cnt: number }> =>
+  [...groupBy(names, (name) => name)]
+    .map(([name, { length: cnt }]) => ({ name, cnt }))
+    .sort((a, b) => b.cnt - a.cnt)
 
 export const usersOf = (plans: KeptPlan[]): number => new Set(plans.map(({ visitorKey }) => visitorKey)).size
 
