@@ -2,6 +2,23 @@ import { expect, it } from 'vitest'
 import { screen, waitFor } from '#testing'
 import { useRecordForm } from './recordForm'
 
+it('keeps a line that was added to a list which has just been freshened', async () => {
+  const record = { lines: ['甲'] }
+  const { form, save, freshen } = useRecordForm(
+    { lines: [] as string[] },
+    {
+      formOf: ({ lines }) => ({ lines: [...lines] }),
+      read: async () => record,
+      send: async (typed) => Object.assign(record, typed),
+      isFresh: true,
+    },
+  )
+  await freshen()
+  form.value.lines.push('乙')
+  await save()
+  expect(record.lines).toEqual(['甲', '乙'])
+})
+
 it('takes what was saved without an answer for one’s own, and a colleague’s change for a change', async () => {
   const record = { text: '老', phone: '1' }
   let answers = false

@@ -28,6 +28,7 @@ type Saved<Reply, Like> = { reply?: Reply; found?: Like } | undefined
 /** As the service keeps it: without the blanks around a text. */
 const kept = (value: unknown) => JSON.stringify(typeof value === 'string' ? value.trim() : value)
 const same = (one: unknown, other: unknown) => kept(one) === kept(other)
+const copyOf = <Value>(value: Value): Value => value && JSON.parse(JSON.stringify(value))
 
 /** For a form that knows by itself what others changed in it. */
 export const informOfChange = () =>
@@ -90,7 +91,8 @@ export function useRecordForm<Row, Form extends object, Reply, Like>(
   }
 
   function take([name, value]: Change): void {
-    form.value[name] = known[name] = value
+    known[name] = value
+    form.value[name] = copyOf(value) // A list is edited in its place.
   }
 
   /** Nothing is replaced under the hands of somebody who types already: saving will tell. */
@@ -107,7 +109,7 @@ export function useRecordForm<Row, Form extends object, Reply, Like>(
     const unseen = changed.reply.filter(([name, value]) => !same(value, form.value[name]))
     changed.reply.forEach(take)
     if (!unseen.length) {
-      sent = JSON.parse(JSON.stringify(form.value)) as Form
+      sent = copyOf(form.value)
       const done = await attempt(() => send(form.value), failed)
       if (done) Object.assign(known, sent)
       return done
