@@ -67,3 +67,36 @@ test('another category of the shop begins at its top', async ({ page }) => {
   await page.getByRole('tab', { name: '活动' }).click()
   await expect(page.getByRole('link', { name: /星空观测夜/ })).toBeInViewport({ ratio: 1 })
 })
+
+test('a long guide is only lost when its author says so', async ({ page }) => {
+  await page.setViewportSize({ width: 390, height: 844 })
+  await signInAs(page, 'tourist01')
+  await page.goto('/ec/h5/drive?tab=share')
+  const question = page.getByRole('dialog', { name: '还没有保存' })
+  const text = page.getByLabel(/^正文/)
+  const guide = '第一天早上从澄湾镇出发，沿海走到老码头。'.repeat(60)
+  const write = async () => {
+    await page.getByRole('button', { name: '发布美图 / 攻略' }).click()
+    await page.locator('label', { hasText: '自驾攻略' }).click()
+    await page.getByLabel(/^标题/).fill('东线环岛两日')
+    await text.fill(guide)
+  }
+
+  await write()
+  await page.getByRole('link', { name: '周边' }).click()
+  await question.getByRole('button', { name: '继续填写' }).click()
+  await expect(question).toBeHidden()
+  await page.goBack()
+  await expect(question).toBeVisible()
+  await page.goBack()
+  await expect(question).toBeHidden()
+  await expect(text).toHaveValue(guide)
+  await page.getByRole('button', { name: '取消' }).click()
+  await question.getByRole('button', { name: '放弃内容' }).click()
+  await expect(page).toHaveURL('/ec/h5/drive?tab=share')
+
+  await write()
+  await page.getByRole('button', { name: '发布', exact: true }).click()
+  await expect(page).toHaveURL('/ec/h5/drive?tab=share')
+  await expect(question).toBeHidden()
+})

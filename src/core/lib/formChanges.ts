@@ -13,11 +13,12 @@ export const changesIn = <Form extends object>(form: Form, opened: Form): Partia
 
 const MANY_CHARACTERS = 20
 
-const charactersIn = (value: unknown): number =>
-  typeof value === 'string'
-    ? value.length
-    : Object.values(value ?? {}).reduce((sum: number, part) => sum + charactersIn(part), 0)
+function charactersIn(now: unknown, before: unknown): number {
+  if (typeof now === 'string') return now === before ? 0 : now.length
+  const known = new Map(Object.entries(before ?? {}))
+  return Object.entries(now ?? {}).reduce((sum, [name, part]) => sum + charactersIn(part, known.get(name)), 0)
+}
 
-/** Whether more than a few words would be lost with the form. */
-export const isMuchTyped = (form: object, opened: object): boolean =>
-  charactersIn(changesIn(form, opened)) >= MANY_CHARACTERS
+/** Whether more than a few words would be lost with the form, or with the text. */
+export const isMuchTyped = (typed: unknown, opened: unknown): boolean =>
+  charactersIn(typed, opened) >= MANY_CHARACTERS

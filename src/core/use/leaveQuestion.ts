@@ -5,6 +5,9 @@ import { voice } from './voice'
 
 const LOOK_EVERY_MS = 10
 
+/** One answer is for all that is written on a page. */
+let isAnswered = false
+
 function ask(event: BeforeUnloadEvent): void {
   event.preventDefault()
   // The terminals' older engines go by this alone.
@@ -34,15 +37,18 @@ export const mayDiscard = (): Promise<boolean> =>
  *
  *     const saved = useLeaveQuestion(() => isMuchTyped(form.value, emptyForm()))
  */
-export function useLeaveQuestion(isWritten: () => boolean): () => void {
+export function useLeaveQuestion(
+  isWritten: () => boolean,
+  /** A session that ends can't be kept waiting. */
+  isFree = (path: string) => path.startsWith('/login'),
+): () => void {
   const router = useRouter()
   const isSaved = ref(false)
   const isNeeded = () => !isSaved.value && isWritten()
   useUnloadQuestion(isNeeded)
 
-  // A session that ends can't be kept waiting.
   onBeforeRouteLeave((to, from) => {
-    if (to.path.startsWith('/login') || !isNeeded()) return
+    if (isAnswered || isFree(to.path) || !isNeeded()) return
     void askFirst(to, from)
     return false
   })
@@ -54,8 +60,12 @@ export function useLeaveQuestion(isWritten: () => boolean): () => void {
     while (history.location !== from.fullPath) await new Promise((later) => setTimeout(later, LOOK_EVERY_MS))
     const isBack = history.state.back === to.fullPath
     if (!(await mayDiscard())) return
-    isSaved.value = true
     await overlaysSettled()
+    isAnswered = true
+    const stop = router.afterEach(() => {
+      isAnswered = false
+      stop()
+    })
     if (isBack) router.back()
     else await router.push(to)
   }

@@ -1,9 +1,12 @@
 import { ref, type Ref } from 'vue'
 import { onBeforeRouteLeave, useRoute, useRouter } from 'vue-router'
 import type { Id } from '@/core/records/common'
+import { isMuchTyped } from '@/core/lib/formChanges'
 import { useAuthStore } from '@/core/session/auth'
+import { useLeaveQuestion } from '@/core/use/leaveQuestion'
 
 const SIGN_IN = '/login/h5'
+const isDetour = (path: string, detours: string[] = []) => path === SIGN_IN || detours.includes(path)
 
 interface Typed {
   value: unknown
@@ -26,7 +29,7 @@ interface Options {
  *
  *     const form = useKeptTyping(emptyForm)
  */
-export function useKeptTyping<T>(fresh: () => T, { name = '', detours = [] }: Options = {}): Ref<T> {
+export function useKeptTyping<T>(fresh: () => T, { name = '', detours }: Options = {}): Ref<T> {
   const route = useRoute()
   const router = useRouter()
   const { userId } = useAuthStore()
@@ -36,11 +39,10 @@ export function useKeptTyping<T>(fresh: () => T, { name = '', detours = [] }: Op
   const typed = ref(found ? found.value : fresh()) as Ref<T>
   const typist = found?.typist ?? userId
   kept?.typed.delete(name)
-  const isDetour = (path: string) => path === SIGN_IN || detours.includes(path)
 
   // The address may have changed by a choice since the page opened.
   onBeforeRouteLeave((next, { fullPath }) => {
-    if (!isDetour(next.path)) return
+    if (!isDetour(next.path, detours)) return
     if (kept?.path !== fullPath) keepFor(fullPath)
     kept!.typed.set(name, { value: typed.value, typist })
   })
@@ -48,11 +50,27 @@ export function useKeptTyping<T>(fresh: () => T, { name = '', detours = [] }: Op
   function keepFor(path: string): void {
     const own = (kept = { path, typed: new Map() })
     const stop = router.afterEach((reached) => {
-      if (isDetour(reached.path) || reached.fullPath === path) return
+      if (isDetour(reached.path, detours) || reached.fullPath === path) return
       stop()
       if (kept === own) kept = undefined
     })
   }
 
   return typed
+}
+
+/**
+ * The same for what takes long to write: any other way from the page asks first. `saved` says that nothing would
+ * be lost any more.
+ *
+ *     const { typed: form, saved } = useWriting(emptyForm)
+ */
+export function useWriting<T>(fresh: () => T, options: Options = {}) {
+  const typed = useKeptTyping(fresh, options)
+  const empty = fresh()
+  const saved = useLeaveQuestion(
+    () => isMuchTyped(typed.value, empty),
+    (path) => isDetour(path, options.detours),
+  )
+  return { typed, saved }
 }

@@ -10,7 +10,7 @@
  *
  *     <PageBar title="收货地址" />
  *     <GuestPanel v-if="!auth.isLogin">登录后管理收货地址</GuestPanel>
- *     <Loading v-else :busy="busy" :failure="failure" @retry="reload">
+ *     <Loading v-else :load>
  *       <Card v-for="address in addresses" :key="address.addressId">…</Card>
  *       <Empty v-if="!addresses.length" icon="Location">还没有收货地址</Empty>
  *     </Loading>
@@ -19,7 +19,7 @@
  *
  * What lies over a screen opens by itself and says when it is `closed`: `FormDialog` with `Field`s and
  * `useProblems` for a form, `Dialog` for anything else, with `sheet` for choices within the thumb's reach.
- * Four of them need no place in the template:
+ * Four of them need no place in the template, of which `askText` has a file of its own:
  *
  *     if (!(await ask('确定删除该地址吗？'))) return
  *     await inform('租赁预约成功（单号 HF27030900001）')  // stays until it is read
@@ -35,7 +35,7 @@
  * Text has 15 px, input 16; what is tapped has 44. The phone panel is not the window: `%` instead of
  * `vw`. Only `transform` and `opacity` move.
  */
-export { ask, askText, inform, showDialog } from './ask'
+export { ask, inform, showDialog } from './ask'
 export { attempt } from '@/core/use/failure'
 export { default as BottomBar } from './BottomBar.vue'
 export { default as Button } from './Button.vue'
@@ -49,7 +49,7 @@ export { default as GuestPanel } from './GuestPanel.vue'
 export { default as Icon } from './Icon.vue'
 export { iconNamed, type IconName } from './icons'
 export { useLoad } from '@/core/use/load'
-export { default as Loading } from './Loading.vue'
+export { default as Loading, type Load } from './Loading.vue'
 export { isDialogOpen } from './modal'
 export { default as PageBar } from './PageBar.vue'
 export { default as Picture } from './Picture.vue'

@@ -2,19 +2,8 @@ import { screen, waitFor, within } from '@testing-library/dom'
 import userEvent from '@testing-library/user-event'
 import { beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest'
 import { createApp, defineComponent, h, ref, type VNode } from 'vue'
-import {
-  ask,
-  askText,
-  Button,
-  Field,
-  FormDialog,
-  inform,
-  showPictures,
-  Stepper,
-  Switch,
-  Tabs,
-  toast,
-} from '.'
+import { ask, Button, Field, FormDialog, inform, showPictures, Stepper, Switch, Tabs, toast } from '.'
+import { askText } from './askText'
 import { PANEL_ID } from './panel'
 
 let panel: HTMLElement

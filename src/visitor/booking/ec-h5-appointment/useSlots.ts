@@ -12,34 +12,30 @@ export const isOpen = ({ status }: ProjectTimeslot): boolean => status !== 'CLOS
  * the visitor chooses: when theirs has filled up, none is chosen, and none is booked in its place.
  */
 export function useSlots(projectId: Id, form: Ref<AppointmentForm>) {
-  const {
-    data: slots,
-    busy,
-    failure,
-    reload,
-  } = useLoad<ProjectTimeslot[], string>(load, {
+  const load = useLoad<ProjectTimeslot[], string>(find, {
     initial: [],
     of: () => form.value.date,
     failed: '加载时段失败',
   })
 
+  const slots = load.data
   const slot = computed(() =>
     slots.value.find((one) => one.timeslotId === form.value.timeslotId && isOpen(one)),
   )
 
-  async function load(day: string, isNewest: () => boolean): Promise<ProjectTimeslot[]> {
+  async function find(day: string, isNewest: () => boolean): Promise<ProjectTimeslot[]> {
     const found = await ecAppointmentApi.timeslots({ projectId, date: day })
     if (isNewest()) form.value.timeslotId ??= found.find(isOpen)?.timeslotId
     return found
   }
 
   function chooseDate(day: string): void {
-    if (day === form.value.date) return void reload()
+    if (day === form.value.date) return void load.reload()
     form.value.timeslotId = undefined
     form.value.date = day
   }
 
   const choose = ({ timeslotId }: ProjectTimeslot) => (form.value.timeslotId = timeslotId)
 
-  return { slots, slot, busy, failure, reload, chooseDate, choose }
+  return { slots, slot, load, chooseDate, choose }
 }

@@ -1,7 +1,7 @@
 import { computed, ref } from 'vue'
 import { ecNearbyApi } from '@/core/api/ec/nearby'
 import { currentPosition } from '@/core/lib/position'
-import { useLoad } from '@/visitor/ui'
+import { useLoad, type Load } from '@/visitor/ui'
 import { keepPosition, type Position } from '../shared/nearby/lastPosition'
 
 const PATIENCE_MS = 6000
@@ -40,7 +40,7 @@ export function useNearbyStores() {
     return found ? { lat: found.latitude, lng: found.longitude } : undefined
   }
 
-  function load(): Promise<void> {
+  function loadAll(): Promise<void> {
     if (!categories.value.length) void loadCategories()
     return reload()
   }
@@ -50,10 +50,15 @@ export function useNearbyStores() {
     here = await findDevice()
     if (here) keepPosition(here)
     locating.value = false
-    await load()
+    await loadAll()
   }
 
   void locate()
 
-  return { stores, categories, busy, failure, load, locating, byDistance, locate }
+  const load: Load = {
+    busy: computed(() => busy.value || (locating.value && !stores.value.length)),
+    failure,
+    reload: loadAll,
+  }
+  return { stores, categories, load, locating, byDistance, locate }
 }
