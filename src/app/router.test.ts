@@ -1,5 +1,5 @@
 import { createPinia } from 'pinia'
-import { describe, expect, it, onTestFinished, vi } from 'vitest'
+import { beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest'
 import { createApp } from 'vue'
 import { createMemoryHistory } from 'vue-router'
 import { createDemoService } from '#demo/index'
@@ -119,6 +119,8 @@ describe('a tab whose user changes in another one', () => {
     else localStorage.removeItem('tp_user')
     window.dispatchEvent(new StorageEvent('storage', { key: 'tp_user' }))
   }
+  const reload = vi.spyOn(location, 'reload').mockImplementation(() => {})
+  beforeEach(() => void reload.mockClear())
 
   it('asks to sign in once they have signed out', async () => {
     const { auth, router } = await openClient('/seller/flow', { as: 'seller01' })
@@ -140,8 +142,15 @@ describe('a tab whose user changes in another one', () => {
     )
   })
 
+  it('starts again for a guest who signed in there', async () => {
+    const { service } = await openClient('/ec/h5/ai')
+    anotherTabWrites(null)
+    expect(reload).not.toHaveBeenCalled()
+    anotherTabWrites(JSON.stringify((await signedIn(service, 'tourist01')).user))
+    expect(reload).toHaveBeenCalledOnce()
+  })
+
   it('starts again for somebody else, and stays for the same person', async () => {
-    const reload = vi.spyOn(location, 'reload').mockImplementation(() => {})
     const { service } = await openClient('/seller/flow', { as: 'seller01' })
     anotherTabWrites(JSON.stringify((await signedIn(service, 'seller01')).user))
     expect(reload).not.toHaveBeenCalled()

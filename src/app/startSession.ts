@@ -48,16 +48,15 @@ async function openPage(router: Router): Promise<RouteLocationNormalized> {
 
 /**
  * All tabs share the stored session, and every request goes out for its user. A tab must not go on
- * showing somebody who signed out in another one, or whose place somebody else took there.
+ * showing somebody who signed out in another one, or a guest where somebody signed in.
  */
 function followOtherTabs(router: Router): () => void {
   const auth = useAuthStore()
 
   async function follow({ key }: StorageEvent): Promise<void> {
-    const isAboutUser = key === null || key === storageKeys.user
-    if (!isAboutUser || !auth.isLogin) return
+    if (key !== null && key !== storageKeys.user) return
     const stored = storageGetJson<SessionUser>(storageKeys.user)
-    if (stored?.userId === auth.userId) return
+    if ((stored?.userId ?? null) === auth.userId) return
     if (stored) return location.reload()
     auth.reset()
     if (!(await openPage(router)).meta.public) void goLogin('', SESSION_ENDED)

@@ -68,9 +68,10 @@ async function renew(): Promise<boolean> {
   }
 }
 
-export async function ensureFreshToken(): Promise<boolean> {
+/** One that has ended already is usually renewed once the service refuses it. */
+export async function ensureFreshToken(alsoEnded = false): Promise<boolean> {
   const left = accessTokenMsLeft()
-  if (left < 0 || left >= RENEW_AHEAD_MS || !storageGet(storageKeys.refresh)) return false
+  if (left >= RENEW_AHEAD_MS || (left < 0 && !alsoEnded) || !storageGet(storageKeys.refresh)) return false
   return refreshAccessToken()
 }
 

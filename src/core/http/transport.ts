@@ -17,6 +17,8 @@ export interface RequestOptions {
   timeout?: number
   /** False sends the call for the session as it stands, which is neither renewed nor ended by it. */
   renews?: boolean
+  /** Guests may send it too: whose session has ended would be taken for one of them, so it is renewed first. */
+  forGuests?: boolean
   /** Nobody asked for this call: it fails quietly where another would end the session and lead to sign-in. */
   aside?: boolean
   /** Hands the whole body over, envelope included. */
@@ -131,8 +133,8 @@ function createTransport<Paging, Rows extends string>({ successCodes, message, m
   }
 
   async function send(request: HttpRequest): Promise<unknown> {
-    const { renews = true } = request
-    if (renews) await ensureFreshToken()
+    const { renews = true, forGuests } = request
+    if (renews) await ensureFreshToken(forGuests)
     const session = storedSession()
     const { status, ok, body } = await exchange(request)
     if (ok && (request.raw || request.responseType === 'blob' || !isEnvelope(body))) return body

@@ -46,7 +46,7 @@ interface KnowledgeQuery extends EcPageQuery {
 
 export const ecAiApi = {
   chat: (body: AiChatRequest, requestKey?: string) =>
-    ecHttp.post<AiChatReply | null>('/api/v1/ec/ai/chat', body, keyed(requestKey)),
+    ecHttp.post<AiChatReply | null>('/api/v1/ec/ai/chat', body, { ...keyed(requestKey), forGuests: true }),
   logs: ecHttp.pageOf<AiChatLogEntry>('/api/v1/ec/ai/logs'),
 }
 

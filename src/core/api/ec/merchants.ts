@@ -36,7 +36,7 @@ export const ecMerchantApi = {
   products: (merchantId: Id, query?: object) =>
     ecHttp.get<unknown>(at`/api/v1/ec/merchant/${merchantId}/products`, query),
   apply: (body: MerchantApplicationWrite) =>
-    ecHttp.post<{ applyNo: string; tip?: string }>('/api/v1/ec/merchant/apply', body),
+    ecHttp.post<{ applyNo: string; tip?: string }>('/api/v1/ec/merchant/apply', body, { forGuests: true }),
   managePage: ecHttp.pageOf<Merchant, { merchantName?: string; status?: number; categoryCode?: string }>(
     '/api/v1/ec/merchant/page',
   ),

@@ -105,6 +105,22 @@ it('keeps the question when its answer gets lost, and asking it again costs noth
   expect(counts()).toEqual([asked! + 1, charged! + 1])
 })
 
+it('knows a visitor whose token ran out while the phone slept', async () => {
+  const { user } = await openClient(PATH, { as: 'tourist01' })
+  const endOf = (seconds: number) => `x.${btoa(JSON.stringify({ exp: seconds }))}.x`
+  localStorage.setItem('tp_access_token', endOf(Date.now() / 1000 - 60))
+  await user.type(await box(), '我的订单到哪了{Enter}')
+  await screen.findByText(/您最近/)
+})
+
+it('tells the next visitor at the phone nothing of what the last one was told', async () => {
+  const { user, auth } = await openClient(PATH, { as: 'tourist01' })
+  await user.type(await box(), '我的订单到哪了{Enter}')
+  await screen.findByText('我的订单到哪了')
+  auth.reset()
+  await waitFor(() => expect(screen.queryByText('我的订单到哪了')).toBeNull())
+})
+
 it('says nothing of a failed answer on the page that the visitor went on to', async () => {
   const { user, network, router } = await openClient(PATH)
   let fail = () => {}

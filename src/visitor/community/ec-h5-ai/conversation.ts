@@ -1,6 +1,7 @@
-import { getCurrentScope, ref } from 'vue'
+import { getCurrentScope, ref, watch } from 'vue'
 import { ecAiApi } from '@/core/api/ec/assistant'
 import type { AiChatReply } from '@/core/records/ec/assistant'
+import { useAuthStore } from '@/core/session/auth'
 import { attempt } from '@/core/use/failure'
 import { useRequestKeys } from '@/core/use/idempotency'
 import type { Tell } from '@/core/use/voice'
@@ -11,30 +12,44 @@ export interface Message extends Pick<AiChatReply, 'card' | 'suggestions'> {
   text: string
 }
 
-/** One talk with the assistant. It begins with the screen and ends with it; nothing of it stays on the phone. */
+/**
+ * One talk with the assistant. It begins with the screen and ends with it, or with its visitor's session: the next
+ * one at the phone must not read about their orders.
+ */
 export function useConversation(answered: (answer: string) => void) {
   const messages = ref<Message[]>([])
   const pending = ref(false)
   const { withKey } = useRequestKeys()
   let sessionId: string | undefined
+  const auth = useAuthStore()
   const scope = getCurrentScope()!
   /** On another page nobody knows what a failure is about. */
   const tell: Tell = (sentence, tone) => {
     if (scope.active) toast(sentence, tone)
   }
 
+  watch(
+    () => auth.userId,
+    () => {
+      messages.value = []
+      pending.value = false
+      sessionId = undefined
+    },
+  )
+
   /** One question at a time. Asked again because its answer got lost, it isn't worked out and charged anew. */
   async function ask(question: string): Promise<void> {
     messages.value.push({ isMine: true, text: question })
     pending.value = true
+    const asker = auth.userId
     const request = { message: question, sessionId }
     const done = await attempt(
       () => withKey('question', request, (key) => ecAiApi.chat(request, key)),
       'AI 服务暂不可用',
       tell,
     )
+    if (!scope.active || auth.userId !== asker) return
     pending.value = false
-    if (!scope.active) return
     if (!done) {
       messages.value.push({ text: '抱歉，AI 服务暂时不可用，请稍后再试。' })
       return
