@@ -48,10 +48,10 @@ function overview(call: Call): LlmOverview {
       const own = modules.get(module as KeptUse['module'])
       return own ? [{ moduleName, calls: own.length, ...callsIn(own) }] : []
     }),
-    byEngine: Object.entries(LLM_ENGINES).map(([engine, { text }]) => {
+    byEngine: Object.entries(LLM_ENGINES).map(([engine, engineText]) => {
       const own = answeredBy(uses, engine as LlmEngine)
       return {
-        engineText: text,
+        engineText,
         calls: own.length,
         usedTokens: sum(own, 'totalTokens'),
         savedTokens: sum(own, 'savedTokens'),

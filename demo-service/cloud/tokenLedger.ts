@@ -42,7 +42,7 @@ const LATENCY_MS: Record<LlmEngine, number> = { LOCAL: 6, CACHE: 2, CLOUD: 900 }
 const lineOf = ({ tokens, ...use }: ModelUse): Omit<KeptUse, 'id' | 'tenantId' | 'createTime'> => ({
   ...use,
   moduleName: LEDGER_MODULES[use.module],
-  engineText: LLM_ENGINES[use.engine].text,
+  engineText: LLM_ENGINES[use.engine],
   totalTokens: 0,
   savedTokens: use.engine === 'CLOUD' ? 0 : tokens,
   latencyMs: LATENCY_MS[use.engine] + (tokens % 7),

@@ -56,7 +56,7 @@ function forList(team: TeamBooking, { scope }: { scope: Scope }): TeamBookingRec
     leaderName: team.leaderName,
     ...extentOf(scope, team),
     status,
-    statusDesc: TEAM_BOOKING_STATUS[status].text,
+    statusDesc: TEAM_BOOKING_STATUS[status],
   }
 }
 
@@ -113,7 +113,7 @@ const request: Fields<TeamRequest> = {
 function teamIn(call: Call, ...states: TeamBookingStatus[]): TeamBooking {
   const team = named(reachable, call)
   const status = statusOf(call.scope, team)
-  if (!states.includes(status)) refuse(`该预约${TEAM_BOOKING_STATUS[status].text}，不能再执行此操作`)
+  if (!states.includes(status)) refuse(`该预约${TEAM_BOOKING_STATUS[status]}，不能再执行此操作`)
   return team
 }
 

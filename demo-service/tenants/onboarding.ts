@@ -95,7 +95,7 @@ function onboarded({ scope }: Call, tenant: Tenant): OnboardedTenant {
     contractEnd: contractEndOf(tenant),
     serviceItemsText: terms.serviceItems.join('、'),
     feeYuan: yuanOf(fee),
-    payMethodDesc: ONBOARD_PAY_METHODS[terms.payMethod].text,
+    payMethodDesc: ONBOARD_PAY_METHODS[terms.payMethod],
     contactName: contacts[0]?.name,
     contactPhone: contacts[0]?.phone,
     ...useOf(tenant),

@@ -96,7 +96,7 @@ export function postView(call: Call, post: Post): BuddyPost {
     contactPhone: phoneFor(call, post, post, post.contactPhone),
     joinedNum: joiners.length,
     msgCount: messagesFor(call, post).length,
-    statusText: BUDDY_STATUS[post.status].text,
+    statusText: BUDDY_STATUS[post.status],
   }
 }
 
@@ -139,7 +139,7 @@ export function publishPost(call: Call, written: BuddyPostWrite, kind: Post['kin
 export function joinPost(call: Call, post: Post, joiner: Omit<Joiner, 'userId'>): void {
   if (isBy(call, post)) refuse('这是你自己发起的招募')
   if (post.joiners.some((one) => isBy(call, one))) refuse('你已经报名了')
-  if (post.status !== RECRUITING) refuse(`该招募${BUDDY_STATUS[post.status].text}，不能报名`)
+  if (post.status !== RECRUITING) refuse(`该招募${BUDDY_STATUS[post.status]}，不能报名`)
   if (post.joiners.length >= post.expectNum) refuse('已满员')
   post.joiners.push({ ...joiner, userId: call.user.userId })
 }

@@ -81,7 +81,7 @@ const stateOf = (merchant: Merchant): MerchantApplication => ({
   applyNo: merchant.applyNo,
   merchantName: merchant.merchantName,
   status: merchant.status,
-  statusDesc: MERCHANT_STATUS[merchant.status as keyof typeof MERCHANT_STATUS].text,
+  statusDesc: MERCHANT_STATUS[merchant.status as keyof typeof MERCHANT_STATUS],
   nextStep: nextStepOf(merchant),
   auditRemark: merchant.auditRemark,
   categoryCode: merchant.categoryCode,

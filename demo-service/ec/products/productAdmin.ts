@@ -46,7 +46,7 @@ function officeView(product: Product, { scope }: Call) {
     lng: longitude,
     lat: latitude,
     merchantName: merchantId ? merchants(scope).find(merchantId)?.merchantName : '平台自营',
-    statusDesc: PRODUCT_STATUS[status as keyof typeof PRODUCT_STATUS].text,
+    statusDesc: PRODUCT_STATUS[status as keyof typeof PRODUCT_STATUS],
   }
 }
 

@@ -1,5 +1,6 @@
 import {
   MUST_VISIT_DEFAULTS,
+  NOTICE_LEVELS,
   type NoticeLevel,
   type TripDay,
   type TripNotice,
@@ -7,8 +8,6 @@ import {
 } from '../../../src/core/records/ec/trips'
 import { restsOn, wordsFor, type Park } from './park'
 import type { Outlook } from './planner'
-
-export const NOTICE_NAMES: Record<NoticeLevel, string> = { HIGH: '强烈建议', MID: '注意', LOW: '提示' }
 
 type Found = [level: NoticeLevel, typeText: string, title: string, content: string, basis: string]
 
@@ -104,7 +103,7 @@ export function noticesFor(
     .map(([level, typeText, title, content, basis], at) => ({
       no: at + 1,
       level,
-      levelText: NOTICE_NAMES[level],
+      levelText: NOTICE_LEVELS[level],
       typeText,
       title,
       content,

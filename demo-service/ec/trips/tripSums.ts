@@ -6,7 +6,6 @@ import {
 } from '../../../src/core/records/ec/trips'
 import { groupBy } from '../../core/groups'
 import type { Scope } from '../../core/world'
-import { NOTICE_NAMES } from './notices'
 import type { KeptPlan } from './planBook'
 
 const TOP = 8
@@ -65,7 +64,7 @@ export function figuresOf(plans: KeptPlan[], scope: Scope): TripFigures {
     noticePlanCount: plans.filter((plan) => plan.notices.length).length,
     noticeLevelDist: levels.map((code) => ({
       code,
-      name: NOTICE_NAMES[code],
+      name: NOTICE_LEVELS[code],
       cnt: notices.filter(({ level }) => level === code).length,
     })),
     noticeDist: counted(notices.map(({ typeText }) => typeText)),

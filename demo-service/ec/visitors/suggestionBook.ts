@@ -89,5 +89,5 @@ export const suggestions = records<Suggestion>('suggestionId', seeds, '该反馈
 export const suggestionView = ({ userId: _sender, ...told }: Suggestion): SuggestionItem => ({
   ...told,
   typeName: SUGGESTION_TYPES[told.type],
-  statusName: SUGGESTION_STATUS[told.status].text,
+  statusName: SUGGESTION_STATUS[told.status],
 })

@@ -1,13 +1,12 @@
 import type { Cents } from '@/core/lib/money'
-import type { StatusTable } from '@/core/ui/statusTable'
 
 /** How far a contract's fields were recognised from its file. */
 export const RECOGNIZE_LEVELS = {
-  FULL: { text: '完整', type: 'success' },
-  PARTIAL: { text: '部分', type: 'warning' },
-  MANUAL: { text: '手工', type: 'info' },
-  NONE: { text: '未识别', type: 'danger' },
-} as const satisfies StatusTable
+  FULL: '完整',
+  PARTIAL: '部分',
+  MANUAL: '手工',
+  NONE: '未识别',
+} as const
 
 export type RecognizeLevel = keyof typeof RECOGNIZE_LEVELS
 

@@ -9,9 +9,9 @@ export type LlmModule = keyof typeof LLM_MODULES
 
 /** What answered a routed model request, the cheapest first. */
 export const LLM_ENGINES = {
-  LOCAL: { text: '本地小模型', type: 'success' },
-  CACHE: { text: '缓存复用', type: 'warning' },
-  CLOUD: { text: '云端大模型', type: 'danger' },
+  LOCAL: '本地小模型',
+  CACHE: '缓存复用',
+  CLOUD: '云端大模型',
 } as const
 
 export type LlmEngine = keyof typeof LLM_ENGINES

@@ -2,11 +2,11 @@ import type { Cents } from '@/core/lib/money'
 import type { Id, PageQuery } from './common'
 
 export const TEAM_BOOKING_STATUS = {
-  PENDING: { text: '待审核', type: 'warning' },
-  CONFIRMED: { text: '已确认', type: 'success' },
-  REJECTED: { text: '已驳回', type: 'danger' },
-  CANCELLED: { text: '已取消', type: 'info' },
-  DONE: { text: '已入园', type: 'primary' },
+  PENDING: '待审核',
+  CONFIRMED: '已确认',
+  REJECTED: '已驳回',
+  CANCELLED: '已取消',
+  DONE: '已入园',
 } as const
 
 export type TeamBookingStatus = keyof typeof TEAM_BOOKING_STATUS

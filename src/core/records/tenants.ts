@@ -202,8 +202,8 @@ export interface SettlementStatements {
 }
 
 export const ONBOARD_PAY_METHODS = {
-  online: { text: '线上', type: 'success' },
-  offline: { text: '线下', type: 'info' },
+  online: '线上',
+  offline: '线下',
 } as const
 
 /** A fee in yuan as it is typed, down to the cent. */

@@ -3,6 +3,15 @@ export type TagType = 'primary' | 'success' | 'warning' | 'danger' | 'info'
 /** What `StatusTag` shows for each code; a plain label table of `records` will do as well. */
 export type StatusTable = Record<string | number, string | { text?: string; type?: TagType }>
 
+/** A code table of `records` with the colours that its codes have on a screen. */
+export const tagsOf = <Code extends string | number>(
+  names: Readonly<Record<Code, string>>,
+  types: Readonly<Record<Code, TagType>>,
+): StatusTable =>
+  Object.fromEntries(
+    Object.entries<TagType>(types).map(([code, type]) => [code, { text: names[code as Code], type }]),
+  )
+
 /** For records that are switched on and off. */
 export const ENABLED_STATUS = {
   1: { text: '启用', type: 'success' },

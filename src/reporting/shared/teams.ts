@@ -1,11 +1,24 @@
 import { teamBookingApi } from '@/core/api/teamBookings'
 import type { Page, PageQuery } from '@/core/records/common'
-import type { TeamBookingDetail, TeamBookingRecord } from '@/core/records/teamBookings'
+import {
+  TEAM_BOOKING_STATUS,
+  type TeamBookingDetail,
+  type TeamBookingRecord,
+} from '@/core/records/teamBookings'
 import { message } from '@/core/ui/message'
+import { tagsOf } from '@/core/ui/statusTable'
 import { confirmed } from '@/core/use/actions'
 import { useOnce } from '@/core/use/once'
 import { usePagedList } from '@/core/use/pagedList'
 import { useOpened } from './opened'
+
+export const TEAM_TAGS = tagsOf(TEAM_BOOKING_STATUS, {
+  PENDING: 'warning',
+  CONFIRMED: 'success',
+  REJECTED: 'danger',
+  CANCELLED: 'info',
+  DONE: 'primary',
+})
 
 /** The agency and the office may both call a group off until it has entered. */
 export const isCancellable = ({ status }: TeamBookingRecord): boolean =>

@@ -3,11 +3,11 @@ import type { Id } from '../common'
 
 /** Whether a post still looks for people. Visitors can join only the first; the last is hidden by a moderator. */
 export const BUDDY_STATUS = {
-  0: { text: '招募中', type: 'success' },
-  1: { text: '已成行', type: 'primary' },
-  2: { text: '已结束', type: 'info' },
-  3: { text: '已取消', type: 'info' },
-  4: { text: '已隐藏', type: 'danger' },
+  0: '招募中',
+  1: '已成行',
+  2: '已结束',
+  3: '已取消',
+  4: '已隐藏',
 } as const
 export type BuddyStatus = keyof typeof BUDDY_STATUS
 

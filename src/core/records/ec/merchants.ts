@@ -1,14 +1,13 @@
-import type { StatusTable } from '@/core/ui/statusTable'
 import type { Id } from '../common'
 
 /** How far a merchant's entry has come. */
 export const MERCHANT_STATUS = {
-  0: { text: '待审核', type: 'warning' },
-  1: { text: '已通过', type: 'success' },
-  2: { text: '已驳回', type: 'danger' },
-  3: { text: '待补正', type: 'info' },
-  4: { text: '已停用', type: 'info' },
-} as const satisfies StatusTable
+  0: '待审核',
+  1: '已通过',
+  2: '已驳回',
+  3: '待补正',
+  4: '已停用',
+} as const
 
 /** What the office decides of an application. */
 export const MERCHANT_AUDIT_RESULTS = { PASS: '通过', REJECT: '驳回', SUPPLEMENT: '待补正' } as const

@@ -1,5 +1,4 @@
 import type { Yuan } from '@/core/lib/money'
-import type { StatusTable } from '@/core/ui/statusTable'
 
 /** A shop around the park, as visitors see it. */
 export interface NearbyStore {
@@ -66,14 +65,14 @@ export type CollectProvider = keyof typeof COLLECT_PROVIDERS
 
 /** Who has collected, as the ledger of runs names it. */
 export const COLLECTED_BY = {
-  DOUBAO: { text: '豆包', type: 'success' },
-  QWEN: { text: '通义千问', type: 'success' },
-  DEEPSEEK: { text: 'DeepSeek', type: 'success' },
-  HUNYUAN: { text: '混元', type: 'success' },
+  DOUBAO: '豆包',
+  QWEN: '通义千问',
+  DEEPSEEK: 'DeepSeek',
+  HUNYUAN: '混元',
   /** Nobody had a key, or everybody failed: the service's own reference set was taken. */
-  SIMULATED: { text: '未配密钥', type: 'info' },
-  LOCAL: { text: '降级参考集', type: 'info' },
-} as const satisfies StatusTable
+  SIMULATED: '未配密钥',
+  LOCAL: '降级参考集',
+} as const
 
 export const NEARBY_FACILITY_TYPES = {
   PARKING: '停车场',
@@ -89,17 +88,17 @@ export const NEARBY_FACILITY_TYPES = {
 } as const
 
 export const COLLECT_TASK_STATUS = {
-  0: { text: '进行中', type: 'info' },
-  1: { text: '成功', type: 'success' },
-  2: { text: '失败', type: 'danger' },
-} as const satisfies StatusTable
+  0: '进行中',
+  1: '成功',
+  2: '失败',
+} as const
 
 /** How the texts of a collected merchant were judged. */
 export const AUDIT_STATUS = {
-  PASSED: { text: '通过', type: 'success' },
-  BLOCKED: { text: '已拦截', type: 'danger' },
-  PENDING: { text: '待复核', type: 'warning' },
-} as const satisfies StatusTable
+  PASSED: '通过',
+  BLOCKED: '已拦截',
+  PENDING: '待复核',
+} as const
 export type AuditStatus = keyof typeof AUDIT_STATUS
 
 /** What the service says for a centre that nobody has set. */
@@ -190,14 +189,14 @@ export interface NearbyCollectTask {
 }
 
 export const WORD_CATEGORIES = {
-  PORN: { text: '色情', type: 'danger' },
-  GAMBLE: { text: '赌博', type: 'danger' },
-  DRUG: { text: '毒品', type: 'danger' },
-  VIOLENCE: { text: '暴力', type: 'warning' },
-  POLITICS: { text: '政治敏感', type: 'danger' },
-  ABUSE: { text: '辱骂', type: 'warning' },
-  OTHER: { text: '其它', type: 'info' },
-} as const satisfies StatusTable
+  PORN: '色情',
+  GAMBLE: '赌博',
+  DRUG: '毒品',
+  VIOLENCE: '暴力',
+  POLITICS: '政治敏感',
+  ABUSE: '辱骂',
+  OTHER: '其它',
+} as const
 export type WordCategory = keyof typeof WORD_CATEGORIES
 
 /** What a hit does: the content is dropped, or somebody looks at it. */

@@ -1,15 +1,14 @@
 import type { Figure, Yuan } from '@/core/lib/money'
-import type { StatusTable } from '@/core/ui/statusTable'
 import type { Id } from '../common'
 
 /** Only 1 is on the shelf. */
 export const PRODUCT_STATUS = {
-  0: { text: '草稿', type: 'info' },
-  1: { text: '上架', type: 'success' },
-  2: { text: '下架', type: 'warning' },
-  3: { text: '售罄', type: 'danger' },
-  4: { text: '审核中', type: 'primary' },
-} as const satisfies StatusTable
+  0: '草稿',
+  1: '上架',
+  2: '下架',
+  3: '售罄',
+  4: '审核中',
+} as const
 
 /** What an order is made of; decides how it is fulfilled. */
 export const PRODUCT_TYPES = { TICKET: '门票', PHYSICAL: '实物', VIRTUAL: '虚拟' } as const

@@ -1,5 +1,4 @@
 import type { Yuan } from '@/core/lib/money'
-import type { StatusTable } from '@/core/ui/statusTable'
 
 /** How a shop stands, on its first page. Money in yuan. */
 export interface MerchantShopStat {
@@ -60,10 +59,10 @@ export interface SettlementSheet {
 }
 
 export const WITHDRAW_STATUS = {
-  0: { text: '待审核', type: 'warning' },
-  1: { text: '已打款', type: 'success' },
-  2: { text: '已驳回', type: 'danger' },
-} as const satisfies StatusTable
+  0: '待审核',
+  1: '已打款',
+  2: '已驳回',
+} as const
 
 export interface WithdrawRecord {
   withdrawNo?: string

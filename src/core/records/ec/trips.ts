@@ -31,9 +31,9 @@ export const MOST_TRIP_DAYS = 15
 
 /** How much a reminder matters, the most first. */
 export const NOTICE_LEVELS = {
-  HIGH: { tone: 'bad', type: 'danger' },
-  MID: { tone: 'warn', type: 'warning' },
-  LOW: { tone: 'rest', type: 'info' },
+  HIGH: '强烈建议',
+  MID: '注意',
+  LOW: '提示',
 } as const
 export type NoticeLevel = keyof typeof NOTICE_LEVELS
 

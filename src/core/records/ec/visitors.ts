@@ -104,10 +104,10 @@ export const SUGGESTION_TYPES = { SUGGEST: '建议', COMPLAINT: '投诉' } as co
 export type SuggestionType = keyof typeof SUGGESTION_TYPES
 
 export const SUGGESTION_STATUS = {
-  0: { text: '待处理', type: 'warning' },
-  1: { text: '处理中', type: 'primary' },
-  2: { text: '已处理', type: 'success' },
-  3: { text: '已关闭', type: 'info' },
+  0: '待处理',
+  1: '处理中',
+  2: '已处理',
+  3: '已关闭',
 } as const
 export type SuggestionStatus = keyof typeof SUGGESTION_STATUS
 
