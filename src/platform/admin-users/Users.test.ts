@@ -99,11 +99,18 @@ describe('an account', () => {
     expect(network.calls).toContain('PUT /api/v1/user/manage/update')
   })
 
-  it('stays stopped when somebody changes it whose list is older', async () => {
+  it('stays stopped when somebody changes it whose list is older, though a hundred newer ones have come', async () => {
     const { user, service } = await openClient(PATH, { as: 'manager' })
     const row = await rowOf('seller01')
     const [account] = accountsNamed(service, 'seller01')
-    account!.status = 0
+    Object.assign(account!, { username: 'seller.01', status: 0 })
+    for (let n = 0; n < 120; n++)
+      users(service.world.platform).add({
+        ...account!,
+        userId: undefined,
+        username: `new${n}`,
+        phone: `${n}`,
+      })
     await user.click(row.getByText('修改'))
     await user.type(await screen.findByDisplayValue('周小满'), '儿')
     await user.click(screen.getByText('保存'))

@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
 import { loseReply, loseTrack, openClient, screen, waitFor, within } from '#testing'
 import { statements } from '#demo/tenants/statementBook'
+import { tenants } from '#demo/tenants/tenantBook'
 
 const PATH = '/cloud/module'
 
@@ -26,6 +27,18 @@ it('bills the ticked modules once though the reply is lost, and leaves those tha
   await waitFor(async () => (await tile('酒店民宿')).getByText('已开通'))
   screen.getByText('已选 0 个模块 · 合计 ¥0.00')
   expect(billed()).toBe(before + 1)
+})
+
+it('orders nothing again that a colleague has opened meanwhile, and keeps the other ticks', async () => {
+  const { user, service } = await openClient(PATH, { as: 'admin' })
+  await user.click(await screen.findByText('酒店民宿'))
+  await user.click(await screen.findByText('特产零售'))
+  tenants(service.world.platform).get(1).modules.push('hotel')
+  const billed = statements(service.world.platform).all().length
+  await user.click(submit())
+  await screen.findByText('「酒店民宿」刚刚开通，没有重复订购。请核对其余模块后再提交')
+  await screen.findByText('已选 1 个模块 · 合计 ¥4200.00')
+  expect(statements(service.world.platform).all()).toHaveLength(billed)
 })
 
 it('forgets what was ticked for the tenant before', async () => {

@@ -50,6 +50,27 @@ describe('the rights of a role', () => {
     ])
   })
 
+  it('don’t come back once a colleague has taken them away', async () => {
+    const { user, service } = await openRights()
+    await screen.findByText('已选 3 项')
+    const role = roleIn(service, 'LEADER')
+    const taken = permissionPoints.filter(({ id }) => role.points.includes(id)).at(-1)!
+    role.points = role.points.filter((id) => id !== taken.id)
+
+    await user.type(screen.getByPlaceholderText('筛选权限点'), 'TICKET:TYPE:EDIT')
+    await user.click(await boxOf('编辑票型'))
+    await screen.findByText('已选 4 项')
+    await user.click(screen.getByText('保存分配'))
+    await user.click(await screen.findByText('知道了'))
+    await screen.findByText('已选 3 项')
+    expect(codesOf(role.points)).not.toContain('ticket:type:edit')
+
+    await user.click(screen.getByText('保存分配'))
+    await screen.findByText('权限分配成功')
+    expect(codesOf(role.points)).toContain('ticket:type:edit')
+    expect(codesOf(role.points)).not.toContain(taken.code)
+  })
+
   it('show in the list as they are when the answer to saving gets lost', async () => {
     const { user, network } = await openClient(PATH, { as: 'admin' })
     const row = await rowOf('LEADER')

@@ -2,7 +2,7 @@ import { describe, expect, it } from 'vitest'
 import { loseReply, openClient, screen, signedIn, waitFor, within } from '#testing'
 import type { DemoService } from '#demo/index'
 import { statements } from '#demo/tenants/statementBook'
-import { tenants } from '#demo/tenants/tenantBook'
+import { stopUse, tenants } from '#demo/tenants/tenantBook'
 
 const open = (prepare?: (given: { service: DemoService }) => void) =>
   openClient('/cloud/tenant', { as: 'admin', now: '2027-03-01 09:30', prepare })
@@ -148,6 +148,24 @@ describe('a payment', () => {
     expect(paid(service, 1_321_000)).toHaveLength(1)
   })
 
+  it('makes no term shorter that a colleague has renewed meanwhile, unless that is meant', async () => {
+    const { user, service } = await open()
+    const form = await pay(user, '100', '2028-02-29')
+    const park = kept(service, '北塬黄土地质公园')
+    park.expireDate = '2029-02-28'
+    await user.click(form.getByText('确认'))
+    const question = await dialog('服务期会缩短')
+    question.getByText(/现在到 2029-02-28 才到期/)
+    await user.click(question.getByText('取消'))
+    await waitFor(() => expect(form.getByText<HTMLElement>('确认').closest('button')!.disabled).toBe(false))
+    expect([park.expireDate, paid(service, 10_000)]).toEqual(['2029-02-28', []])
+
+    await user.click(form.getByText('确认'))
+    await user.click(await screen.findByText('仍要缩短'))
+    await screen.findByText('充值已登记')
+    expect(park.expireDate).toBe('2028-02-29')
+  })
+
   it('with a new date renews the term and lifts the lock', async () => {
     const { user, service } = await open()
     const form = await pay(user, '31000', '2028-02-29')
@@ -197,6 +215,47 @@ describe('a restriction', () => {
     await user.click(await screen.findByText('确认恢复'))
     await screen.findByText('已恢复使用')
     expect(kept(service, '临澜古城').stop).toBeNull()
+  })
+
+  it('for debts stays when somebody stops a single product from an older list', async () => {
+    const { user, service } = await open()
+    const row = await rowOf('临澜古城')
+    const park = kept(service, '临澜古城')
+    stopUse(service.world.platform, park, { scope: 'ALL', modules: [], reason: '欠费' })
+    await user.click(row.getByText('停止使用'))
+    const form = await dialog('停止使用系统')
+    await user.click(form.getByText('仅所选产品'))
+    await user.click(await form.findByLabelText('智慧票务'))
+    await user.click(form.getByText('确认停止使用'))
+    await user.click(await screen.findByText('确认停止'))
+    const question = await dialog('已经停用')
+    question.getByText(/原因：欠费.*继续会让「智慧票务」重新开放/)
+    await user.click(question.getByText('取消'))
+    await user.click(form.getByText('取消'))
+    await waitFor(async () => (await rowOf('临澜古城')).getByText('全部已订阅产品'))
+    expect(park.stop).toMatchObject({ scope: 'ALL', reason: '欠费' })
+  })
+
+  it('isn’t lifted by whoever means an earlier one', async () => {
+    const { user, service } = await open(({ service }) =>
+      stopUse(service.world.platform, kept(service, '临澜古城'), {
+        scope: 'ALL',
+        modules: [],
+        reason: '检修',
+      }),
+    )
+    const row = await rowOf('临澜古城')
+    const park = kept(service, '临澜古城')
+    park.stop = { ...park.stop!, reason: '欠费', at: '2027-03-01 09:31:00' }
+    await user.click(row.getByText('恢复使用'))
+    await user.click(await screen.findByText('确认恢复'))
+    const question = await dialog('停用有变动')
+    question.getByText(/原因：欠费/)
+    await user.click(question.getByText('取消'))
+    expect(park.stop).toBeTruthy()
+    await user.click((await rowOf('临澜古城')).getByText('恢复使用'))
+    await user.click(await screen.findByText('确认恢复'))
+    await screen.findByText('已恢复使用')
   })
 
   it('of no product is none, and a failed load of the products is no empty list', async () => {

@@ -11,6 +11,8 @@ import type {
 export interface ContractForm extends ContractTexts, ContractDates {
   tenantId?: number
   amountYuan?: Yuan
+  /** Goes with a new one. */
+  file?: ContractFile
 }
 
 interface ContractField {
@@ -53,10 +55,11 @@ export const formOf = (contract: Partial<ContractRecord> = {}): ContractForm => 
 })
 
 /** Texts go without blanks around them: a contract whose answer got lost is found by them again. */
-export function writeOf({ tenantId, amountYuan, ...form }: ContractForm): Omit<ContractWrite, 'id'> {
+export function writeOf({ tenantId, amountYuan, file, ...form }: ContractForm): Omit<ContractWrite, 'id'> {
   const texts = Object.fromEntries(NAMES.map((name) => [name, form[name].trim()]))
   const dates = Object.fromEntries(DATES.map(({ name }) => [name, form[name] || null]))
   return {
+    ...file,
     ...(texts as unknown as ContractTexts),
     ...(dates as Record<keyof ContractDates, string | null>),
     tenantId: tenantId ?? null,

@@ -82,6 +82,21 @@ describe('a provider', () => {
     await findByText('未配置')
   })
 
+  it('keeps the price and address that a colleague has set since the list was loaded', async () => {
+    const { user } = await open()
+    const { getByText } = await card('豆包')
+    const [{ id, providerCode, ...before }] = (await llmApi.providers()) as [LlmProvider]
+    const { providerName, modelName, outputPrice, remark } = before
+    const changed = { baseUrl: 'https://new.example/v1', priority: 7, inputPrice: 0.3 }
+    await llmApi.saveProvider({ id, providerCode, providerName, modelName, outputPrice, remark, ...changed })
+    await user.click(getByText('配置'))
+    await screen.findByDisplayValue('https://new.example/v1')
+    await user.type(screen.getByLabelText('备注'), '已核价')
+    await user.click(screen.getByText('保存'))
+    await screen.findByText('已保存')
+    expect((await llmApi.providers())[0]).toMatchObject({ ...changed, remark: `${remark}已核价` })
+  })
+
   it('isn’t called reachable with a key that was never tested', async () => {
     const { user } = await open()
     const { getByText, findByText, queryByText } = await card('通义千问')
