@@ -44,6 +44,19 @@ it('refunds a pass that could not be issued once, also when the answer is lost',
   expect(network.calls.filter((call) => call.endsWith('/manual'))).toHaveLength(1)
 })
 
+it('calls no pass refunded that a colleague froze while the line was lost', async () => {
+  const { user, network, service } = await open()
+  const [pass] = annualPasses(service.world.tenant(1)).where(({ status }) => status === 'MANUAL')
+  await user.click((await rowWith('转人工')).getByText(pass!.product.productName))
+  network.intercept('/api/v1/annual/pass/manual', () => {
+    pass!.status = 'FROZEN'
+    return Promise.reject(new TypeError('no connection'))
+  })
+  await user.click(await screen.findByText('人工退款'))
+  await screen.findByText(/目前没有查到刚才的操作/)
+  expect(screen.queryByText('已提交人工处理')).toBeNull()
+})
+
 it('adds a product, whose number of entries counts only for a limited one', async () => {
   const { user, service } = await open()
   const products = passProducts(service.world.tenant(1))

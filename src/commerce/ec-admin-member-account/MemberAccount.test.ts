@@ -165,3 +165,27 @@ it('shows entries of all accounts, then those of the chosen one by type; closes 
   expect(visitor.status).toBe('CLOSED')
   await screen.findByText('注销', { selector: '.el-tag *' })
 })
+
+it('says whose account it is, and credits nobody any more once another one is looked for', async () => {
+  const { user, network, choose, panel } = await openOffice()
+  await choose(VISITOR)
+  within(panel()).getByText('叶** 139****0009')
+  await user.type(screen.getByLabelText('姓名 / 手机号'), '没有这个人{Enter}')
+  await within(panel()).findByText('点击左侧任一行后在此操作')
+  await screen.findByText('暂无会员账户')
+  expect(screen.queryByRole('button', { name: '确认充值' })).toBeNull()
+  expect(network.calls.at(-1)).not.toContain('userId')
+})
+
+it('opens no lost card again that a colleague has closed since', async () => {
+  const { press, choose, openTab, visitor, panel } = await openOffice()
+  await choose(VISITOR)
+  await openTab('状态')
+  await press('挂失（冻结余额）')
+  await screen.findByText('状态已更新')
+  visitor.status = 'CLOSED'
+  await press('解除挂失')
+  await screen.findByText(/^这条资料刚被别人修改，本次操作没有执行/)
+  expect(visitor.status).toBe('CLOSED')
+  within(panel()).getByText(VISITOR)
+})

@@ -65,6 +65,22 @@ describe('the catalogue', () => {
     })
   })
 
+  it('puts nothing on the shelf that a colleague holds back since the list was loaded', async () => {
+    const { user, service } = await openClient(PATH, { as: 'manager' })
+    const product = products(service.world.tenant(1)).get(2)
+    product.status = 2
+    await user.click(await screen.findByText('查询'))
+    const row = await rowOf('紫菜虾皮汤料')
+    const offer = await row.findByRole('button', { name: '上架' })
+    product.status = 4
+    await user.click(offer)
+    await user.click(await screen.findByText('上架', { selector: '.el-message-box__btns span' }))
+    await screen.findByText(/^这条资料刚被别人修改，本次操作没有执行/)
+    await user.click(screen.getByText('知道了'))
+    expect(product.status).toBe(4)
+    await row.findByText('审核中')
+  })
+
   it('keeps a dialog open whose product the service refuses', async () => {
     const { user } = await openClient(PATH, { as: 'manager' })
     await user.type(await screen.findByPlaceholderText('商品名称 / 副标题'), '夜游{Enter}')

@@ -1,6 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import { loseReply, openClient, screen, waitFor, within } from '#testing'
 import { products, skus } from '#demo/ec/products/productBook'
+import { reviews } from '#demo/ec/reviewBook'
 
 const PATH = '/ec/admin/product/section'
 const PNG = new File([new Uint8Array([0x89, 0x50, 0x4e, 0x47, 1, 2])], 'cover.png', { type: 'image/png' })
@@ -60,6 +61,22 @@ describe('the prices of a product', () => {
     await screen.findByText('已保存')
     await waitFor(() => expect(boxes('库存')[0]!.value).toBe('24'))
     expect(room).toMatchObject({ stock: 24, priceCent: 49_900 })
+  })
+
+  it('show a colleague’s new price before another one takes its place', async () => {
+    const client = await openClient(PATH, { as: 'manager' })
+    await editPrices(client, '黄鱼鲞礼盒')
+    const [single] = skus(client.service.world.tenant(1)).where(({ productId }) => productId === 1)
+    await retype(client, boxes('售价(元)')[0]!, '86')
+    await retype(client, boxes('原价(元)')[0]!, '120')
+    single!.priceCent = 9900
+    await client.user.click(rowButton(0))
+    await client.user.click(await screen.findByText('知道了'))
+    expect(boxes('售价(元)')[0]!.value).toBe('99')
+    expect(single!.originalCent).toBe(10_800)
+    await client.user.click(rowButton(0))
+    await screen.findByText('已保存')
+    expect(single).toMatchObject({ priceCent: 9900, originalCent: 12_000 })
   })
 
   it('keep what is typed in a row while it is saved', async () => {
@@ -215,4 +232,22 @@ it('counts a review down once it is answered', async () => {
   await screen.findByText('已回复')
   await screen.findByText('6', { selector: '.el-badge__content' })
   await screen.findByText('谢谢，周末房已加装隔音帘')
+})
+
+it('asks before a reply that is being written is lost, and before it hides a colleague’s', async () => {
+  const { user, service } = await openClient(PATH, { as: 'manager' })
+  await user.click(await screen.findByText('评论回复'))
+  await user.type(await screen.findByLabelText('回复 老吴'), '抱歉')
+  await user.keyboard('{Escape}')
+  await user.click(await screen.findByText('继续填写'))
+  const [review] = reviews(service.world.tenant(1)).where(
+    ({ bizType, userName }) => bizType === 'PRODUCT' && userName === '老吴',
+  )
+  review!.replyContent = '已为您退还房费'
+  const box = within(screen.getByLabelText('回复 老吴').closest('li')!)
+  await user.click(box.getByText('回复'))
+  await user.click(await screen.findByText('知道了'))
+  await screen.findByText('已为您退还房费')
+  expect(review!.replyContent).toBe('已为您退还房费')
+  expect(screen.getByLabelText<HTMLInputElement>('回复 老吴').value).toBe('抱歉')
 })

@@ -1,6 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import { openClient, screen, waitFor, within } from '#testing'
 import { merchants } from '#demo/ec/merchants/merchantBook'
+import { skus } from '#demo/ec/products/productBook'
 import { reviews } from '#demo/ec/reviewBook'
 import type { MerchantGrant } from '@/core/records/ec/merchants'
 
@@ -30,6 +31,18 @@ describe("the merchant's back office", () => {
     await screen.findByText(/售价不能低于成本价/)
     await type('61.5')
     await screen.findByText('已改为 ¥61.50')
+  })
+
+  it('puts back no price that the office has just changed, unless its merchant says so', async () => {
+    const { user, service } = await open()
+    const row = await rowOf('烤虾干')
+    const [sku] = skus(service.world.tenant(1)).where(({ productId }) => productId === 3)
+    sku!.priceCent = 7200
+    await user.click(row.getByText('改价'))
+    await screen.findByText(/的售价刚被改为 ¥72.00/)
+    await user.click(screen.getByText('取消'))
+    await waitFor(() => expect(row.getByRole<HTMLInputElement>('spinbutton').value).toBe('72.00'))
+    expect(sku!.priceCent).toBe(7200)
   })
 
   it('counts a product that left the shelf', async () => {

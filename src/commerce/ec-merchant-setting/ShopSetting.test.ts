@@ -52,6 +52,22 @@ describe('shop settings', () => {
     })
   })
 
+  it('are asked about before a menu or a reload takes away what is being written', async () => {
+    const { user, router } = await open()
+    await loaded()
+    await user.type(await field('店铺公告'), '雨天照常')
+    for (const way of ['订单管理', '刷新']) {
+      await user.click(screen.getByText(way))
+      await user.click(await screen.findByText('继续填写'))
+      await waitFor(() => expect(screen.queryByText('继续填写')).toBeNull())
+      expect((await field('店铺公告')).value).toContain('雨天照常')
+    }
+    await user.click(save())
+    await screen.findByText(/^上次保存：/)
+    await user.click(screen.getByText('订单管理'))
+    await waitFor(() => expect(router.currentRoute.value.name).toBe('ec-merchant-order'))
+  })
+
   it('take no picture while they save: it would be lost', async () => {
     const { user, network } = await open()
     await loaded()
