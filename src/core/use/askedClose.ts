@@ -1,13 +1,14 @@
 import { ref, type Ref } from 'vue'
-import { mayDiscard } from './leaveQuestion'
+import { mayDiscard, useUnloadQuestion } from './leaveQuestion'
 import { useOverlay } from './overlays'
 
 /**
- * For a drawer or dialog to write in, which its parent takes away once it is closed: Escape, its cross and "back"
- * ask before what was typed is lost. Nothing closes it while it saves, for nobody would learn how that ended.
+ * For a drawer or dialog to write in, which its parent takes away once it is closed: Escape, its cross, "back" and a
+ * reload ask before what was typed is lost. Nothing closes it while it saves, for nobody would learn how that ended.
  */
 export function useAskedClose(isTyped: () => boolean, busy?: Readonly<Ref<boolean>>) {
   const open = ref(true)
+  useUnloadQuestion(() => open.value && isTyped())
 
   async function close(pageLeaves?: boolean): Promise<void> {
     if (!busy?.value && (pageLeaves || !isTyped() || (await mayDiscard()))) open.value = false
