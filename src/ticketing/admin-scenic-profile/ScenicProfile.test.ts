@@ -53,6 +53,21 @@ describe('scenic areas', () => {
     await waitFor(() => expect(screen.queryByLabelText('景区名称')).toBeNull())
   })
 
+  it('keeps the phone that a colleague has entered meanwhile, and what was typed when Escape is hit', async () => {
+    const { service, user } = await openArea(/基础信息/)
+    await user.type(screen.getByLabelText('详细地址'), '望海路 1 号游客中心东侧，近二号停车场与轮渡码头')
+    await user.keyboard('{Escape}')
+    await user.click(await screen.findByText('继续填写'))
+    const area = scenicAreas(service.world.tenant(1)).get(1)
+    area.contactPhone = '0593-7000001'
+    await user.click(button('保存基础信息'))
+    await user.click(await screen.findByText('知道了'))
+    expect(screen.getByLabelText<HTMLInputElement>('联系电话').value).toBe('0593-7000001')
+    await user.click(button('保存基础信息'))
+    await screen.findByText('景区档案已保存')
+    expect(area).toMatchObject({ contactPhone: '0593-7000001', address: expect.stringMatching(/轮渡码头$/) })
+  })
+
   it.each([
     [/出入口台账（3）/, /出入口台账（4）/, /^出入口名称/, '/gate/save'],
     [/景点（4）/, /景点（5）/, /^景点名称/, '/spot/save'],

@@ -1,4 +1,5 @@
 import { describe, expect, it } from 'vitest'
+import { keyOf, saleModes } from '#demo/saleModes/saleModeCalendar'
 import { loseReply, openClient, screen, takeRight, waitFor, within } from '#testing'
 
 const PATH = '/admin/ticket/mode'
@@ -35,6 +36,28 @@ describe('the sale-mode calendar', () => {
     network.intercept('/api/v1/sale-mode/remove', loseReply)
     await user.click(screen.getByText('确定'))
     await dayCell(/^20普通售票/)
+  })
+
+  it('neither puts back what a colleague has set since, nor opens a holiday unasked', async () => {
+    const { user, service } = await openClient(PATH, { as: 'manager', now: '2027-10-01 09:00' })
+    const cell = await dayCell(/^20普通售票/)
+    const modes = saleModes(service.world.tenant(1))
+    const date = '2027-10-20'
+    modes.put({ key: keyOf(1, date), scenicId: 1, date, mode: 'REALNAME', remark: '大潮' })
+    await user.click(cell)
+    await screen.findByDisplayValue('大潮')
+    await user.type(screen.getByLabelText('备注'), '日')
+    await user.click(screen.getByText('保存'))
+    await dayCell(/^20实名制预约/)
+    expect(modes.get(keyOf(1, date))).toMatchObject({ mode: 'REALNAME', remark: '大潮日' })
+
+    await user.click(screen.getByText('批量设置'))
+    await user.type(await screen.findByPlaceholderText('开始'), '2027-10-18')
+    await user.type(screen.getByPlaceholderText('结束'), '2027-11-02{Enter}')
+    await user.click(screen.getByText('普通售票（一证 3 张）'))
+    await user.click(screen.getByText('保存'))
+    await screen.findByText(/^其中 1 天已设为「实名制预约」（2027-10-20 起）/)
+    expect(modes.get(keyOf(1, date)).mode).toBe('REALNAME')
   })
 
   it('sets a range with both its ends', async () => {
