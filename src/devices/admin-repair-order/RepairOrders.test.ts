@@ -45,6 +45,19 @@ it('shows what a quicker colleague decided, also after a refusal', async () => {
   await waitFor(async () => (await rowOf(FINISHED)).getByText('已关闭'))
 })
 
+it('cancels no order that has been finished meanwhile without saying so', async () => {
+  const { user, service } = await openClient(PATH, { as: 'manager' })
+  const order = repairOrders(service.world.tenant(1)).get(1)
+  const row = await rowOf(WAITING)
+  order.status = 3
+  await user.click(row.getByText('取消'))
+  await user.click(await screen.findByText('确定取消'))
+  await screen.findByText(`工单 ${order.orderNo} 现为「待复核」，仍要取消吗？`)
+  await user.click(screen.getAllByText('返回').at(-1)!)
+  await waitFor(async () => (await rowOf(WAITING)).getByText('复核'))
+  expect(order.status).toBe(3)
+})
+
 it('lays no late details over a dialog that was opened meanwhile', async () => {
   const { user, network } = await openClient(PATH, { as: 'manager' })
   let arrive = () => {}

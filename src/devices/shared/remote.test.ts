@@ -31,6 +31,25 @@ it('publishes a version above the current one, from an address that devices may 
   row().getByText('未配置')
 })
 
+it('doesn’t replace a version that a colleague has just forced, and publishes once though the answer is lost', async () => {
+  const { user, scope, network } = await openMonitor()
+  await user.click(screen.getByText('远程升级', { selector: '[role=tab]' }))
+  await user.click(within(screen.getByText('checker').closest('tr')!).getByText('发新版本'))
+  const forced = { version: 'V2.0.0', versionCode: 2, force: true }
+  versionLines(scope).change('checker', forced)
+  await user.type(await screen.findByLabelText('版本名'), 'V1.1.0')
+  await user.click(screen.getByText('发布'))
+  await screen.findByText(/^刚有人发布了 V2.0.0（versionCode 2，强制升级），您的版本还没有发布/)
+  expect(versionLines(scope).get('checker')).toMatchObject(forced)
+  await user.click(screen.getByText('知道了'))
+  await screen.findByText('必须大于当前值（2），否则设备端不会提示升级')
+
+  network.intercept('/api/v1/device/version/publish', loseReply)
+  await user.click(screen.getByText('发布'))
+  await screen.findByText('已发布，设备在下次心跳后提示升级')
+  expect(versionLines(scope).get('checker')).toMatchObject({ version: 'V1.1.0', versionCode: 3 })
+})
+
 it('sends the parameters of a command as they were typed', async () => {
   const { user, scope } = await openMonitor()
   await user.click(within(screen.getByText('ZJ-E01').closest('tr')!).getByText('远程指令'))
