@@ -1,6 +1,7 @@
 import js from '@eslint/js'
 import vue from 'eslint-plugin-vue'
 import ts from 'typescript-eslint'
+import { parser } from './scripts/typedFiles.mjs'
 
 /*
  * Imports point one way: `app` may import everything, `core` none of the others, and every other
@@ -60,11 +61,11 @@ export default ts.config(
   vue.configs['flat/essential'],
   {
     files: ['**/*.vue'],
-    languageOptions: { parserOptions: { parser: ts.parser } },
+    languageOptions: { parserOptions: { parser } },
   },
+  { files: ['**/*.ts'], languageOptions: { parser } },
   {
     files: ['{src,demo-service,testing,e2e}/**/*.{ts,vue}'],
-    languageOptions: { parserOptions: { projectService: true, extraFileExtensions: ['.vue'] } },
     rules: { '@typescript-eslint/no-floating-promises': 'error' },
   },
   {

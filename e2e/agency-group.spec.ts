@@ -1,6 +1,6 @@
 import { readFile } from 'node:fs/promises'
-import { expect, test, type Browser, type Page } from '@playwright/test'
-import { signInAs } from './demo'
+import type { Browser, Page } from '@playwright/test'
+import { expect, signInAs, test } from './demo'
 
 const LEADER = { name: '李安娜', certNo: '110105198704050022' }
 const MEMBER = { name: '王小明', certNo: '330106201505123411' }

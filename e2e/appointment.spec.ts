@@ -1,5 +1,5 @@
-import { expect, test, type Browser } from '@playwright/test'
-import { signInAs, signInBySms } from './demo'
+import type { Browser } from '@playwright/test'
+import { expect, signInAs, signInBySms, test } from './demo'
 
 const PROJECT = '云海滑索'
 const VISITOR = { name: '宋听澜', phone: '13922200451' }

@@ -1,5 +1,4 @@
-import { expect, test } from '@playwright/test'
-import { signInAs } from './demo'
+import { expect, signInAs, test } from './demo'
 
 const QUESTION = '蓝眼泪几点能看到'
 const TITLE = '蓝眼泪观赏时间'

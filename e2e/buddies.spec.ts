@@ -1,6 +1,6 @@
-import { expect, test, type Page } from '@playwright/test'
+import type { Page } from '@playwright/test'
 import { installedBrowser } from '../scripts/browser.mjs'
-import { signInAs, signInBySms } from './demo'
+import { expect, signInAs, signInBySms, test } from './demo'
 
 const LOOKING = '13712340021'
 const JOINING = '13712340022'

@@ -1,11 +1,36 @@
-import { readFileSync } from 'node:fs'
-import { expect, type Page } from '@playwright/test'
-import { serverLog } from '../playwright.config'
+import { spawn } from 'node:child_process'
+import { test as base, expect, type Page } from '@playwright/test'
 
-/*
- * All roads share one service and one day. A person may buy only so many tickets a day, so each road has ID
- * numbers and phones of its own.
- */
+export { expect }
+
+/** What the service of the running road has printed, SMS codes among it. */
+let printed = ''
+
+/** Every road has a service of its own, so that none meets what another one left behind. */
+export const test = base.extend({
+  // eslint-disable-next-line no-empty-pattern -- It must take its parts by name, and needs none.
+  baseURL: async ({}, use) => {
+    printed = ''
+    const server = spawn(
+      process.execPath,
+      ['node_modules/vite/bin/vite.js', 'preview', '--bypass-lock', '--port', '0'],
+      {
+        env: { ...process.env, FORCE_COLOR: undefined, NO_COLOR: '1' },
+      },
+    )
+    server.stderr.pipe(process.stderr)
+    const address = await new Promise<string>((resolve, reject) => {
+      server.on('exit', (code) => reject(new Error(`The service ended with ${code}:\n${printed}`)))
+      server.stdout.on('data', (text) => {
+        printed += text
+        const found = printed.match(/http:\/\/localhost:\d+/)
+        if (found) resolve(found[0])
+      })
+    })
+    await use(address)
+    server.kill()
+  },
+})
 
 /** Signs a demo account in on a login page, with one click on its card. */
 export async function signInAs(page: Page, username: string, at = '/login'): Promise<void> {
@@ -16,7 +41,7 @@ export async function signInAs(page: Page, username: string, at = '/login'): Pro
 
 /** Signs a visitor in on the login page that is open, with the code that the server prints. */
 export async function signInBySms(page: Page, phone: string): Promise<void> {
-  const codeSent = () => readFileSync(serverLog, 'utf8').match(`→ ${phone}：.*验证码 (\\d{6})`)?.[1]
+  const codeSent = () => printed.match(`→ ${phone}：.*验证码 (\\d{6})`)?.[1]
   await expect(page.getByText('忘记密码')).toBeVisible()
   await page.getByRole('textbox', { name: '手机号' }).fill(phone)
   await page.getByRole('button', { name: '获取验证码' }).click()

@@ -1,5 +1,4 @@
-import { expect, test } from '@playwright/test'
-import { signInAs } from './demo'
+import { expect, signInAs, test } from './demo'
 
 test('a fault that a terminal reports is repaired, sent back, repaired again, and counted once', async ({
   browser,

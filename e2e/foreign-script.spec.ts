@@ -1,4 +1,4 @@
-import { expect, test } from '@playwright/test'
+import { expect, test } from './demo'
 
 // In a browser, because only there a page's rule about scripts holds.
 test('markup that got into a page brings no script along', async ({ page }) => {

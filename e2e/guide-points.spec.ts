@@ -1,5 +1,4 @@
-import { expect, test } from '@playwright/test'
-import { signInAs } from './demo'
+import { expect, signInAs, test } from './demo'
 
 const SHEET = `点位名称,点位类型,经度,纬度,点位介绍
 海豹湾,景点,121.9515,30.1301,退潮后在礁石上晒太阳

@@ -1,5 +1,5 @@
-import { expect, test, type Page } from '@playwright/test'
-import { signInAs } from './demo'
+import type { Page } from '@playwright/test'
+import { expect, signInAs, test } from './demo'
 
 const SCREEN = { viewport: { width: 360, height: 640 }, hasTouch: true }
 

@@ -1,5 +1,5 @@
-import { expect, test, type Page } from '@playwright/test'
-import { payAtCashier, payThere, signInAs, signInBySms } from './demo'
+import type { Page } from '@playwright/test'
+import { expect, payAtCashier, payThere, signInAs, signInBySms, test } from './demo'
 
 const PHONE = '13812345679'
 const TOP_UP = 50

@@ -1,5 +1,5 @@
-import { expect, test, type Browser, type Page } from '@playwright/test'
-import { signInAs } from './demo'
+import type { Browser, Page } from '@playwright/test'
+import { expect, signInAs, test } from './demo'
 
 const SHOP = '海燕虾干铺'
 const GOODS = '码头烤虾干'

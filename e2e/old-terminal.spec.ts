@@ -1,5 +1,4 @@
-import { expect, test } from '@playwright/test'
-import { signInAs } from './demo'
+import { expect, signInAs, test } from './demo'
 
 /** Takes from the browser what engines had learnt after Chrome 87, the oldest that terminals embed. */
 function forget(): void {

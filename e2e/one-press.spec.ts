@@ -1,5 +1,5 @@
-import { expect, test, type Page } from '@playwright/test'
-import { signInAs } from './demo'
+import type { Page } from '@playwright/test'
+import { expect, signInAs, test } from './demo'
 import { doubleClick } from './doubleClick'
 
 /** Enter on what has the focus, `at` seconds after the start, however long the machine takes. */

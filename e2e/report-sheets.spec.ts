@@ -1,5 +1,4 @@
-import { expect, test } from '@playwright/test'
-import { signInAs } from './demo'
+import { expect, signInAs, test } from './demo'
 
 const TICKET = {
   ticketTypeName: '景区 + 栈道两日联票',

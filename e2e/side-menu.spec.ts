@@ -1,5 +1,4 @@
-import { expect, test } from '@playwright/test'
-import { signInAs } from './demo'
+import { expect, signInAs, test } from './demo'
 
 // In a browser, because only there Tab passes over what is hidden and the menu scrolls.
 test('the folded menu is walked by keyboard and keeps the current place in view', async ({ page }) => {

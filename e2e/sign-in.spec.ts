@@ -1,5 +1,4 @@
-import { expect, test } from '@playwright/test'
-import { signInAs } from './demo'
+import { expect, signInAs, test } from './demo'
 
 test('a page asked for opens after signing in, and stays after a reload', async ({ page }) => {
   await page.goto('/admin/ticket/type')

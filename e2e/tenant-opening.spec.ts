@@ -1,5 +1,5 @@
-import { expect, test, type Browser, type Page } from '@playwright/test'
-import { signInAs } from './demo'
+import type { Browser, Page } from '@playwright/test'
+import { expect, signInAs, test } from './demo'
 
 const PARK = '澜汀湿地公园'
 

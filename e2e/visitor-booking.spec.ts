@@ -1,5 +1,4 @@
-import { expect, test } from '@playwright/test'
-import { payAtCashier, signInAs, signInBySms } from './demo'
+import { expect, payAtCashier, signInAs, signInBySms, test } from './demo'
 
 const PHONE = '13812345678'
 

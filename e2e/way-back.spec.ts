@@ -1,5 +1,4 @@
-import { expect, test } from '@playwright/test'
-import { payAtCashier, signInAs } from './demo'
+import { expect, payAtCashier, signInAs, test } from './demo'
 
 // In a browser, because only there a page has a history that can end.
 test('"back" on the phone closes what is open before it leaves the page', async ({ page }) => {

@@ -1,5 +1,4 @@
-import { expect, test } from '@playwright/test'
-import { signInAs } from './demo'
+import { expect, signInAs, test } from './demo'
 
 test('a ticket is sold at the window, opens the gate once, and the cash is right', async ({ browser }) => {
   const window = await browser.newContext()

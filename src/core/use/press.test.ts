@@ -1,5 +1,5 @@
-import { beforeAll, expect, it } from 'vitest'
-import { guardPresses } from './press'
+import { beforeAll, expect, it, onTestFinished, vi } from 'vitest'
+import { guardPresses, holdPressed } from './press'
 
 type Press = [key: string, on: 'delete' | 'confirm', atMs: number, repeat?: boolean]
 
@@ -74,4 +74,71 @@ it.each<[string, Press[], string[]]>([
   ],
 ])('a key that %s presses only what was meant', (_, presses, reached) => {
   expect(press(presses)).toEqual(reached)
+})
+
+type Act = [at: number, act: 'send' | 'type' | 'other', result?: 'refused' | 'moves others']
+
+/** When "send" was heard, by a hand that acts at these times. */
+async function sendingHand(acts: Act[]): Promise<number[]> {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'performance'] })
+  onTestFinished(() => void vi.useRealTimers())
+  document.body.innerHTML = '<button id="send"></button><button id="other"></button><input />'
+  clock += 10_000
+  await vi.advanceTimersByTimeAsync(clock - performance.now())
+  const heard: number[] = []
+  for (const [at, act, result] of acts) {
+    await vi.advanceTimersByTimeAsync(clock + at - performance.now())
+    if (act === 'type') {
+      document.querySelector('input')!.dispatchEvent(new Event('input', { bubbles: true }))
+      continue
+    }
+    const button = document.getElementById(act)!
+    button.onclick = () => {
+      if (act === 'other') return
+      heard.push(at)
+      void holdPressed(() => {}, {
+        isDone: () => result !== 'refused',
+        movesOthers: result === 'moves others',
+      })
+    }
+    const place = act === 'send' ? 100 : 300
+    const click = new MouseEvent('click', { bubbles: true, detail: 1, clientX: place, clientY: place })
+    Object.defineProperty(click, 'timeStamp', { value: performance.now() })
+    button.dispatchEvent(click)
+  }
+  await vi.runAllTimersAsync()
+  return heard
+}
+
+it.each<[string, Act[], number[]]>([
+  ['presses on', [0, 500, 1000, 1500].map((at) => [at, 'send']), [0, 1000]],
+  [
+    'was refused',
+    [
+      [0, 'send', 'refused'],
+      [100, 'send'],
+    ],
+    [0, 100],
+  ],
+  [
+    'types the next one',
+    [
+      [0, 'send'],
+      [100, 'type'],
+      [200, 'send'],
+    ],
+    [0, 200],
+  ],
+  [
+    'chooses something else',
+    [
+      [0, 'send'],
+      [100, 'other'],
+      [200, 'send'],
+    ],
+    [0, 200],
+  ],
+  ['presses on while rows move up', [0, 500, 1000, 1500].map((at) => [at, 'send', 'moves others']), [0]],
+])('whoever %s is heard when they could look', async (_, acts, heard) => {
+  expect(await sendingHand(acts)).toEqual(heard)
 })

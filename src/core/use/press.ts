@@ -2,6 +2,7 @@
  * A second press never meets something else. In quick succession, a press at the same place counts only when
  * it hits what the first one hit; and where something was pressed to change something, no press counts until
  * the change is done and could be seen. An impatient click on "delete" would otherwise delete the next row.
+ * Nobody is kept waiting by pressing on, and whoever types or presses something else has looked.
  */
 
 /** Within this time people press again without having looked. */
@@ -46,6 +47,11 @@ function isHeld(press: Press, at: number): boolean {
     }
   }
   return false
+}
+
+/** What is done no longer holds anybody who looks. Rows that still have to move up can't have been seen. */
+function noteLook(): void {
+  for (const one of held) if (one.isDone && (one.until || !one.movesOthers)) held.delete(one)
 }
 
 const isSamePlace = (a: Press, b: Press) =>
@@ -93,18 +99,26 @@ function guardClicks(signal: AbortSignal): void {
   function judge(event: MouseEvent): void {
     const { clientX: x, clientY: y, detail, timeStamp } = event
     const press: Press = { thing: thingAt(event.target as Element), x, y, hasPlace: detail > 0 }
-    const follows = !!last && timeStamp - lastAt < UNSEEN_MS && isSamePlace(press, last)
-    const meetsOther = follows && press.thing !== last!.thing
+    const meetsOther =
+      !!last && timeStamp - lastAt < UNSEEN_MS && isSamePlace(press, last) && press.thing !== last.thing
+    if (meetsOther || isHeld(press, timeStamp)) return drop(event)
+    noteLook()
     if (press.hasPlace) {
-      last = follows ? { ...press, thing: last!.thing } : press
+      last = press
       lastAt = timeStamp
     }
-    if (meetsOther || isHeld(press, timeStamp)) return drop(event)
     pressed = press
     setTimeout(() => (pressed = undefined))
   }
 
+  function onInput(): void {
+    if (pressed) return // A box that is ticked by the press itself.
+    last = undefined
+    noteLook()
+  }
+
   window.addEventListener('click', judge, { capture: true, signal })
+  window.addEventListener('input', onInput, { capture: true, signal })
 }
 
 /**

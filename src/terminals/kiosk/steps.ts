@@ -1,4 +1,5 @@
 import { onMounted, ref } from 'vue'
+import { holdPressed } from '@/core/use/press'
 import { useKiosk } from './kiosk'
 
 export interface KioskStep {
@@ -56,11 +57,18 @@ export function useSteps(steps: KioskStep[]) {
     voice.announce(prompt)
   }
 
+  /** Nobody pays or prints before the page that asks for it could be read; whoever stays may press on. */
+  function lead(work: () => unknown): Promise<unknown> {
+    const from = step.value
+    return holdPressed(work, { isDone: () => step.value !== from })
+  }
+
   onMounted(() => go(0))
 
   return {
     step,
     go,
+    lead,
     next: () => go(step.value + 1),
     back: () => go(Math.max(0, step.value - 1)),
   }
