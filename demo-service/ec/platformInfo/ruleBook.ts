@@ -114,7 +114,7 @@ export const rules = records<Rule>(
   '规则不存在或已删除',
 )
 
-const categoryText = (code: RuleCategory) => fromTable(RULE_CATEGORIES, code)?.text ?? code
+const categoryText = (code: RuleCategory) => fromTable(RULE_CATEGORIES, code) ?? code
 
 /** As visitors read it. */
 const articleOf = ({ id, category, title, summary, content, version, effectiveDate }: Rule): RuleArticle => ({
@@ -143,7 +143,7 @@ export function published(place: Place, category?: string): RuleListReply {
   return {
     items: articles.filter((article) => !category || article.category === category),
     categories: Object.entries(RULE_CATEGORIES)
-      .map(([code, { text }]) => ({ code, text, count: countOf(code) }))
+      .map(([code, text]) => ({ code, text, count: countOf(code) }))
       .filter(({ count }) => count),
   }
 }

@@ -1,12 +1,12 @@
-/** What the platform publishes about itself, each kind in its colour. */
+/** What the platform publishes about itself. */
 export const RULE_CATEGORIES = {
-  ORDER: { text: '购票规则', colour: '#d97706' },
-  REFUND: { text: '退改规则', colour: '#dc2626' },
-  ENTRY: { text: '入园须知', colour: '#16a34a' },
-  VIP: { text: '会员权益', colour: '#c026d3' },
-  PRIVACY: { text: '隐私政策', colour: '#2563eb' },
-  COMPLAINT: { text: '投诉处理', colour: '#ea580c' },
-  OTHER: { text: '其它', colour: '#64748b' },
+  ORDER: '购票规则',
+  REFUND: '退改规则',
+  ENTRY: '入园须知',
+  VIP: '会员权益',
+  PRIVACY: '隐私政策',
+  COMPLAINT: '投诉处理',
+  OTHER: '其它',
 } as const
 export type RuleCategory = keyof typeof RULE_CATEGORIES
 
