@@ -7,7 +7,7 @@ import { flag, id, idIn, saying, text } from '../core/input'
 import { asAdded, pageOf } from '../core/kept'
 import { refuse } from '../core/refusal'
 import { maskPhone } from '../core/visitors'
-import { tenantOf, tenants } from '../tenants/tenantBook'
+import { tenants } from '../tenants/tenantBook'
 import { passwordBy, rolesToGive, saveAccount, setPassword, setStatus } from './accountRules'
 import { roleOf } from './roles'
 import { users, type User } from './users'
@@ -20,18 +20,14 @@ export const parkFrom = (call: Call): number => tenants(call).get(parkOf(call)).
 
 const isStaff = ({ tenantId, roleCode }: User) => tenantId !== null && roleCode !== 'VISITOR'
 
-function roles(call: Call): AssignableRoles {
-  const { tenantId } = call.user
-  return {
-    isPlatform: tenantId === null,
-    roles: rolesToGive(call).map(({ code, name, remark }) => ({
-      roleCode: code,
-      roleName: name,
-      desc: remark,
-    })),
-    ...(tenantId !== null && { tenantId, tenantName: tenantOf(call.scope, tenantId)?.name }),
-  }
-}
+const roles = (call: Call): AssignableRoles => ({
+  isPlatform: call.user.tenantId === null,
+  roles: rolesToGive(call).map(({ code, name, remark }) => ({
+    roleCode: code,
+    roleName: name,
+    desc: remark,
+  })),
+})
 
 const view = (account: User, { scope }: Call): StaffAccount => ({
   userId: account.userId,

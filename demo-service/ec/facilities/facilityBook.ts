@@ -29,112 +29,37 @@ const VISITOR_TYPES: Record<string, string> = {
 
 export const knownTypes = Object.keys(VISITOR_TYPES)
 
+type Line = [name: string, facilityType: string, address: string, distanceM: number, more?: Partial<Facility>]
+
 const spaces = (totalSpots: number, availableSpots: number, priceYuan: number) => ({
   totalSpots,
   availableSpots,
   priceYuan,
 })
 
+/* prettier-ignore */
+const LINES: Line[] = [
+  ['东大门停车场', 'parking', '浙江宁波市澄湾镇望海路 1 号', 120, { openTime: '06:00-21:00', phone: '0574-8120010', ...spaces(420, 63, 10) }],
+  ['西停车场', 'parking', '西出口旁', 860, { openTime: '06:00-20:00', phone: '0574-8120011', ...spaces(180, 122, 5) }],
+  ['码头生态停车场', 'parking', '码头入口对面', 1450, { openTime: '全天', ...spaces(90, 38, 0) }],
+  ['东大门卫生间', 'toilet', '游客中心北侧', 80, { openTime: '全天', queueStatus: '拥挤' }],
+  ['潮音洞卫生间', 'toilet', '潮音洞出口 30 米', 940, { openTime: '07:30-18:30', queueStatus: '畅通' }],
+  ['游客中心医务室', 'medical', '游客中心一层', 60, { openTime: '08:00-18:00', phone: '0574-8120120' }],
+  ['游客中心母婴室', 'nursing', '游客中心一层，服务台右侧', 65, { openTime: '08:00-18:00' }],
+  ['西停车场充电桩', 'charge', '西停车场 C 区，快充 8 个', 880, { openTime: '全天', phone: '0574-8120012', queueStatus: '一般' }],
+  ['千层岩崖休息亭', 'rest', '千层岩崖观景台下方', 610],
+  ['游客中心咨询台', 'information', '游客中心大厅', 0, { openTime: '08:00-18:00', phone: '0574-8120000' }],
+  ['望潮食堂', 'dining', '码头街 3 号', 1320, { openTime: '10:30-19:30', phone: '0574-8120033', queueStatus: '一般' }],
+  ['地质博物馆商店', 'shop', '地质博物馆出口', 720, { openTime: '09:00-17:30' }],
+]
+
 export const facilities = records<Facility>(
   'id',
-  () => [
-    {
-      name: '东大门停车场',
-      facilityType: 'parking',
-      address: '浙江宁波市澄湾镇望海路 1 号',
-      phone: '0574-8120010',
-      distanceM: 120,
-      openTime: '06:00-21:00',
-      ...spaces(420, 63, 10),
-    },
-    {
-      name: '西停车场',
-      facilityType: 'parking',
-      address: '西出口旁',
-      phone: '0574-8120011',
-      distanceM: 860,
-      openTime: '06:00-20:00',
-      ...spaces(180, 122, 5),
-    },
-    {
-      name: '码头生态停车场',
-      facilityType: 'parking',
-      address: '码头入口对面',
-      distanceM: 1450,
-      openTime: '全天',
-      ...spaces(90, 38, 0),
-    },
-    {
-      name: '东大门卫生间',
-      facilityType: 'toilet',
-      address: '游客中心北侧',
-      distanceM: 80,
-      openTime: '全天',
-      queueStatus: '拥挤',
-    },
-    {
-      name: '潮音洞卫生间',
-      facilityType: 'toilet',
-      address: '潮音洞出口 30 米',
-      distanceM: 940,
-      openTime: '07:30-18:30',
-      queueStatus: '畅通',
-    },
-    {
-      name: '游客中心医务室',
-      facilityType: 'medical',
-      address: '游客中心一层',
-      phone: '0574-8120120',
-      distanceM: 60,
-      openTime: '08:00-18:00',
-    },
-    {
-      name: '游客中心母婴室',
-      facilityType: 'nursing',
-      address: '游客中心一层，服务台右侧',
-      distanceM: 65,
-      openTime: '08:00-18:00',
-    },
-    {
-      name: '西停车场充电桩',
-      facilityType: 'charge',
-      address: '西停车场 C 区，快充 8 个',
-      phone: '0574-8120012',
-      distanceM: 880,
-      openTime: '全天',
-      queueStatus: '一般',
-    },
-    {
-      name: '千层岩崖休息亭',
-      facilityType: 'rest',
-      address: '千层岩崖观景台下方',
-      distanceM: 610,
-    },
-    {
-      name: '游客中心咨询台',
-      facilityType: 'information',
-      address: '游客中心大厅',
-      phone: '0574-8120000',
-      distanceM: 0,
-      openTime: '08:00-18:00',
-    },
-    {
-      name: '望潮食堂',
-      facilityType: 'dining',
-      address: '码头街 3 号',
-      phone: '0574-8120033',
-      distanceM: 1320,
-      openTime: '10:30-19:30',
-      queueStatus: '一般',
-    },
-    {
-      name: '地质博物馆商店',
-      facilityType: 'shop',
-      address: '地质博物馆出口',
-      distanceM: 720,
-      openTime: '09:00-17:30',
-    },
-  ],
+  () =>
+    LINES.map(([name, facilityType, address, distanceM, more]) => ({
+      ...{ name, facilityType, address, distanceM },
+      ...more,
+    })),
   '设施不存在或已删除',
 )
 

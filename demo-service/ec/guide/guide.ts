@@ -1,4 +1,4 @@
-import { POI_TYPES, type OfferedPoi, type ScenicPoi } from '../../../src/core/records/ec/guide'
+import { POI_TYPES, type OfferedPoi } from '../../../src/core/records/ec/guide'
 import { allow, guests, type Area } from '../../core/access'
 import type { Call } from '../../core/call'
 import { addTo, by, changeIn, filtered, pageOf, paged, recordOf, removeFrom } from '../../core/kept'
@@ -8,15 +8,16 @@ import { points } from './pointBook'
 
 const inOrder = by('sortOrder')
 
-/** The phone and the editor of routes know a point by different names. */
-const withBothNames = (poi: ScenicPoi): OfferedPoi => ({ ...poi, poiId: poi.id, poiName: poi.name })
-
 /** Only the editor asks for a page; a route may be laid out before its points are open to visitors. */
 function offeredPoints(call: Call) {
   if ('page' in call.query && call.may('ec:guide:manage'))
-    return paged(filtered(points(call).all(), call, { order: inOrder }), call, withBothNames)
+    return paged(filtered(points(call).all(), call, { order: inOrder }), call)
   const open = points(call).where(({ status }) => status === 1)
-  const shown = open.sort(inOrder).map((poi) => ({ ...withBothNames(poi), poiType: POI_TYPES[poi.poiType] }))
+  // The phone has names of its own for a point.
+  const shown = open.sort(inOrder).map((poi): OfferedPoi => ({
+    ...poi,
+    ...{ poiId: poi.id, poiName: poi.name, poiType: POI_TYPES[poi.poiType] },
+  }))
   return 'page' in call.query ? paged(shown, call) : shown
 }
 

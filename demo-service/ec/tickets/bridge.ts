@@ -68,10 +68,7 @@ export const ticketBridgeArea: Area = allow('ec:report:view', {
   }),
   'GET /api/v1/ec/ticket/permission/points': shopPermissions,
   'GET /api/v1/ec/ticket/report/revenue-compare': revenue,
-  'GET /api/v1/ec/ticket/report/conversion-funnel': ({ scope }) => {
-    const stages = conversionFunnel(scope)
-    return { stages, list: stages }
-  },
+  'GET /api/v1/ec/ticket/report/conversion-funnel': ({ scope }) => ({ stages: conversionFunnel(scope) }),
   // The figures are summed up whenever somebody asks: there is no daily report that could be old.
   'GET /api/v1/ec/ticket/report/refresh-daily': ({ read }) => void read({ date: optional(day) }),
 })
