@@ -97,7 +97,7 @@ function shopList(call: Call): AiNearbyMerchant[] {
 
 /** The newest ones, as many as were asked for. */
 const newest = <T>(rows: T[], call: Call): T[] =>
-  rows.reverse().slice(0, call.read({ limit: optional(whole(1, 500), 100) }).limit)
+  rows.reverse().slice(0, call.read({ limit: optional(whole(1, 100_000), 100) }).limit)
 
 /** Decided once and for good; what it is about then shows to visitors, or doesn't. */
 function resolve(call: Call): void {

@@ -21,20 +21,24 @@ it('keeps a line that was added to a list which has just been freshened', async 
 
 it('takes what was saved without an answer for one’s own, and a colleague’s change for a change', async () => {
   const record = { text: '老', phone: '1' }
-  let answers = false
+  let answers = 2 // Two looks at the record; then the line is down.
+  const answer = <Reply>(reply: Reply) => {
+    if (answers-- > 0) return reply
+    throw new TypeError('no connection')
+  }
   const { form, save } = useRecordForm(record, {
     formOf: (note) => ({ ...note }),
-    read: async () => ({ ...record }),
+    read: async () => answer({ ...record }),
     send: async (typed) => {
       Object.assign(record, typed, { text: typed.text.trim() })
-      if (!answers) throw new TypeError('no connection')
+      answer(true)
     },
     said: '已保存',
   })
 
   form.value.text = '甲 '
   expect(await save()).toBeUndefined()
-  answers = true
+  answers = Infinity
   form.value.text = '甲，请早点来'
   expect(await save()).toBeTruthy()
   expect(record).toEqual({ text: '甲，请早点来', phone: '1' })

@@ -1,4 +1,5 @@
 import { computed, ref, type Ref } from 'vue'
+import { isRefusal } from '@/core/http'
 import { changesIn, isMuchTyped } from '@/core/lib/formChanges'
 import { attempt, failureSentence } from './failure'
 import { LOOK_AGAIN, useOnce } from './once'
@@ -91,8 +92,8 @@ export function useRecordForm<Row, Form extends object, Reply, Like>(
   }
 
   function take([name, value]: Change): void {
-    known[name] = value
-    form.value[name] = copyOf(value) // A list is edited in its place.
+    known[name] = copyOf(value) // A list is edited in its place.
+    form.value[name] = value
   }
 
   /** Nothing is replaced under the hands of somebody who types already: saving will tell. */
@@ -110,11 +111,25 @@ export function useRecordForm<Row, Form extends object, Reply, Like>(
     changed.reply.forEach(take)
     if (!unseen.length) {
       sent = copyOf(form.value)
-      const done = await attempt(() => send(form.value), failed)
+      const done = await attempt(put, failed)
       if (done) Object.assign(known, sent)
       return done
     }
     await informOfChange()
+  }
+
+  /** Where the answer got lost, the record may say that it is done. */
+  async function put(): Promise<Reply | undefined> {
+    try {
+      return await send(form.value)
+    } catch (error) {
+      if (isRefusal(error) || !(await isKept().catch(() => false))) throw error
+    }
+  }
+
+  async function isKept(): Promise<boolean> {
+    await changes()
+    return Object.entries(sent!).every(([name, value]) => same(known[name as keyof Form], value))
   }
 
   function add(): Promise<Saved<Reply, Like>> {

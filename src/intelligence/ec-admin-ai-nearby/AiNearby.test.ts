@@ -2,6 +2,7 @@ import { expect, it } from 'vitest'
 import { loseReply, openClient, screen, waitFor, within } from '#testing'
 import { providers } from '#demo/cloud/llmProviders'
 import { modelUses } from '#demo/cloud/tokenLedger'
+import { judgements } from '#demo/ec/nearby/judgements'
 import { library } from '#demo/ec/nearby/library'
 import { tenants } from '#demo/tenants/tenantBook'
 import { ecAiNearbyApi, ecNearbyApi } from '@/core/api/ec/nearby'
@@ -136,6 +137,19 @@ it('shows that a colleague has decided about a content meanwhile', async () => {
   await screen.findByText(/^该内容已经处理过/)
   await screen.findByRole('tab', { name: '内容复核 1' })
   await waitFor(() => expect(row.isConnected).toBe(false))
+})
+
+it('finds a decision whose answer got lost behind a hundred newer ones', async () => {
+  const { user, network, service } = await open()
+  await user.click(await screen.findByRole('tab', { name: '内容复核 2' }))
+  const row = (await screen.findByText('顺风棋牌室', { selector: '[id="pane-reviews"] *' })).closest('tr')!
+  const judged = judgements(service.world.tenant(1))
+  for (let count = 0; count < 100; count++) judged.add({ refName: '海藻膏', auditStatus: 'RESOLVED' })
+  network.intercept('/api/v1/ec/ai/nearby/audit/', (pass) =>
+    network.calls.at(-1)!.endsWith('/resolve') ? loseReply(pass) : pass(),
+  )
+  await user.click(within(row).getByRole('button', { name: '误杀放行' }))
+  await screen.findByText('已放行', { selector: '.el-message *' })
 })
 
 it('refuses a second run meanwhile, and one without a centre', async () => {

@@ -111,6 +111,29 @@ it('keeps the phone on record when none is typed, and clears what was emptied', 
   expect(kept(service)[0]!.tickets).toHaveLength(3)
 })
 
+it('puts back neither credit nor prices that a colleague has changed', async () => {
+  const { user, service } = await openClient(PATH, { as: 'manager' })
+  const agency = kept(service)[1]!
+  await user.click((await rowOf(agency.name)).getByText('编辑'))
+  await user.type(await screen.findByLabelText('备注'), '周末团')
+  agency.creditLimitCent = 70_000_00
+  agency.tickets = [{ ...agency.tickets[0]!, settlePriceCent: 8000 }]
+  await user.click(screen.getByText('保存'))
+  await user.click(await screen.findByText('知道了'))
+  expect(screen.getByLabelText<HTMLInputElement>('授信额度').value).toBe('70000.00')
+
+  const price = screen.getByLabelText<HTMLInputElement>('结算价')
+  expect(price.value).toBe('80.00')
+  await user.clear(price)
+  await user.type(price, '81')
+  await user.click(screen.getByText('保存'))
+  await screen.findByText('旅行社已更新')
+  expect(kept(service)[1]).toMatchObject({
+    ...{ creditLimitCent: 70_000_00, remark: '周末团' },
+    tickets: [{ id: 1, settlePriceCent: 8100 }],
+  })
+})
+
 it('says so when only the business licence didn’t arrive', async () => {
   const { user, network } = await openForm()
   network.disconnect('/api/v1/agency/1')

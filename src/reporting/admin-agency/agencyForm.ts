@@ -1,3 +1,4 @@
+import { toRaw } from 'vue'
 import { type Cents, centsOf, type Yuan } from '@/core/lib/money'
 import { filled } from '@/core/lib/query'
 import type {
@@ -10,7 +11,6 @@ import type {
 import type { Id } from '@/core/records/common'
 
 export interface TicketLine {
-  id?: Id
   scope: AgencyTicketScope
   ticketTypeId?: Id
   ticketTypeName: string
@@ -29,6 +29,20 @@ export interface AgencyForm {
   creditLimitYuan?: Yuan
   remark: string
   tickets: TicketLine[]
+}
+
+/** The service numbers the lines. That isn't filled in, and nobody's change. */
+const lineIds = new WeakMap<object, Id>()
+
+function lineOf({ id, scope, ticketTypeId, ticketTypeName = '', settlePriceCent }: AgencyTicketGrant) {
+  const line: TicketLine = {
+    scope,
+    ticketTypeId: scope === 'ALL' ? 0 : ticketTypeId,
+    ticketTypeName,
+    settlePriceYuan: settlePriceCent / 100,
+  }
+  if (id) lineIds.set(line, id)
+  return line
 }
 
 export const newLine = (): TicketLine => ({ scope: 'SPEC', ticketTypeName: '' })
@@ -52,15 +66,7 @@ export const formOf = (agency?: TravelAgency): AgencyForm => ({
   settleType: agency?.settleType ?? 'MONTHLY',
   creditLimitYuan: yuanFrom(agency?.creditLimitCent),
   remark: agency?.remark ?? '',
-  tickets: (agency?.tickets ?? []).map(
-    ({ id, scope, ticketTypeId, ticketTypeName = '', settlePriceCent }) => ({
-      id,
-      scope,
-      ticketTypeId: scope === 'ALL' ? 0 : ticketTypeId,
-      ticketTypeName,
-      settlePriceYuan: settlePriceCent / 100,
-    }),
-  ),
+  tickets: (agency?.tickets ?? []).map(lineOf),
 })
 
 /** What keeps a form from being saved, besides its ticket lines, in a sentence for its user. */
@@ -79,21 +85,11 @@ export const writeOf = (form: AgencyForm): AgencyWrite => ({
   }),
   settleType: form.settleType,
   creditLimitCent: centsOf(form.creditLimitYuan),
-  tickets: form.tickets.map(({ settlePriceYuan, ticketTypeId, ...line }): AgencyTicketGrant => ({
-    ...line,
-    ticketTypeId: ticketTypeId!,
-    settlePriceCent: centsOf(settlePriceYuan),
+  tickets: form.tickets.map((line) => ({
+    id: lineIds.get(toRaw(line)),
+    scope: line.scope,
+    ticketTypeId: line.ticketTypeId!,
+    ticketTypeName: line.ticketTypeName,
+    settlePriceCent: centsOf(line.settlePriceYuan),
   })),
 })
-
-/** Whether an agency is as a form left it. The service numbers the lines and names their ticket types. */
-export function isKeptAs(body: AgencyWrite, agency: TravelAgency): boolean {
-  const kept = writeOf({ ...formOf(agency), phone: body.phone ? (agency.phone ?? '') : '' })
-  return comparable(body) === comparable(kept)
-}
-
-const comparable = ({ tickets, ...agency }: AgencyWrite): string =>
-  JSON.stringify([
-    agency,
-    tickets.map(({ scope, ticketTypeId, settlePriceCent }) => [scope, ticketTypeId, settlePriceCent]),
-  ])

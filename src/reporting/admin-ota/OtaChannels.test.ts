@@ -38,6 +38,21 @@ it('adds a channel once, with credit only where the park gives it', async () => 
   expect(added).toMatchObject([{ settleMode: 'OFFLINE', creditValue: null, status: 1 }])
 })
 
+it('keeps the credit that a colleague has set meanwhile', async () => {
+  const { user, service } = await openClient('/admin/ota', { as: 'manager' })
+  await user.click((await rowOf('携程')).getByText('编辑'))
+  await user.type(await screen.findByLabelText('产品ID'), '0')
+  const [channel] = kept(service).filter(({ channelName }) => channelName === '携程')
+  channel!.creditValue = 30_000_00
+  await user.click(screen.getByText('保存'))
+  await user.click(await screen.findByText('知道了'))
+  await user.click(screen.getByText('保存'))
+  await screen.findByText('渠道已更新')
+  expect(kept(service)).toContainEqual(
+    expect.objectContaining({ creditValue: 30_000_00, productId: '11903720' }),
+  )
+})
+
 it('offers a channel to ticket types as long as it is enabled', async () => {
   const { user } = await openClient('/admin/ota', { as: 'manager' })
   const offered = async () =>

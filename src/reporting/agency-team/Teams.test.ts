@@ -82,12 +82,13 @@ it('doesn’t take another group that looks the same for the one whose request g
 })
 
 it('leads from line to line, and asks before Escape throws them away', async () => {
-  const client = await open()
-  const { user } = client
+  // Where the clock stands still, the form hears nothing of what its fields have heard.
+  const { user } = await openClient('/agency/team', { as: 'agency01' })
   await user.click(await screen.findByText('提交预约'))
   await user.click(await screen.findByText('添加成员'))
   await waitFor(() => expect(document.activeElement).toBe(screen.getByLabelText('姓名')))
   await user.keyboard('王小明')
+  await user.type(screen.getByLabelText('身份证号'), '110105199003070025')
   await user.click(screen.getByText('添加成员'))
   await waitFor(() => expect(document.activeElement).toBe(screen.getAllByLabelText('姓名')[1]))
   await user.keyboard('{Escape}')
