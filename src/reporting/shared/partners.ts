@@ -7,7 +7,7 @@ import { attempt, confirmed } from '@/core/use/actions'
 import { useLoad } from '@/core/use/load'
 import { useOpened } from './opened'
 
-interface Partner {
+export interface Partner {
   id: Id
   status: number
 }
@@ -60,3 +60,5 @@ export function usePartners<T extends Partner>(api: PartnerApi<T>) {
     remove,
   }
 }
+
+export type Partners<T extends Partner> = ReturnType<typeof usePartners<T>>
