@@ -1,11 +1,11 @@
 import { at, http } from '@/core/http'
-import type { Id } from '@/core/records/common'
+import type { EcPageQuery, Id } from '@/core/records/common'
 import type {
   DistillResult,
   LlmInferRequest,
   LlmInferResult,
+  LlmLedgerFilter,
   LlmLedgerPage,
-  LlmLedgerQuery,
   LlmModule,
   LlmOverview,
   LlmProvider,
@@ -19,7 +19,7 @@ export const llmApi = {
   providers: () => http.list<LlmProvider>('/api/v1/cloud/llm/providers'),
   models: () => http.list<LocalModel>('/api/v1/cloud/llm/models'),
   overview: (days = 14) => http.get<LlmOverview>('/api/v1/cloud/llm/overview', { days }),
-  logs: (query?: LlmLedgerQuery) => http.get<LlmLedgerPage>('/api/v1/cloud/llm/logs', query),
+  logs: (query?: LlmLedgerFilter & EcPageQuery) => http.get<LlmLedgerPage>('/api/v1/cloud/llm/logs', query),
   infer: (body: LlmInferRequest) => http.post<LlmInferResult>('/api/v1/cloud/llm/infer', body),
   saveProvider: (body: LlmProviderSave) => http.post<void>('/api/v1/cloud/llm/provider/save', body),
   toggleProvider: (providerId: Id, enabled: number) =>

@@ -34,13 +34,11 @@ export interface LlmCallLog {
   createTime: string
 }
 
-export interface LlmLedgerQuery {
-  module?: string
-  engine?: string
+export interface LlmLedgerFilter {
+  module?: LlmModule
+  engine?: LlmEngine
   /** Provider, model or the caller's key. */
   keyword?: string
-  page: number
-  size: number
 }
 
 export interface LlmLedgerPage {

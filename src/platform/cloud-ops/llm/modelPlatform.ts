@@ -1,6 +1,7 @@
 import { computed, ref } from 'vue'
 import { llmApi } from '@/core/api/llm'
 import { filled } from '@/core/lib/query'
+import type { LlmLedgerFilter } from '@/core/records/llm'
 import { useLoad } from '@/core/use/load'
 import { usePagedList } from '@/core/use/pagedList'
 import { voice, type Tell } from '@/core/use/voice'
@@ -9,7 +10,7 @@ import { refreshing } from '../panel'
 /** Everything that the model platform shows, loaded as a whole and in parts. */
 export function useModelPlatform() {
   const days = ref(14)
-  const filter = ref({ module: '', engine: '', keyword: '' })
+  const filter = ref<LlmLedgerFilter>({})
   /** While all of it is loading, and nothing of that has failed yet. */
   const opening = ref(false)
 
