@@ -2,7 +2,7 @@ import { configure } from '@testing-library/dom'
 import { afterAll, afterEach, beforeEach, vi } from 'vitest'
 import { nextTick, render } from 'vue'
 import { forgetUnstored } from '@/core/lib/storage'
-import { consoleVoice } from '@/core/use/actions'
+import { consoleVoice } from '@/core/ui/consoleVoice'
 import { closeOverlays } from '@/core/use/overlays'
 import { speakAs } from '@/core/use/voice'
 

@@ -1,8 +1,6 @@
 import type { VNodeArrayChildren } from 'vue'
 import { askInBox, type BoxOptions } from '@/core/ui/box'
-import { message } from '@/core/ui/toast'
 import { openOverlay } from './overlays'
-import type { Voice } from './voice'
 
 export { attempt } from './failure'
 
@@ -23,13 +21,4 @@ async function answered(content: string | VNodeArrayChildren, options: BoxOption
   const answer = await box.answer
   closed()
   return answer
-}
-
-export const consoleVoice: Voice = {
-  /** Several calls that fail for one reason, such as a lost line, show one message. */
-  tell: (sentence, tone) => void message({ message: sentence, type: tone, grouping: true }),
-  tellsLoads: true,
-  inform,
-  ask: (text, { title, yes, no = '取消' }) =>
-    confirmed(text, { title, confirmButtonText: yes, cancelButtonText: no, autofocus: false }),
 }
