@@ -53,11 +53,14 @@ test('a handheld goes on without a network, and in the evening everything is in 
   await sellersMachine.setOffline(false)
   handheld = await sellersMachine.newPage()
   await handheld.goto('/handheld')
-  await handheld.getByRole('button', { name: '立即同步' }).click()
-  // It also uploads by itself; what was quicker makes the other one a repetition, which the books don't count.
-  await expect(
-    handheld.getByText(/^补传完成：(入库 1 条 . 重复 0|入库 0 条 . 重复 1) 条 . 待裁决 0 条$/),
-  ).toBeVisible()
+  // It also uploads by itself when it hears of the network before it is asked to; then nothing is left to press.
+  const sync = handheld.getByRole('button', { name: '立即同步' })
+  await expect(async () => {
+    if (await sync.isEnabled()) await sync.click({ timeout: 1000 })
+    await expect(handheld.getByText('补传完成：入库 1 条 / 重复 0 条 / 待裁决 0 条')).toBeVisible({
+      timeout: 5000,
+    })
+  }).toPass()
   await gateMachine.setOffline(false)
   await expect(gate.getByText('补传完成：入库 1 条 / 重复 0 条 / 待裁决 1 条')).toBeVisible()
 

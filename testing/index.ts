@@ -108,6 +108,13 @@ export function connect(service: DemoService) {
   }
 }
 
+/** What the client logs of a failure that the test arranged; in the report it would look like a real one. */
+export function hearLog(level: 'error' | 'warn') {
+  const log = vi.spyOn(console, level).mockReturnValue()
+  onTestFinished(() => log.mockRestore())
+  return log
+}
+
 export async function signedIn(service: DemoService, username: string): Promise<LoginResult> {
   const reply = await service.fetch(
     new Request('http://localhost/api/v1/auth/login', {

@@ -3,7 +3,7 @@ import { beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest'
 import { createApp } from 'vue'
 import { createMemoryHistory } from 'vue-router'
 import { createDemoService } from '#demo/index'
-import { openClient, passwordOf, screen, signedIn, waitFor, type Network } from '#testing'
+import { hearLog, openClient, passwordOf, screen, signedIn, waitFor, type Network } from '#testing'
 import { useAuthStore } from '@/core/session/auth'
 import { createClientRouter } from './router'
 import { startSession } from './startSession'
@@ -106,6 +106,7 @@ describe('a visitor whose session ends', () => {
   it('reads why it has to sign in again when it ends in the middle of the visit', async () => {
     const { auth, network, router } = await openClient('/ec/h5/ticket', { as: 'tourist01' })
     await screen.findByText('成人票')
+    hearLog('warn') // The weather may still be on its way.
     refuseToken(network)
     await auth.loadProfile().catch(() => {})
     expect((await screen.findByRole('alert')).textContent).toBe('登录已失效，请重新登录')

@@ -1,6 +1,6 @@
 import { ElOption, ElSelect } from 'element-plus'
 import { expect, it, onTestFinished } from 'vitest'
-import { createApp, h, ref } from 'vue'
+import { createApp, h, ref, withCtx, type VNode } from 'vue'
 import userEvent from '@testing-library/user-event'
 import { screen, waitFor } from '#testing'
 import KitRoot from './KitRoot.vue'
@@ -18,11 +18,11 @@ it.each([
         modelValue: gate.value,
         'onUpdate:modelValue': (value: string) => (gate.value = value),
       },
-      () => [
+      withCtx(() => [
         h(ElOption, { value: 'east', label: '东门' }),
         h(ElOption, { value: 'south', label: '南门' }),
         h(ElOption, { value: 'west', label: '西门' }),
-      ],
+      ]) as () => VNode[],
     )
   const app = createApp(() => h(KitRoot, null, choice))
   app.mount(document.body.appendChild(document.createElement('div')))

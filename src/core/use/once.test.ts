@@ -1,7 +1,8 @@
 import { describe, expect, it, vi } from 'vitest'
 import { ref } from 'vue'
 import { screen, waitFor } from '#testing'
-import { http } from '@/core/http'
+import { ApiError, http } from '@/core/http'
+import { NO_REPLY } from '@/core/http/errors'
 import { useOnce } from './once'
 
 const REQUEST = { orderNo: 'C1', amountCent: 2000 }
@@ -55,7 +56,7 @@ it('fetches the lost answer where a second time is impossible', async () => {
 
 it('reads the record before it sends the same again', async () => {
   const { press, unsure, isDone, keys } = refundDesk(lostLine, answer)
-  isDone.mockRejectedValueOnce(new TypeError('no connection'))
+  isDone.mockRejectedValueOnce(new ApiError({ code: NO_REPLY }))
   const first = press()
   await confirm(/结果也没有查到/)
   expect(await first).toBeUndefined()
@@ -84,7 +85,7 @@ it('looks again only for what got no answer, not for what is chosen next', async
   const { send, keys } = refundDesk(lostLine, answer)
   const order = ref('D1')
   const { once, unsure } = useOnce(() => order.value)
-  const isDone = vi.fn<() => Promise<boolean>>().mockRejectedValueOnce(new TypeError('no connection'))
+  const isDone = vi.fn<() => Promise<boolean>>().mockRejectedValueOnce(new ApiError({ code: NO_REPLY }))
   const press = () => once({ request: { orderNo: order.value }, send, isDone, failed: '退票失败' })
   const first = press()
   await confirm(/结果也没有查到/)
@@ -170,7 +171,7 @@ describe('a new record', () => {
       useOnce().create({
         request: { name: '学生票' },
         send: (key) => send(key).finally(() => (isReadable = false)),
-        alike: async () => (isReadable ? [...records] : Promise.reject(new TypeError('no connection'))),
+        alike: async () => (isReadable ? [...records] : Promise.reject(new ApiError({ code: NO_REPLY }))),
         idField: 'id',
         reload: () => {},
         failed: '保存失败',
@@ -191,7 +192,7 @@ describe('a new record', () => {
     'is sent although the list can’t be read, and its author tells it from another: %s',
     async (answer, isIn) => {
       const { send, keys } = refundDesk(lostLine)
-      const alike = vi.fn(async () => [{ id: 7 }]).mockRejectedValueOnce(new TypeError('no connection'))
+      const alike = vi.fn(async () => [{ id: 7 }]).mockRejectedValueOnce(new ApiError({ code: NO_REPLY }))
       const request = { name: `团体票${answer}` }
       const done = useOnce().create({ request, send, alike, reload: () => {}, failed: '保存失败' })
       await screen.findByText(/查到 1 条与刚才填写的内容相同的记录/)

@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
 import { screen, waitFor } from '#testing'
+import { ApiError, NO_REPLY } from '@/core/http'
 import { useRecordForm } from './recordForm'
 
 it('keeps a line that was added to a list which has just been freshened', async () => {
@@ -24,7 +25,7 @@ it('takes what was saved without an answer for one’s own, and a colleague’s 
   let answers = 2 // Two looks at the record; then the line is down.
   const answer = <Reply>(reply: Reply) => {
     if (answers-- > 0) return reply
-    throw new TypeError('no connection')
+    throw new ApiError({ code: NO_REPLY })
   }
   const { form, save } = useRecordForm(record, {
     formOf: (note) => ({ ...note }),

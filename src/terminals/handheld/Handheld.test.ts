@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest'
-import { dated, loseReply, openClient, screen, waitFor, within } from '#testing'
+import { dated, hearLog, loseReply, openClient, screen, waitFor, within } from '#testing'
 import { sellTickets } from '#testing/sales'
 import { orderBook } from '#demo/orders/orderBook'
 import { ticketTypes } from '#demo/tickets/ticketTypes'
@@ -192,6 +192,7 @@ it('leaves the light to the next visitor when the reply to the one before comes 
 })
 
 it('keeps its records, and goes on, after an answer that says nothing', async () => {
+  const log = hearLog('error')
   const { user, network: line } = await open('seller01')
   await shiftApi.open()
   network(false)
@@ -201,6 +202,7 @@ it('keeps its records, and goes on, after an answer that says nothing', async ()
   )
   network(true)
   await screen.findByText('补传失败')
+  expect(log).toHaveBeenCalledOnce()
   expect(loadTx()).toHaveLength(1)
   undo()
   await waitFor(() => expect(screen.getByText('立即同步')).toHaveProperty('disabled', false))

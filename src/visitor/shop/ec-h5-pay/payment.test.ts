@@ -1,5 +1,5 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
-import { connect, passwordOf, signedIn } from '#testing'
+import { connect, hearLog, passwordOf, signedIn } from '#testing'
 import { createDemoService } from '#demo/index'
 import { ecOrderApi } from '@/core/api/ec/orders'
 import { http } from '@/core/http'
@@ -103,10 +103,12 @@ describe('a payment', () => {
   })
 
   it('by member money holds nobody for a minute when the service keeps quiet about it', async () => {
+    const log = hearLog('error')
     const start = Date.now()
     network.intercept('/api/v1/ec/pay/member', () => new Promise(() => {}))
     expect((await pay('MEMBER_BALANCE')).text).toContain('先不要重复支付')
     expect(Date.now() - start).toBeLessThan(35_000)
+    expect(log).toHaveBeenCalledWith('会员扣款回退失败', expect.anything())
   })
 
   it('counts as paid when the word of it comes just before the return', async () => {
