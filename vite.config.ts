@@ -78,8 +78,6 @@ export default defineConfig({
     deps: { optimizer: { client: { enabled: true, include: ['element-plus', 'element-plus/es'] } } },
     server: { deps: { inline: ['element-plus'] } },
     testTimeout: 180_000,
-    // This DOM opens no pages in frames, and says so each time a payment shows one.
-    onConsoleLog: (line) => !line.includes('Iframe page loading is disabled'),
     // A file is compiled once, not by every test file and run that needs it.
     experimental: { fsModuleCache: true },
   },

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { expect, signInAs, test } from './demo'
-import { doubleClick } from './doubleClick'
+import { doubleClick } from './hand'
 
 const ANNA = ['110105199003070025', '13800000001']
 const BEN = ['110105198504120014', '13800000002']

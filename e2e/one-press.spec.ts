@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { expect, signInAs, test } from './demo'
-import { doubleClick } from './doubleClick'
+import { doubleClick, handOn } from './hand'
 
 /** Enter on what has the focus, `at` seconds after the start, however long the machine takes. */
 async function enterKeys(page: Page) {
@@ -67,11 +67,9 @@ test('impatient clicks delete one entrance while the service takes its time', as
   const deleted: string[] = []
   page.on('request', (request) => request.method() === 'DELETE' && deleted.push(request.url()))
   const gates = page.getByRole('tabpanel', { name: /出入口台账/ }).locator('tbody tr')
-  const first = gates.first().getByRole('button', { name: '删除' })
-  await first.click({ trial: true })
-  const { x, y, width, height } = (await first.boundingBox())!
+  const click = await handOn(gates.first().getByRole('button', { name: '删除' }))
   for (let i = 0; i < 12; i++) {
-    await page.mouse.click(x + width / 2, y + height / 2)
+    await click(i / 4)
     await page.waitForTimeout(250)
   }
   expect(deleted).toHaveLength(1)

@@ -1,3 +1,4 @@
+import domConsole from 'node:console'
 import { configure } from '@testing-library/dom'
 import { afterAll, afterEach, beforeEach, vi } from 'vitest'
 import { nextTick, render } from 'vue'
@@ -56,6 +57,11 @@ process.env.DEBUG_PRINT_LIMIT ??= '2500'
 
 // The control kit turns elements into text while it places popups; this DOM would print the whole page each time.
 Element.prototype.toString = () => '[object Element]'
+
+// This DOM opens no pages in frames, and would say so whenever a payment shows one.
+domConsole.error = (...words: unknown[]) => {
+  if (!String(words[0]).includes('Iframe page loading is disabled')) console.error(...words)
+}
 
 // The kit's validator would print each rule of a form that doesn't hold.
 Object.assign(globalThis, { ASYNC_VALIDATOR_NO_WARNING: true })
