@@ -54,3 +54,17 @@ it('takes what was saved without an answer for one’s own, and a colleague’s 
   await save()
   expect(record).toEqual({ text: '乙', phone: '2' })
 })
+
+it('finds an emptied number in the record when nobody answers', async () => {
+  const record: { limit?: number | null } = { limit: 5 }
+  const { form, save } = useRecordForm(record, {
+    formOf: ({ limit }): typeof record => ({ limit: limit || undefined }),
+    read: async () => ({ ...record }),
+    send: async (typed) => {
+      Object.assign(record, typed)
+      throw new TypeError('lost on the way back')
+    },
+  })
+  form.value.limit = null
+  expect(await save()).toBeTruthy()
+})

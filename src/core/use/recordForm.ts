@@ -26,8 +26,8 @@ interface Kept<Row, Form, Reply, Like> {
 
 type Saved<Reply, Like> = { reply?: Reply; found?: Like } | undefined
 
-/** As the service keeps it: without the blanks around a text. */
-const kept = (value: unknown) => JSON.stringify(typeof value === 'string' ? value.trim() : value)
+/** As the service keeps it: without the blanks around a text, and a number that was emptied as none. */
+const kept = (value: unknown) => JSON.stringify(typeof value === 'string' ? value.trim() : (value ?? ''))
 const same = (one: unknown, other: unknown) => kept(one) === kept(other)
 const copyOf = <Value>(value: Value): Value => value && JSON.parse(JSON.stringify(value))
 
