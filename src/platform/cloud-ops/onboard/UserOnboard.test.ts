@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest'
-import { loseReply, openClient, screen, waitFor, within } from '#testing'
+import { loseReply, loseTrack, openClient, screen, waitFor, within } from '#testing'
 import { tenants } from '#demo/tenants/tenantBook'
 
 const PATH = '/cloud/ops?m=onboard'
@@ -80,7 +80,7 @@ it('saves again after a lost answer, for the change that it finds is its own', a
   const { user, network } = await openClient(PATH, { as: 'admin' })
   await user.click((await rowOf('临澜古城')).getByText('编辑'))
   await user.type(await screen.findByLabelText('备注'), '已回访')
-  const restore = network.intercept('/api/v1/cloud/tenant/onboard/', loseReply)
+  const restore = loseTrack(network, '/api/v1/cloud/tenant/onboard/', '/api/v1/cloud/tenant/onboard-list')
   await user.click(screen.getByText('保存修改'))
   await screen.findByText('无法连接到服务，请确认后端已启动')
   restore()
