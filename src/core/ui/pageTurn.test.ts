@@ -3,7 +3,8 @@ import { openClient, screen, waitFor } from '#testing'
 
 it('asks for the data of the next page while the one before still leaves', async () => {
   // Other tests run with reduced motion: there no page has to leave first.
-  const media = vi.spyOn(window, 'matchMedia').mockReturnValue({ matches: false } as MediaQueryList)
+  const wide = Object.assign(new EventTarget(), { matches: false }) as MediaQueryList
+  const media = vi.spyOn(window, 'matchMedia').mockReturnValue(wide)
   onTestFinished(() => media.mockRestore())
   const titles = () => screen.queryAllByRole('heading', { level: 1 }).map(({ textContent }) => textContent)
   const { router, network } = await openClient('/admin/ticket/type', { as: 'manager' })
