@@ -134,6 +134,17 @@ describe('activation', () => {
     expect(bodies(opened, '/device/bind')).toHaveLength(1)
   })
 
+  it('leaves the modules alone that a colleague has chosen meanwhile', async () => {
+    const opened = await open()
+    await opened.user.click((await rowOf('RL-M01')).getByText('激活'))
+    await screen.findByText('2 / 9 已开通')
+    const device = kept(opened).where(({ sn }) => sn === 'RL-M01')[0]!
+    Object.assign(device, { macBound: true, activated: true, modules: [] })
+    await opened.user.click(button('激活并开通 2 个模块'))
+    await screen.findByText(/^设备已经激活/)
+    expect(device.modules).toEqual([])
+  })
+
   it('shows a module as the service has it when nobody answered its switch', async () => {
     const { network, user } = await open()
     await user.click((await rowOf('SC-001')).getByText('模块开通'))
