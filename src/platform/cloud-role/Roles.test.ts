@@ -82,8 +82,8 @@ describe('the rights of a role', () => {
     )
     await user.click(screen.getByText('清空'))
     await user.click(screen.getByText('保存分配'))
+    await screen.findByText('权限分配成功')
     await waitFor(() => expect(row.queryByText('6')).toBeNull())
-    expect(screen.getByText('保存分配')).toBeTruthy()
   })
 
   it.each(['/api/v1/permission/catalog', '/api/v1/role/'])(
