@@ -31,9 +31,6 @@ import type {
   TicketSort,
 } from '@/core/records/ec/tickets'
 
-/** Visitors stand at the cashier while these answer; what became of a call is read in the order afterwards. */
-const soon = { timeout: 6_000 }
-
 interface OrderQuery extends EcPageQuery {
   status?: number
   keyword?: string
@@ -57,8 +54,8 @@ export const ecOrderApi = {
   memberPayPreview: (orderNo: string, usePoint: boolean) =>
     ecHttp.get<Partial<MemberPayPlan>>(at`/api/v1/ec/order/${orderNo}/member-pay-preview`, { usePoint }),
   payByMember: (body: { orderNo: string; usePoint?: boolean; allowCombo?: boolean }) =>
-    ecHttp.post<MemberPayResult>('/api/v1/ec/pay/member', body, soon),
-  rollbackMemberPay: (body: object) => ecHttp.post<unknown>('/api/v1/ec/pay/member/rollback', body, soon),
+    ecHttp.post<MemberPayResult>('/api/v1/ec/pay/member', body),
+  rollbackMemberPay: (body: object) => ecHttp.post<unknown>('/api/v1/ec/pay/member/rollback', body),
   auditRefund: (refundNo: string, body: { agree: true } | { agree: false; remark: string }) =>
     ecHttp.post<unknown>(at`/api/v1/ec/refund/${refundNo}/audit`, body),
   refunds: ecHttp.pageOf<EcRefundRequest>('/api/v1/ec/refund/list'),
