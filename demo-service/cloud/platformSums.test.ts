@@ -8,12 +8,9 @@ it('counts a ticket that the shop sold once, and nothing that was refunded', () 
   const sums = () => platformSums(world.platform)
   const before = sums()
   const lamps = { productName: '竹编灯', categoryCode: 'SOUVENIR', paidCent: 4500 } as ShopLine
-  const ticket = { productName: '成人票', categoryCode: 'TICKET', paidCent: 12_000 } as ShopLine
+  const ticket = { productName: '成人票', ticketOrder: 'M1', paidCent: 12_000 } as ShopLine
   const sell = (orderNo: string, status: number, lines: ShopLine[]) =>
-    shopOrders(world.tenant(2)).add({
-      ...{ orderNo, status, lines, payTime: world.clock.now() },
-      ticketOrders: lines.includes(ticket) ? ['M1'] : [],
-    })
+    shopOrders(world.tenant(2)).add({ orderNo, status, lines, payTime: world.clock.now() })
   sell('EC1', SHOP_STATUS.done, [lamps])
   sell('EC2', SHOP_STATUS.refunded, [{ ...lamps, refundTime: world.clock.now() }])
   sell('EC3', SHOP_STATUS.toUse, [ticket, lamps])

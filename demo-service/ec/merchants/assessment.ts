@@ -1,6 +1,6 @@
 import type { MerchantAssessment } from '../../../src/core/records/ec/merchants'
 import type { Scope } from '../../core/world'
-import { linesOf, stateOf } from '../orders/orderState'
+import { linesFor, stateOf } from '../orders/orderState'
 import { isSent, SHOP_STATUS, shopOrders, type ShopOrder } from '../orders/shopOrders'
 import type { Merchant } from './merchantBook'
 import { reviewsOf } from './merchantReviews'
@@ -23,7 +23,7 @@ export function assess(scope: Scope, { merchantId }: Merchant): MerchantAssessme
     ({ payTime, lines }) => !!payTime && lines.some((line) => line.merchantId === merchantId),
   )
   const isRefunded = (order: ShopOrder) =>
-    stateOf(scope, order, linesOf(order, merchantId)).status === SHOP_STATUS.refunded
+    stateOf(scope, order, linesFor(order, 'read', [merchantId])).status === SHOP_STATUS.refunded
   const delays = paid
     .filter((order) => !isRefunded(order))
     .flatMap(({ lines, payTime }) =>

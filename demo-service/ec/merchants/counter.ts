@@ -2,7 +2,7 @@ import { allow, type Area } from '../../core/access'
 import type { Call } from '../../core/call'
 import { pageOf, paged } from '../../core/kept'
 import { refuse } from '../../core/refusal'
-import { linesOf } from '../orders/orderState'
+import { linesFor } from '../orders/orderState'
 import { shopOrders } from '../orders/shopOrders'
 import { keepPicture } from '../pictures'
 import { ON_SHELF, products } from '../products/productBook'
@@ -33,7 +33,7 @@ function overview(call: Call) {
       productTotal: own.length,
       productOnline: online,
       productOffline: own.length - online,
-      orderTotal: shopOrders(call).where((order) => linesOf(order, merchantId).length > 0).length,
+      orderTotal: shopOrders(call).where((order) => linesFor(order, 'read', [merchantId]).length > 0).length,
       commentTotal: reviewsOf(call.scope, merchantId).length,
     },
     panels: grant.panels,

@@ -157,6 +157,10 @@ export const merchants = records<Merchant>(
 export const shopOf = (call: Call): Merchant =>
   merchants(call).where(({ userId }) => userId === call.user.userId)[0] ?? refuse('当前账号没有关联商家')
 
+/** Whether it has an account, and the page on which its parcels are sent. */
+export const sendsItself = ({ userId, grant }: Merchant): boolean =>
+  !!userId && !!grant.opsEnabled && grant.panels.includes('order')
+
 /** The client shows a lock in place of the page. */
 const NOT_GRANTED = 30001
 

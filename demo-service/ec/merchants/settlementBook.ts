@@ -8,9 +8,9 @@ import { formatDate } from '../../../src/core/lib/dates'
 import { by } from '../../core/kept'
 import { records, type Scope } from '../../core/world'
 import { lastDayOf } from '../../orders/orderBook'
-import { stateOf } from '../orders/orderState'
-import { isForGate, SHOP_STATUS, shopOrders, type ShopLine, type ShopOrder } from '../orders/shopOrders'
-import { paidCentOf, ticketCentOf, ticketsOf } from '../orders/shopSales'
+import { linesFor, stateOf } from '../orders/orderState'
+import { SHOP_STATUS, shopOrders, type ShopLine } from '../orders/shopOrders'
+import { extrasOf, paidCentOf, ticketCentOf, ticketsOf } from '../orders/shopSales'
 import type { Merchant } from './merchantBook'
 
 /** Who sells. The park's own shop has no number, and pays no commission. */
@@ -53,37 +53,28 @@ const STATES = new Map<number, Sale['state']>([
   [SHOP_STATUS.refunding, 'frozen'],
 ])
 
-export const linesOfShop = ({ lines }: ShopOrder, { merchantId }: Pick<Shop, 'merchantId'>): ShopLine[] =>
-  lines.filter((line) => line.merchantId === merchantId)
-
-/** When the last of an order's tickets was used; for those with whom nobody came, when their last day was over. */
-const ticketTimeOf = (scope: Scope, order: ShopOrder): number =>
-  ticketsOf(scope, order)
+/** When the last of some tickets was used; for those with whom nobody came, when their last day was over. */
+const ticketTimeOf = (scope: Scope, lines: ShopLine[]): number =>
+  ticketsOf(scope, lines)
     .flatMap((sold) => {
       const over = new Date(`${moveDay(lastDayOf(sold), 1)}T00:00:00`).getTime()
       return sold.tickets.filter(({ refunded }) => !refunded).map(({ checkTime = over }) => checkTime)
     })
-    .reduce((last, time) => Math.max(last, time), order.payTime!)
+    .reduce((last, time) => Math.max(last, time), 0)
 
 function salesOf(scope: Scope, shop: Shop): Sale[] {
   return shopOrders(scope)
     .all()
     .flatMap((order) => {
-      const lines = linesOfShop(order, shop).filter(({ refundTime }) => !refundTime)
+      const lines = linesFor(order, 'read', [shop.merchantId]).filter(({ refundTime }) => !refundTime)
       const state = lines.length ? STATES.get(stateOf(scope, order, lines).status) : undefined
       if (!state) return []
-      const goods = lines.filter((line) => !isForGate(line, order))
-      const ticketCent = goods.length < lines.length ? ticketCentOf(scope, order) : 0
-      const times = lines.map((line) =>
-        isForGate(line, order)
-          ? ticketTimeOf(scope, order)
-          : (line.parcel?.time ?? order.verifyTime ?? order.payTime!),
-      )
+      const times = lines.map(({ parcel, useTime }) => parcel?.time ?? useTime ?? order.payTime!)
       return {
         orderNo: order.orderNo,
-        paidCent: paidCentOf(goods) + ticketCent,
+        paidCent: paidCentOf(extrasOf(lines)) + ticketCentOf(scope, lines),
         state,
-        time: Math.max(...times),
+        time: Math.max(...times, ticketTimeOf(scope, lines)),
       }
     })
 }

@@ -12,14 +12,13 @@ import { optional, saying, text, yuan } from '../../core/input'
 import { filtered, paged } from '../../core/kept'
 import { once } from '../../core/once'
 import type { Scope } from '../../core/world'
-import { stateOf } from '../orders/orderState'
+import { linesFor, stateOf } from '../orders/orderState'
 import { SHOP_STATUS, shopOrders } from '../orders/shopOrders'
 import { paidCentOf } from '../orders/shopSales'
 import { products } from '../products/productBook'
 import { shopOf, shopWith } from './merchantBook'
 import {
   isSettled,
-  linesOfShop,
   PARK_SHOP,
   settledAt,
   settlementOf,
@@ -45,17 +44,15 @@ function figures(call: Call): MerchantShopStat {
   const { merchantId, merchantName } = shop
   const sold = shopOrders(scope)
     .where(({ payTime }) => !!payTime)
-    .map((order) => ({ order, lines: linesOfShop(order, shop) }))
+    .map((order) => ({ order, lines: linesFor(order, 'read', [merchantId]) }))
     .filter(({ lines }) => lines.length)
     .map(({ order, lines }) => ({
       isToday: formatDateTime(order.payTime).startsWith(scope.day()),
-      paidCent: paidCentOf(lines),
+      paidCent: paidCentOf(lines.filter(({ refundTime }) => !refundTime)),
       status: stateOf(scope, order, lines).status,
     }))
   const today = sold.filter(({ isToday }) => isToday)
-  const sales = (list: typeof sold) =>
-    list.reduce((sum, { status, paidCent }) => sum + (status === SHOP_STATUS.refunded ? 0 : paidCent), 0) /
-    100
+  const sales = (list: typeof sold) => list.reduce((sum, { paidCent }) => sum + paidCent, 0) / 100
   const count = (wanted: number) => sold.filter(({ status }) => status === wanted).length
   return {
     merchantName,

@@ -143,11 +143,15 @@ export function createShopOrder(call: Call): ShopOrder {
   const couponCent = discount?.deductCent ?? 0
   const payCent = Math.max(0, totalCent - couponCent)
   const borne = shareDeduction(scope, coupon, couponCent, sums)
-  const paidLines = lines.map((line, at) => ({ ...line, paidCent: sums[at]!.amountCent - borne[at]! }))
+  const paidLines = lines.map((line, at): ShopLine => ({
+    ...line,
+    paidCent: sums[at]!.amountCent - borne[at]!,
+  }))
   // Reports and refunds at the counter count what was paid.
   const ticketLines = paidLines.filter((line) => ticketTypeOf(scope, line))
   for (const [at, ticket] of tickets.entries()) {
     const { paidCent: amountCent, quantity } = ticketLines[at]!
+    ticketLines[at]!.ticketOrder = ticket.orderNo
     Object.assign(ticket, { amountCent, priceCent: Math.floor(amountCent / quantity) })
   }
   const order = shopOrders(scope).add({
@@ -165,7 +169,6 @@ export function createShopOrder(call: Call): ShopOrder {
     status: SHOP_STATUS.open,
     // Held exactly as long as its tickets.
     createTime: tickets[0]?.createTime ?? scope.now(),
-    ticketOrders: tickets.map(({ orderNo }) => orderNo),
   })
   holdUntilPaid(scope, order)
   receiverOf(scope, order)

@@ -9,11 +9,12 @@ import { check } from '../../checks/admission'
 import { allow, type Area } from '../../core/access'
 import type { Call } from '../../core/call'
 import { saying, text, yesNo } from '../../core/input'
+import { once } from '../../core/once'
 import { filtered, named, paged, pageOf } from '../../core/kept'
 import type { Scope } from '../../core/world'
 import { shopWith } from '../merchants/merchantBook'
-import { hasUnusedExperience, linesOf, stateOf } from './orderState'
-import { isSent, SHOP_STATUS, shopOrders, type ShopLine, type ShopOrder } from './shopOrders'
+import { linesFor, stateOf } from './orderState'
+import { isSent, SHOP_STATUS, shopOrders, ticketNumbersOf, type ShopLine, type ShopOrder } from './shopOrders'
 import { shopOrderView } from './shopOrderViews'
 import { approve, refundCentOf, reject, shopRefunds, type ShopRefund } from './shopRefunds'
 
@@ -29,7 +30,7 @@ function statesOf(scope: Scope, order: ShopOrder, part?: ShopLine[]): number[] {
 function orderPage(call: Call) {
   const { scope, query } = call
   const merchantId = call.may('ec:order:verify') ? undefined : shopWith(call, 'order').merchantId
-  const partFor = (order: ShopOrder) => (merchantId ? linesOf(order, merchantId) : undefined)
+  const partFor = (order: ShopOrder) => (merchantId ? linesFor(order, 'read', [merchantId]) : undefined)
   const rows = filtered(shopOrders(scope).all(), call, {
     search: ['orderNo', 'buyerName'],
     only(order) {
@@ -70,33 +71,38 @@ const verdict = (lightColor: string, resultCode: string, voiceText: string): EcV
   voiceText,
 })
 
-/** Tickets go by the rules of the gate; everything else is used up once, by the whole order. */
+/** Uses one thing of an order: a ticket by the rules of the gate, or else what comes next of the others. */
 function verify(call: Call): EcVerifyResult {
   const { scope } = call
   const order = named(shopOrders, call)
   const tickets = order.payTime
-    ? order.ticketOrders.map((qrcode) => check(call, { method: 'qrcode', qrcode }))
+    ? ticketNumbersOf(order.lines).map((qrcode) => () => check(call, { method: 'qrcode', qrcode }))
     : []
-  const ticket =
-    tickets.find((one) => one.lightColor === 'red') ?? tickets.find((one) => one.valid) ?? tickets[0]
-  if (ticket && (ticket.lightColor === 'red' || !hasUnusedExperience(order))) {
-    return verdict(ticket.lightColor, ticket.resultDesc, ticket.voiceText)
+  let refusal: EcVerifyResult | undefined
+  for (const use of tickets) {
+    const { lightColor, resultDesc, voiceText } = use()
+    const result = verdict(lightColor, resultDesc, voiceText)
+    if (result.valid) return result
+    if (!refusal || lightColor === 'red') refusal = result
   }
+  const [next, ...others] = linesFor(order, 'use')
   const { status, verified } = stateOf(scope, order)
-  if (verified) return verdict('yellow', '重复核验', '该订单已核销，请勿重复核销')
-  if (status !== SHOP_STATUS.toUse) {
-    const label = EC_ORDER_STATUS[status as keyof typeof EC_ORDER_STATUS]
-    return verdict('red', '禁止核销', `订单${label}，不能核销`)
+  if (next && status === SHOP_STATUS.toUse) {
+    next.useTime = scope.now()
+    const rest = others.length ? `，还有 ${others.length} 项待使用` : ''
+    return verdict('green', '核验通过', `「${next.productName}」核销成功${rest}`)
   }
-  order.verifyTime = scope.now()
-  return verdict('green', '核验通过', '核销成功')
+  if (refusal) return refusal
+  if (verified) return verdict('yellow', '重复核验', '该订单已核销，请勿重复核销')
+  const label = EC_ORDER_STATUS[status as keyof typeof EC_ORDER_STATUS]
+  return verdict('red', '禁止核销', `订单${label}，不能核销`)
 }
 
 export const orderAdminArea: Area = {
   'GET /api/v1/ec/order/list': allow(['MERCHANT', 'ec:order:verify'], orderPage),
   ...allow('ec:order:verify', {
     'GET /api/v1/ec/order/admin/list': orderPage,
-    'POST /api/v1/ec/order/{orderNo}/verify': verify,
+    'POST /api/v1/ec/order/{orderNo}/verify': once(verify),
   }),
   ...allow('ec:order:refund', {
     'GET /api/v1/ec/refund/list': pageOf(shopRefunds, {

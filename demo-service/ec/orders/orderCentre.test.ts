@@ -13,12 +13,15 @@ import { accountOf } from '../../memberAccounts/memberBook'
 import { ticketTypes, type TypeRecord } from '../../tickets/ticketTypes'
 import { merchants } from '../merchants/merchantBook'
 import { PARK_SHOP, settlementOf } from '../merchants/settlementBook'
-import { skus } from '../products/productBook'
+import { products, skus } from '../products/productBook'
 
 const MORNING = new Date('2027-03-09T09:00:00')
 const DRIED_FISH = 1
 const SILK_SCARF = 5
+const SNACK = 4
+const HANDICRAFT = 9
 const BEACHCOMBING = 10
+const SALTING = 13
 const SENIOR_TICKET = 103
 const EVENING_TYPE = 6
 
@@ -149,12 +152,60 @@ describe('goods that were bought together with a ticket', () => {
 
 it('shows the office what is still to be sent, also beside something to be used', async () => {
   const service = await callAs('tourist01')
-  const both = await buy([DRIED_FISH, BEACHCOMBING])
+  const both = await buy([SILK_SCARF, BEACHCOMBING])
   await callAs('manager', service)
   const found = async (status: number) => (await orders({ status })).some(({ orderNo }) => orderNo === both)
   expect([await found(1), await found(2)]).toEqual([true, true])
   await ecLogisticsApi.ship({ orderNo: both, companyCode: 'HAXING', trackingNo: 'HX-1001' })
   expect([await found(1), await found(2)]).toEqual([true, false])
+})
+
+describe('what several sellers have in one order', () => {
+  it('goes by the parcel of each', async () => {
+    const service = await callAs('tourist01')
+    const [both, fish] = [await buy([DRIED_FISH, SILK_SCARF]), await buy([DRIED_FISH])]
+    await callAs('manager', service)
+    const parcel = { companyCode: 'LUDAO', trackingNo: 'LD2002' }
+    await ecLogisticsApi.ship({ orderNo: both, ...parcel })
+    await expect(ecLogisticsApi.ship({ orderNo: fish, ...parcel })).rejects.toThrow('由商家自行发货')
+    expect(await ecOrderApi.detail(both)).toMatchObject({ status: 2 })
+    await callAs('merchant01', service)
+    expect((await orders({ keyword: both }))[0]).not.toHaveProperty('trackingNo')
+    await ecLogisticsApi.ship({ orderNo: both, company: 'HAXING', trackingNo: 'HX-1001' })
+    await callAs('tourist01', service)
+    expect(await ecOrderApi.detail(both)).toMatchObject({ status: 3, trackingNo: 'HX-1001、LD2002' })
+  })
+
+  it('is used one by one, and what was used is not refunded with the rest', async () => {
+    const service = await callAs('tourist01')
+    const orderNo = await buy([HANDICRAFT, BEACHCOMBING, SNACK])
+    await callAs('manager', service)
+    expect(await ecOrderApi.verify(orderNo, 'press-1')).toMatchObject({ valid: true })
+    // Sent again because no answer came.
+    expect((await ecOrderApi.verify(orderNo, 'press-1'))!.voiceText).toContain('贝壳风铃手作')
+    expect(await ecOrderApi.detail(orderNo)).toMatchObject({ status: 1, verifyStatus: 0 })
+
+    await callAs('tourist01', service)
+    await ecOrderApi.refund(orderNo, { reason: '' })
+    await callAs('manager', service)
+    const { refundNo, amountYuan } = await requestOf(orderNo)
+    expect(amountYuan).toBe(98 + 25)
+    await ecOrderApi.auditRefund(refundNo, { agree: true })
+    pass(10_000)
+    expect(await ecOrderApi.detail(orderNo)).toMatchObject({ status: 5, verifyStatus: 1 })
+    expect(memberCents(service)).toBe(23_000 - 5800)
+  })
+
+  it('earns each its own, also where a shop sells tickets of its own beside the park', async () => {
+    const service = await callAs('tourist01')
+    const park = service.world.tenant(1)
+    products(park).change(DRIED_FISH, { categoryCode: 'TICKET' })
+    const earned = () =>
+      [PARK_SHOP, merchants(park).get(1)].map((shop) => settlementOf(park, shop).total('orderCent'))
+    const before = earned()
+    await buy([DRIED_FISH, SENIOR_TICKET])
+    expect(earned().map((cent, at) => cent - before[at]!)).toEqual([6000, 8800])
+  })
 })
 
 describe('verification', () => {
@@ -222,6 +273,21 @@ describe('a merchant', () => {
     await callAs('tourist01', service)
     expect((await ecLogisticsApi.track(orderNo)).traces[0]).toMatchObject({ status: '已签收' })
     expect(await ecOrderApi.detail(orderNo)).toMatchObject({ status: 4 })
+  })
+
+  it('reads where its buyer lives only while something paid is to be sent there', async () => {
+    const service = await callAs('tourist01')
+    const cartItems = [{ productId: DRIED_FISH, quantity: 1 }]
+    const unpaid = await ecOrderApi.create({ cartItems, productType: 'PHYSICAL' })
+    const [workshop, sent] = [await buy([SALTING]), await buy([DRIED_FISH])]
+    await callAs('merchant01', service)
+    await ecLogisticsApi.ship({ orderNo: sent, ...tracking })
+    for (const orderNo of [unpaid.orderNo, workshop, sent]) {
+      const [{ receiverName, receiverPhone, receiverAddress }] = (await orders({ keyword: orderNo })) as [
+        EcOrder,
+      ]
+      expect([receiverName, receiverPhone, receiverAddress].filter(Boolean)).toEqual([])
+    }
   })
 
   it('sends what was bought together with tickets, while their buyer still needs the code', async () => {

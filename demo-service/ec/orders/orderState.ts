@@ -3,12 +3,27 @@ import type { Scope } from '../../core/world'
 import { lastDayOf, type Order } from '../../orders/orderBook'
 import { defaultAddressOf } from '../visitors/addressBook'
 import { hasArrived, type Parcel, type Receiver } from './parcels'
-import { isForGate, isSent, isTicket, SHOP_STATUS, type ShopLine, type ShopOrder } from './shopOrders'
+import { isSent, SHOP_STATUS, type ShopLine, type ShopOrder } from './shopOrders'
 import { ticketsOf } from './shopSales'
 
-/** What a merchant has sold of an order; without one, all of it. */
-export const linesOf = ({ lines }: ShopOrder, merchantId?: number): ShopLine[] =>
-  merchantId ? lines.filter((line) => line.merchantId === merchantId) : lines
+/** With which lines something can still be done; whoever reads, reads all. */
+const IS_OPEN = {
+  read: () => true,
+  send: (line) => isSent(line) && !line.parcel && !line.refundTime,
+  use: (line) => !isSent(line) && !line.ticketOrder && !line.useTime && !line.refundTime,
+  refund: (line) => !line.ticketOrder && !line.useTime && !line.refundTime,
+} satisfies Record<string, (line: ShopLine) => boolean>
+
+/**
+ * The lines of an order that an action of somebody touches: nobody's beside those of the sellers for whom they
+ * act. Tickets for the gate are used and refunded by rules of their own.
+ */
+export const linesFor = (
+  { lines }: Pick<ShopOrder, 'lines'>,
+  action: keyof typeof IS_OPEN,
+  sellers?: Array<number | null>,
+): ShopLine[] =>
+  lines.filter((line) => IS_OPEN[action](line) && (!sellers || sellers.includes(line.merchantId)))
 
 /** The parcels of some lines of an order. */
 export const parcelsOf = (lines: ShopLine[]): Parcel[] => [
@@ -28,17 +43,10 @@ export function receiverOf(scope: Scope, order: ShopOrder): Receiver | undefined
 
 const isKept = ({ refundTime }: ShopLine): boolean => !refundTime
 
-/** Whether something in it is used up by the whole order, and no ticket for the gate. */
-const hasExperience = (order: ShopOrder, lines: ShopLine[]): boolean =>
-  lines.some((line) => !isSent(line) && !isForGate(line, order))
-
-export const hasUnusedExperience = (order: ShopOrder, lines = order.lines): boolean =>
-  !order.verifyTime && hasExperience(order, lines.filter(isKept))
-
 function sendingStateOf(scope: Scope, lines: ShopLine[]): number | undefined {
   const goods = lines.filter(isSent)
   if (!goods.length) return undefined
-  if (goods.some(({ parcel }) => !parcel)) return SHOP_STATUS.toShip
+  if (linesFor({ lines }, 'send').length) return SHOP_STATUS.toShip
   const isDone = parcelsOf(goods).every((parcel) => hasArrived(parcel, scope.now()))
   return isDone ? SHOP_STATUS.done : SHOP_STATUS.shipped
 }
@@ -59,13 +67,11 @@ export function stateOf(
   const { status } = order
   const all = part ?? order.lines
   const lines = all.filter(isKept)
-  if (all.length && !lines.length) {
-    return { status: SHOP_STATUS.refunded, verified: !!order.verifyTime && hasExperience(order, all) }
-  }
-  const tickets = lines.some(isTicket) ? ticketsOf(scope, order) : []
-  const toUse = hasUnusedExperience(order, lines) || tickets.some((ticket) => opensGate(scope, ticket))
+  if (all.length && !lines.length) return { status: SHOP_STATUS.refunded, verified: false }
+  const tickets = ticketsOf(scope, lines)
+  const toUse = linesFor({ lines }, 'use').length > 0 || tickets.some((ticket) => opensGate(scope, ticket))
   const isUsed = tickets.some((ticket) => ticket.tickets.some(({ usedCount }) => usedCount > 0))
-  const verified = !toUse && (isUsed || (!!order.verifyTime && hasExperience(order, lines)))
+  const verified = !toUse && (isUsed || lines.some(({ useTime }) => useTime))
 
   if (status !== SHOP_STATUS.toUse && status !== SHOP_STATUS.toShip) return { status, verified }
   const sending = sendingStateOf(scope, lines)

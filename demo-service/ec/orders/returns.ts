@@ -5,20 +5,9 @@ import { accountOf, move, type Deduction } from '../../memberAccounts/memberBook
 import { STATUS as TICKET_STATUS, type Order } from '../../orders/orderBook'
 import type { OrderListener } from '../../orders/orderNews'
 import { giveBack, isSpent, refundableCent } from '../../refunds/refundBook'
-import {
-  changeStock,
-  isForGate,
-  release,
-  SHOP_STATUS,
-  shopOrders,
-  type ShopLine,
-  type ShopOrder,
-} from './shopOrders'
-import { paidCentOf, ticketsOf } from './shopSales'
-
-/** What was bought beside the tickets, and is still bought. */
-const goodsOf = (order: ShopOrder): ShopLine[] =>
-  order.lines.filter((line) => !line.refundTime && !isForGate(line, order))
+import { linesFor } from './orderState'
+import { changeStock, release, SHOP_STATUS, shopOrders, ticketNumbersOf, type ShopOrder } from './shopOrders'
+import { extrasOf, paidCentOf, ticketsOf } from './shopSales'
 
 /** What the window exchanged, it settled in cash: that goes back there. */
 const wasExchanged = ({ payMethod }: Order): boolean => payMethod === 'cash'
@@ -30,9 +19,9 @@ const isReturnable = (scope: Scope, ticket: Order): boolean =>
 
 /** What a refund would give back now. */
 export const returnableCent = (scope: Scope, order: ShopOrder): number =>
-  ticketsOf(scope, order)
+  ticketsOf(scope, order.lines)
     .filter((ticket) => isReturnable(scope, ticket))
-    .reduce((sum, ticket) => sum + refundableCent(scope, ticket), paidCentOf(goodsOf(order)))
+    .reduce((sum, ticket) => sum + refundableCent(scope, ticket), paidCentOf(linesFor(order, 'refund')))
 
 /** Who has bought nothing but tickets gets all of them back here, or goes to the window. */
 function mustBeWhole(scope: Scope, tickets: Order[]): void {
@@ -43,10 +32,10 @@ function mustBeWhole(scope: Scope, tickets: Order[]): void {
   if (tickets.some(wasExchanged)) refuse('该票已在窗口换票，请到售票窗口退')
 }
 
-/** Gives back the goods, and the tickets that nobody has used. What stays of the order goes on. */
+/** Gives back what nobody has used. What stays of the order goes on. */
 export function refundShopOrder(scope: Scope, order: ShopOrder, reason: string, time = scope.now()): void {
-  const goods = goodsOf(order)
-  const tickets = ticketsOf(scope, order)
+  const goods = linesFor(order, 'refund')
+  const tickets = ticketsOf(scope, order.lines)
   if (!goods.length) mustBeWhole(scope, tickets)
   returnToMember(scope, order, paidCentOf(goods))
   for (const line of goods) {
@@ -62,8 +51,10 @@ export function refundShopOrder(scope: Scope, order: ShopOrder, reason: string, 
 
 /** A coupon stays spent as long as something bought with it does. */
 function endOnceReturned(scope: Scope, order: ShopOrder): void {
-  const isOver = ticketsOf(scope, order).every(({ status }) => status === TICKET_STATUS.refunded)
-  if (order.status === SHOP_STATUS.refunded || !isOver || goodsOf(order).length) return
+  const isOver =
+    extrasOf(order.lines).every(({ refundTime }) => refundTime) &&
+    ticketsOf(scope, order.lines).every(({ status }) => status === TICKET_STATUS.refunded)
+  if (order.status === SHOP_STATUS.refunded || !isOver) return
   release(scope, order)
   order.status = SHOP_STATUS.refunded
 }
@@ -90,8 +81,8 @@ function returnToMember(scope: Scope, order: ShopOrder, amountCent: number): voi
   if (account && part) move(scope, account, part, order.orderNo, -1)
 }
 
-const shopOrderOf = (scope: Scope, ticketOrder: Order) =>
-  shopOrders(scope).where((one) => one.ticketOrders.includes(ticketOrder.orderNo))[0]
+const shopOrderOf = (scope: Scope, ticket: Order) =>
+  shopOrders(scope).where(({ lines }) => ticketNumbersOf(lines).includes(ticket.orderNo))[0]
 
 /** What becomes of a ticket at the counter becomes of it in the shop too. */
 export const shopOrderListener: OrderListener = {
@@ -99,7 +90,7 @@ export const shopOrderListener: OrderListener = {
   exchanged(scope, old, fresh) {
     const order = shopOrderOf(scope, old)
     if (!order) return
-    order.ticketOrders = order.ticketOrders.map((one) => (one === old.orderNo ? fresh.orderNo : one))
+    order.lines.find((line) => line.ticketOrder === old.orderNo)!.ticketOrder = fresh.orderNo
     // What the counter settled its own way goes back that way, not to the member account as well.
     if (fresh.payMethod !== old.payMethod) splitDeduction(order, old.amountCent)
   },

@@ -5,9 +5,9 @@ import type { Call } from '../../core/call'
 import { matching, optional, saying, text } from '../../core/input'
 import { named } from '../../core/kept'
 import { refuse } from '../../core/refusal'
-import { shopWith } from '../merchants/merchantBook'
+import { merchants, sendsItself, shopWith } from '../merchants/merchantBook'
 import { COURIERS, traceOf } from './parcels'
-import { linesOf, parcelsOf, receiverOf, stateOf } from './orderState'
+import { linesFor, parcelsOf, receiverOf, stateOf } from './orderState'
 import { isSent, myShopOrders, SHOP_STATUS, shopOrders } from './shopOrders'
 
 const SHIPPERS = ['MERCHANT', 'ec:order:verify'] as const
@@ -22,17 +22,25 @@ const shipment = {
   address: optional(text(200)),
 }
 
-/** A merchant sends its own part of an order; the office sends whatever hasn't been sent. */
+/** A merchant sends its own goods; the office the park's, and those of shops that have no page to do it. */
+function sendersFor(call: Call): Array<number | null> {
+  if (!call.may('ec:order:verify')) return [shopWith(call, 'order').merchantId]
+  const others = merchants(call).where((shop) => !sendsItself(shop))
+  return [null, ...others.map(({ merchantId }) => merchantId)]
+}
+
 function ship(call: Call): void {
   const { scope } = call
-  const merchantId = call.may('ec:order:verify') ? undefined : shopWith(call, 'order').merchantId
+  const senders = sendersFor(call)
   const given = call.read(shipment)
   const order = shopOrders(scope).get(given.orderNo)
-  const part = linesOf(order, merchantId)
-  if (!part.length) refuse('订单不存在')
-  const lines = part.filter(isSent)
-  if (!lines.length) refuse('订单里没有需要寄送的商品')
-  const { status } = stateOf(scope, order, lines)
+  const part = linesFor(order, 'read', senders)
+  const isOffice = call.may('ec:order:verify')
+  if (!isOffice && !part.length) refuse('订单不存在')
+  if (!part.some(isSent)) {
+    refuse(isOffice && order.lines.some(isSent) ? '订单里的商品由商家自行发货' : '订单里没有需要寄送的商品')
+  }
+  const { status } = stateOf(scope, order, part.filter(isSent))
   if (status !== SHOP_STATUS.toShip) refuse(`订单${fromTable(EC_ORDER_STATUS, status)}，不能发货`)
 
   const company = given.companyCode ?? given.company ?? refuse('请选择物流公司')
@@ -47,7 +55,7 @@ function ship(call: Call): void {
     },
     time: scope.now(),
   }
-  for (const line of lines) line.parcel ??= parcel
+  for (const line of linesFor(order, 'send', senders)) line.parcel = parcel
 }
 
 /** The buyer and the order centre may follow a parcel. */

@@ -56,7 +56,6 @@ function orderOf(createTime: number, sales: Sale[], buyer: { name: string; phone
     couponCent: 0,
     createTime,
     payTime: createTime + 40_000,
-    ticketOrders: [],
   }
 }
 
@@ -88,7 +87,7 @@ function goodsOrder(
     const parcel = { company: courier.name, trackingNo: `${courier.code.slice(0, 2)}${number}`, time }
     if (time <= scope.now()) order.lines[0]!.parcel = { ...parcel, receiver: order.receiver }
   } else if (createTime + DAYS_TO_USE * 24 * HOUR_MS <= scope.now()) {
-    order.verifyTime = createTime + DAYS_TO_USE * 24 * HOUR_MS
+    order.lines[0]!.useTime = createTime + DAYS_TO_USE * 24 * HOUR_MS
   }
   return order
 }
@@ -99,12 +98,13 @@ function ticketOrder(scope: Scope, sold: Order): ShopOrder | undefined {
   if (!product) return undefined
   const sku = { skuId: product.productId, skuName: '标准票', priceCent: sold.priceCent }
   const buyer = { name: sold.buyerName, phone: sold.buyerPhone }
+  const order = orderOf(sold.createTime, [{ product, sku, quantity: sold.tickets.length }], buyer)
+  order.lines[0]!.ticketOrder = sold.orderNo
   return {
-    ...orderOf(sold.createTime, [{ product, sku, quantity: sold.tickets.length }], buyer),
+    ...order,
     orderNo: `EC${sold.orderNo.slice(1)}`,
     payMethod: sold.payMethod === 'alipay' ? 'ALIPAY' : 'WECHAT',
     status: sold.status === STATUS.refunded ? SHOP_STATUS.refunded : SHOP_STATUS.toUse,
-    ticketOrders: [sold.orderNo],
   }
 }
 

@@ -5,7 +5,7 @@ import type { Scope } from '../../core/world'
 import { lastDayOf, orderBook } from '../../orders/orderBook'
 import { labelsOf } from './parcels'
 import { parcelsOf, receiverOf, stateOf } from './orderState'
-import { isForGate, productTypeOf, SHOP_STATUS, type ShopLine, type ShopOrder } from './shopOrders'
+import { productTypeOf, SHOP_STATUS, ticketNumbersOf, type ShopLine, type ShopOrder } from './shopOrders'
 import { paidCentOf } from './shopSales'
 import { refundNewsOf } from './shopRefunds'
 
@@ -19,9 +19,8 @@ const titleOf = ([first, ...others]: ShopLine[]) =>
   first!.productName + (others.length ? ` 等 ${others.length + 1} 件` : '')
 
 /** What was chosen of a product; a ticket says when it opens the gate. */
-function variantOf(scope: Scope, order: ShopOrder, line: ShopLine): string {
-  const at = order.lines.filter((one) => isForGate(one, order)).indexOf(line)
-  const ticket = orderBook(scope).find(order.ticketOrders[at] ?? '')
+function variantOf(scope: Scope, line: ShopLine): string {
+  const ticket = orderBook(scope).find(line.ticketOrder ?? '')
   if (!ticket) return line.skuName
   const [from, to] = [ticket.bookDate, lastDayOf(ticket)]
   const days = to > from ? `${from} 至 ${to}` : `${from} ${ticket.slot.slice(2)}`.trim()
@@ -37,7 +36,9 @@ function shippingOf(lines: ShopLine[]) {
 export function shopOrderView(scope: Scope, order: ShopOrder, part?: ShopLine[]): EcOrder {
   const lines = part ?? order.lines
   const { status, verified } = stateOf(scope, order, part)
-  const receiver = parcelsOf(lines)[0]?.receiver ?? receiverOf(scope, order)
+  // Where its buyer lives is a merchant's business only while something paid waits to be sent there.
+  const isToSend = !part || status === SHOP_STATUS.toShip
+  const receiver = isToSend ? (parcelsOf(lines)[0]?.receiver ?? receiverOf(scope, order)) : undefined
   const paidCent = paidCentOf(lines)
   const totalCent = sumOf(lines, ({ priceCent, quantity }) => priceCent * quantity)
   return {
@@ -47,12 +48,12 @@ export function shopOrderView(scope: Scope, order: ShopOrder, part?: ShopLine[])
     verifyStatus: verified ? 1 : 0,
     productType: productTypeOf(lines),
     // It opens the gate: no business of whoever has sold something beside the tickets.
-    ticketOrderNo: order.payTime && !part ? order.ticketOrders.join('、') : undefined,
+    ticketOrderNo: order.payTime && !part ? ticketNumbersOf(lines).join('、') : undefined,
     details: lines.map((line) => ({
       detailId: line.detailId,
       coverImage: line.coverImage,
       productName: line.productName,
-      skuName: variantOf(scope, order, line),
+      skuName: variantOf(scope, line),
       price: yuan(line.priceCent),
       quantity: line.quantity,
       amount: yuan(line.priceCent * line.quantity),
@@ -87,7 +88,7 @@ export const shopRow = (scope: Scope, order: ShopOrder): MyOrderRow => {
     statusText: hasLapsed ? '已过期' : fromTable(EC_ORDER_STATUS, status),
     productType: order.productType,
     title: titleOf(order.lines),
-    subtitle: order.lines.map((line) => `${variantOf(scope, order, line)} × ${line.quantity}`).join('，'),
+    subtitle: order.lines.map((line) => `${variantOf(scope, line)} × ${line.quantity}`).join('，'),
     coverImage: order.lines[0]!.coverImage,
     createTime: formatDateTime(order.createTime),
     amountYuan: yuan(order.payCent),

@@ -12,7 +12,7 @@ import { payOrder } from '../../orders/ticketSales'
 import { heldCoupons } from '../coupons/couponBook'
 import { products, skus } from '../products/productBook'
 import type { Parcel, Receiver } from './parcels'
-import { isTicket, SHOP_STATUS } from './shopCodes'
+import { SHOP_STATUS } from './shopCodes'
 import { shopSeeds } from './shopOrderSeeds'
 
 export * from './shopCodes'
@@ -30,9 +30,11 @@ export interface ShopLine {
   quantity: number
   /** What was paid for it: its share of the coupon is off. */
   paidCent: number
-  /** Once it was sent; each merchant sends its own. */
+  /** The ticket order behind it: the gate lets its buyer in, and the counter may refund it by itself. */
+  ticketOrder?: string
+  // Each line comes to its own end: several sellers share an order.
   parcel?: Parcel
-  /** When its money went back. That happens to it by itself: a used ticket of the same order stays paid. */
+  useTime?: number
   refundTime?: number
 }
 
@@ -57,25 +59,23 @@ export interface ShopOrder {
   payTime?: number
   /** What the member account has given towards it. */
   deduction?: Deduction
-  /** The ticket orders behind its tickets. */
-  ticketOrders: string[]
   /** Where its parcels go. */
   receiver?: Receiver
-  /** When its buyer used it. */
-  verifyTime?: number
 }
 
-/** The gate lets its buyer in, and the counter may refund it by itself. */
-export const isForGate = (line: ShopLine, { ticketOrders }: ShopOrder): boolean =>
-  isTicket(line) && ticketOrders.length > 0
+/** The ticket orders that some lines have made. */
+export const ticketNumbersOf = (lines: ShopLine[]): string[] =>
+  lines.flatMap(({ ticketOrder }) => ticketOrder ?? [])
 
 export const shopOrders = records<ShopOrder>('orderNo', (scope) => shopSeeds(scope).orders, '订单不存在')
 
 export const myShopOrders = own(shopOrders)
 
 /** A visitor's code page shows the shop's number: it stands for the ticket orders behind it, any other for itself. */
-export const ticketOrdersOf = (scope: Scope, orderNo: string): string[] =>
-  shopOrders(scope).find(orderNo)?.ticketOrders ?? [orderNo]
+export function ticketOrdersOf(scope: Scope, orderNo: string): string[] {
+  const order = shopOrders(scope).find(orderNo)
+  return order ? ticketNumbersOf(order.lines) : [orderNo]
+}
 
 export function changeStock(scope: Scope, line: Pick<ShopLine, 'skuId' | 'productId'>, change: number): void {
   const sku = skus(scope).find(line.skuId)
@@ -95,7 +95,7 @@ export function release(scope: Scope, order: ShopOrder): void {
 export function cancel(scope: Scope, order: ShopOrder): void {
   if (order.status !== SHOP_STATUS.open) refuse('订单当前状态不能取消')
   order.status = SHOP_STATUS.cancelled
-  for (const orderNo of order.ticketOrders) {
+  for (const orderNo of ticketNumbersOf(order.lines)) {
     const ticketOrder = orderBook(scope).find(orderNo)
     if (ticketOrder?.status === TICKET_STATUS.open) orderBook(scope).cancel(ticketOrder)
   }
@@ -125,7 +125,8 @@ const COUNTER_METHODS: Record<string, string> = { ALIPAY: 'alipay', MEMBER_BALAN
 /** The order is paid in full: its tickets become valid, its parcels wait to be shipped. */
 export function settle(scope: Scope, order: ShopOrder, payMethod: string): void {
   if (order.status !== SHOP_STATUS.open) return
-  for (const orderNo of order.ticketOrders) payOrder(scope, orderNo, COUNTER_METHODS[payMethod] ?? 'wx')
+  for (const orderNo of ticketNumbersOf(order.lines))
+    payOrder(scope, orderNo, COUNTER_METHODS[payMethod] ?? 'wx')
   Object.assign(order, {
     payMethod,
     payTime: scope.now(),

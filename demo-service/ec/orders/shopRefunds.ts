@@ -2,10 +2,11 @@
 import { formatMoney } from '../../../src/core/lib/money'
 import { refuse } from '../../core/refusal'
 import { records, type Scope } from '../../core/world'
-import { stateOf } from './orderState'
+import { linesFor, stateOf } from './orderState'
 import { refundShopOrder, returnableCent } from './returns'
 import { shopSeeds } from './shopOrderSeeds'
-import { isTicket, SHOP_STATUS, shopOrders, type ShopOrder } from './shopOrders'
+import { extrasOf } from './shopSales'
+import { SHOP_STATUS, shopOrders, ticketNumbersOf, type ShopOrder } from './shopOrders'
 
 /** The money of an approved refund is on its way for a moment. */
 const PAY_BACK_MS = 8000
@@ -38,7 +39,7 @@ const refundsOf = (scope: Scope, { orderNo }: ShopOrder): ShopRefund[] =>
 export function askRefund(scope: Scope, order: ShopOrder, reason: string): void {
   const { status } = stateOf(scope, order)
   if (![1, 2, 3, 4].includes(status)) refuse('订单当前状态不能申请退款')
-  const automatic = order.lines.every((line) => line.refundTime || isTicket(line))
+  const automatic = !linesFor(order, 'refund').length
   const before = refundsOf(scope, order).length
   const amountCent = returnableCent(scope, order)
   if (automatic) refundShopOrder(scope, order, reason)
@@ -70,7 +71,7 @@ export function approve(scope: Scope, refund: ShopRefund): void {
     refund.status = 3
   }
   // Nobody may use a ticket whose money is on its way.
-  if (order.ticketOrders.length) payBack(scope.now())
+  if (ticketNumbersOf(order.lines).length) payBack(scope.now())
   else {
     const time = scope.now() + PAY_BACK_MS
     // Its day is the one on which the money went, however late the next call comes.
@@ -89,5 +90,6 @@ export function refundNewsOf(scope: Scope, order: ShopOrder): string | undefined
   const last = refundsOf(scope, order).at(-1)
   if (last?.status === 2) return `退款申请未通过：${last.remark}`
   const isPartial = last?.status === 3 && order.status !== SHOP_STATUS.refunded
-  return isPartial ? `已退款 ${formatMoney(last.amountCent)}，其余门票未退` : undefined
+  const kept = extrasOf(order.lines).some(({ refundTime }) => !refundTime) ? '商品' : '门票'
+  return isPartial ? `已退款 ${formatMoney(last.amountCent)}，其余${kept}未退` : undefined
 }

@@ -16,7 +16,7 @@ import type { Scope } from '../../core/world'
 import { deviceViews } from '../../devices/deviceView'
 import { orderBook, type Order } from '../../orders/orderBook'
 import { tenants, type CommerceSide, type Tenant } from '../../tenants/tenantBook'
-import { shopOrders } from '../orders/shopOrders'
+import { shopOrders, ticketNumbersOf } from '../orders/shopOrders'
 import { isOffered, products } from '../products/productBook'
 import { NO_TAKINGS, takingsByDay } from '../tickets/takings'
 import { commerceOf, planNamed } from './commerceTenant'
@@ -42,7 +42,7 @@ function isFromShop(park: Scope): (order: Order) => boolean {
   const numbers = new Set(
     shopOrders(park)
       .all()
-      .flatMap(({ ticketOrders }) => ticketOrders),
+      .flatMap(({ lines }) => ticketNumbersOf(lines)),
   )
   // The newest first: one may have been exchanged several times.
   for (const { orderNo, exchangedFor } of [...orderBook(park).orders].reverse()) {

@@ -13,7 +13,7 @@ import { NO_TAKINGS, takingsByDay, type Takings } from './takings'
 
 const FUNNEL_DAYS = 30
 
-const hasExtras = (order: ShopOrder) => extrasOf(order).length > 0
+const hasExtras = ({ lines }: ShopOrder) => extrasOf(lines).length > 0
 
 const isWithin = (from: string, to: string) => (time?: number) => {
   const day = time ? formatDate(time) : ''
