@@ -1,5 +1,5 @@
-import { ref } from 'vue'
 import { createRouter, type Router, type RouterHistory } from 'vue-router'
+import { unreachablePath } from '@/core/lib/late'
 import { START_PATH } from '@/core/records/accounts'
 import { useAuthStore } from '@/core/session/auth'
 import { loginRedirect } from '@/core/session/consoles'
@@ -7,9 +7,6 @@ import { endOverlaysWithPage } from '@/core/use/overlays'
 import { routes } from './routes'
 
 const SYSTEM_TITLE = '智慧景区票务系统'
-
-/** The path whose screen could not be fetched: a new version was deployed, or the network dropped. */
-export const unreachablePath = ref('')
 
 export function createClientRouter(history: RouterHistory): Router {
   const router = createRouter({ history, routes, scrollBehavior: () => ({ top: 0 }) })

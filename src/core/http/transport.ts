@@ -172,9 +172,10 @@ function createTransport<Paging, Rows extends string>({ successCodes, message, m
   }
 }
 
+/** A service may send `null` for what another one leaves out: here both are missing. */
 function parsed(text: string): unknown {
   try {
-    return JSON.parse(text)
+    return JSON.parse(text, (_, value) => value ?? undefined)
   } catch {
     return undefined
   }

@@ -1,10 +1,6 @@
-import { defineAsyncComponent, h, type Component } from 'vue'
+import { h, type Component } from 'vue'
+import { late } from '@/core/lib/late'
 import { PANEL_ID } from '@/visitor/ui/panel'
-
-const Unreachable = () =>
-  h('button', { type: 'button', style: 'min-height: 44px', onClick: () => location.reload() }, [
-    '页面没有加载成功，点这里重新加载',
-  ])
 
 /**
  * For the page that links from outside lead to: the frame shows while the page itself is still on its
@@ -13,7 +9,7 @@ const Unreachable = () =>
 export const frameFirst = (load: () => Promise<{ default: Component }>) => async () => {
   const loading = load()
   if (document.getElementById(PANEL_ID)) return loading
-  const Page = defineAsyncComponent({ loader: () => loading, errorComponent: Unreachable })
+  const Page = late(() => loading)
   // By itself, the router would take it for a mistake and warn each time.
   return { default: { render: () => h(Page) } }
 }
