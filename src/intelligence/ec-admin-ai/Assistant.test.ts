@@ -122,6 +122,15 @@ it('learns a text once though the answer got lost, and what it could not read no
   dialog.getByText('开始投喂')
 })
 
+it('asks before a menu takes a text away that was not fed yet', async () => {
+  const { user, router } = await open('知识库')
+  const content = await screen.findByLabelText<HTMLTextAreaElement>('正文内容')
+  await user.type(content, '灯塔周六晚上开放夜游，请在西门集合，带好手电筒。')
+  void router.push('/ec/admin/ai-nearby')
+  await user.click(await screen.findByText('继续填写'))
+  expect([router.currentRoute.value.path, content.isConnected]).toEqual([PATH, true])
+})
+
 it('finds what it has learned among a hundred like it, though an old one was deleted meanwhile', async () => {
   const { user, network, service } = await open('知识库')
   const entries = knowledge(service.world.tenant(DEMO_TENANT_ID))
