@@ -1,5 +1,5 @@
 /*
- * Puts into the books what happened without a network: sales become ticket orders in the uploader's shift,
+ * Puts into the books what happened without a network: sales become ticket orders in their seller's shift,
  * checks are uses of their tickets. What the rules refuse waits for the office, whose yes goes before them.
  */
 import { formatDate } from '../../src/core/lib/dates'
@@ -7,8 +7,8 @@ import type { OfflineCheck, OfflineSale } from '../../src/core/records/offlineTi
 import { Refusal, refuse } from '../core/refusal'
 import type { Scope } from '../core/world'
 import { admitTickets, canEnter, orderBook, type Order, type Ticket } from '../orders/orderBook'
-import { addOrder, checkSale, isValidOn, payOrder, readTicketCode } from '../orders/ticketSales'
-import { requireShift } from '../shifts/shiftBook'
+import { addOrder, checkSale, isValidOn, readTicketCode } from '../orders/ticketSales'
+import { shiftAt } from '../shifts/shiftBook'
 import { openSlots } from '../stock/quotas'
 import { ticketTypes } from '../tickets/ticketTypes'
 import { allowanceLeft } from './allowances'
@@ -49,7 +49,9 @@ const saleOf = ({ time }: OfflineRecord, { ticketTypeId, qty, certs }: OfflineSa
 })
 
 function checkedSlot(scope: Scope, record: OfflineRecord, tx: OfflineSale): string {
-  const slot = checkSale(scope, saleOf(record, tx), record.caller)
+  const shift = shiftAt(scope, record.userId, record.time)
+  if (!shift || shift.endTime) refuse(shift ? `${shift.operatorName} 已交班` : '售票员未开班')
+  const slot = checkSale(scope, saleOf(record, tx), null)
   const { name, priceCent } = ticketTypes(scope).get(tx.ticketTypeId)
   const left = allowanceLeft(scope, record.sale!)
   if (left < tx.qty) refuse(`「${name}」离线票额不足（剩 ${left} 张）`)
@@ -58,15 +60,15 @@ function checkedSlot(scope: Scope, record: OfflineRecord, tx: OfflineSale): stri
 }
 
 function bookSale(scope: Scope, record: OfflineRecord, tx: OfflineSale, slot: string): void {
-  const { caller, time } = record
-  requireShift(scope, caller)
+  const { userId, time } = record
   // The visitor holds the machine's own number.
   const orderNo = orderBook(scope).find(tx.ticketNo) ? undefined : tx.ticketNo || undefined
-  const order = addOrder(scope, { ...saleOf(record, tx), slot, orderNo }, caller)
+  const order = addOrder(scope, { ...saleOf(record, tx), slot, orderNo }, null)
   order.amountCent = tx.amountCent
   order.priceCent = Math.round(tx.amountCent / tx.qty)
-  payOrder(scope, order.orderNo, 'cash', { caller })
-  Object.assign(order, { createTime: time, payTime: time })
+  const { shiftNo } = shiftAt(scope, userId, time) ?? {}
+  orderBook(scope).markPaid(order, { payMethod: 'cash', shiftNo })
+  Object.assign(order, { userId, createTime: time, payTime: time })
 }
 
 function bookCheck(scope: Scope, { time, gateId }: OfflineRecord, tx: OfflineCheck): void {

@@ -1,5 +1,4 @@
 import type { OfflineTx } from '../../src/core/records/offlineTickets'
-import type { Caller } from '../core/call'
 import { records } from '../core/world'
 
 /** What a handheld did without a network, and what became of it here. */
@@ -13,8 +12,8 @@ export interface OfflineRecord {
   /** Milliseconds since 1970. */
   time: number
   gateId: number
-  /** Who uploaded it, and has the cash. */
-  caller: Caller
+  /** Who did it, and has the cash; whoever uploads it only brings it. */
+  userId: number
   /** Of a sale: the allowance that it counts against. */
   sale?: { deviceId: number; ticketTypeId: number; saleDate: string; qty: number }
 }

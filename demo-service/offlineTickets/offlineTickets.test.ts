@@ -13,14 +13,16 @@ const SENIOR = 3
 
 let service: ReturnType<typeof createDemoService>
 let made = 0
+let clock = 0
 
 beforeEach(async () => {
-  service = await callAs('seller01', createDemoService({ password: passwordOf, now: () => NOW }))
+  clock = new Date('2027-03-09T11:15:00+08:00').getTime()
+  service = await callAs('seller01', createDemoService({ password: passwordOf, now: () => clock }))
 })
 
 const common = () => ({
   clientTxId: `HH5-${NOW}-${++made}`,
-  occurredAt: '2027-03-09 01:30:00',
+  occurredAt: '2027-03-09 03:30:00',
   certNo: '',
   phone: '13800001111',
   ticketNo: `HH${String(7_000_000_000 + made)}`,
@@ -38,7 +40,10 @@ const check = (ticketNo: string, matchResult: OfflineCheck['matchResult'] = 'HIT
   ...common(),
   ...{ txType: 'CHECK', method: 'qrcode', phone: '', ticketNo, matchResult },
 })
-const upload = (...items: OfflineTx[]) => deviceOfflineApi.upload({ deviceId: HANDHELD, items })
+const upload = (...items: OfflineTx[]) => {
+  clock = NOW
+  return deviceOfflineApi.upload({ deviceId: HANDHELD, items })
+}
 const pending = async () => (await deviceOfflineApi.pending({ pageNo: 1, pageSize: 100 })).rows
 const cash = async () => (await shiftApi.current())?.cashCent
 
@@ -49,7 +54,7 @@ it('books a sale once, in the shift, under the number that the visitor has', asy
   expect(await upload(sold, sale())).toEqual({ accepted: 1, duplicated: 1, pending: 0 })
   expect(await cash()).toBe(24_000)
   expect(await orderApi.query({ orderNo: sold.ticketNo, limit: 5 })).toMatchObject([
-    { payStatus: 1, personCount: 2, createTime: '2027-03-09 09:30:00', slot: 'A-08:00-12:00' },
+    { payStatus: 1, personCount: 2, createTime: '2027-03-09 11:30:00', slot: 'A-08:00-12:00' },
   ])
   expect(await deviceOfflineApi.quota({ deviceId: HANDHELD })).toContainEqual({
     ...{ ticketTypeId: SENIOR, totalQty: 20, usedQty: 4 },
@@ -75,16 +80,28 @@ it.each<[string, Partial<OfflineSale>, string]>([
   expect(await cash()).toBe(12_000 + late.amountCent)
 })
 
-it('keeps a sale without a shift until its cash has one to go to', async () => {
-  expect(await upload(sale())).toMatchObject({ pending: 1 })
+it.each([
+  ['has handed over the shift of that time, which gets the cash', '周小满 已交班', 6000],
+  ['never had a shift', '售票员未开班', undefined],
+])('leaves to the office the sale of a seller who %s', async (_name, reason, cashCent) => {
+  const isClosed = !!cashCent
+  const sold = { ...sale({ qty: 1, amountCent: 6000 }), userId: isClosed ? 3 : 2 }
+  if (isClosed) {
+    await shiftApi.open()
+    clock = NOW
+    await shiftApi.close({ handoverCent: 6000 })
+    await shiftApi.open()
+  }
+  await callAs('gate01', service)
+  expect(await upload(sold)).toMatchObject({ pending: 1 })
   await callAs('manager', service)
-  const decision = { id: (await pending())[0]!.id, action: 'PASS', reason: '人工裁决通过' } as const
-  await expect(deviceOfflineApi.resolve(decision)).rejects.toThrow('未开班')
-  await callAs('seller01', service)
-  await shiftApi.open()
-  await callAs('manager', service)
-  await deviceOfflineApi.resolve(decision)
+  const [record] = await pending()
+  expect(record!.rejectReason).toBe(reason)
+  await deviceOfflineApi.resolve({ id: record!.id, action: 'PASS', reason: '人工裁决通过' })
   expect(await pending()).toEqual([])
+  expect(await orderApi.query({ orderNo: sold.ticketNo, limit: 5 })).toMatchObject([{ payStatus: 1 }])
+  await callAs('seller01', service)
+  if (isClosed) expect((await shiftApi.history({}))[1]).toMatchObject({ cashCent })
 })
 
 it('books the good records of an upload beside bad ones, which wait for the office', async () => {

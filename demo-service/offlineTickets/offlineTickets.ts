@@ -47,9 +47,13 @@ const upTo =
   (value) =>
     typeof value === 'string' ? value.trim().slice(0, most) : ''
 
+/** A machine of an earlier version doesn't say whose it is. */
+const whose: Reader<number | undefined> = (value) => (Number.isSafeInteger(value) ? Number(value) : undefined)
+
 const common = {
   clientTxId: text(80),
   occurredAt: matching(/^\d{4}-\d\d-\d\d \d\d:\d\d:\d\d$/),
+  userId: whose,
   ticketNo: upTo(LONGEST.ticketNo),
   certNo: upTo(LONGEST.certNo),
   phone: upTo(LONGEST.phone),
@@ -124,7 +128,7 @@ function upload({ scope, user, read }: Call): OfflineUploadReply {
       time,
       state: 'PENDING',
       gateId: devices(scope).find(deviceId)?.gateId ?? 1,
-      caller: user,
+      userId: tx.userId ?? user.userId,
       sale:
         tx.txType === 'SELL' && !fault
           ? { deviceId, ticketTypeId: Number(tx.ticketTypeId), saleDate: formatDate(time), qty: tx.qty }

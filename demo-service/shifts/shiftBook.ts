@@ -47,6 +47,14 @@ export const openShiftOf = (scope: Scope, userId: number): ShiftRecord | undefin
     .all()
     .findLast((shift) => shift.userId === userId && !shift.endTime)
 
+/** The shift whose drawer has the cash of an earlier sale. Who had none then has it in the one opened since. */
+export const shiftAt = (scope: Scope, userId: number, time: number): ShiftRecord | undefined =>
+  shifts(scope)
+    .all()
+    .findLast(
+      (shift) => shift.userId === userId && shift.beginTime <= time && time < (shift.endTime ?? Infinity),
+    ) ?? openShiftOf(scope, userId)
+
 /** The shift that a sale or refund at a window belongs to. */
 export const requireShift = (scope: Scope, { userId }: Caller): ShiftRecord =>
   openShiftOf(scope, userId) ?? refuse('当前未开班，请先开班再售票')

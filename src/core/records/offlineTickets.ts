@@ -36,6 +36,8 @@ interface OfflineTxBase {
   clientTxId: string
   /** UTC, like "2027-01-31 09:05:00". */
   occurredAt: string
+  /** Whose it is, and whose cash: somebody else may upload it. */
+  userId?: number | null
   ticketNo: string
   /** As typed or read; a check that found its ticket names that alone. */
   certNo?: string

@@ -1,10 +1,11 @@
 import { expect, it, vi } from 'vitest'
-import { dated, hearLog, loseReply, openClient, screen, waitFor, within } from '#testing'
+import { dated, hearLog, loseReply, openClient, screen, signedIn, waitFor, within } from '#testing'
 import { sellTickets } from '#testing/sales'
 import { orderBook } from '#demo/orders/orderBook'
 import { ticketTypes } from '#demo/tickets/ticketTypes'
 import { orderApi } from '@/core/api/orders'
 import { shiftApi } from '@/core/api/shifts'
+import { useAuthStore } from '@/core/session/auth'
 import { loadOpenSale, loadTx, quotaLeft, loadQuota } from './handheldDb'
 
 const NOW = '2027-03-09 10:00'
@@ -239,14 +240,22 @@ it('says so when records on the machine can not be read', async () => {
   screen.getByText(/本机有流水无法读取/)
 })
 
-it('does not leave records to the next seller without asking', async () => {
-  const { user, router } = await open('seller01')
+it('books a sale to its seller, whoever uploads it', async () => {
+  const { user, router, service } = await open('seller01')
+  await shiftApi.open()
   network(false)
   await sell(user)
+  await sell(user)
   await user.click(screen.getByText('退出'))
-  await user.click(await screen.findByText('留在本页'))
-  expect(router.currentRoute.value.path).toBe('/handheld')
-  await user.click(screen.getByText('退出'))
-  await user.click(await screen.findByText('仍要退出'))
   await waitFor(() => expect(router.currentRoute.value.path).toBe('/login/handheld'))
+
+  useAuthStore().persist(await signedIn(service, 'gate01'))
+  online = true
+  await router.replace('/handheld')
+  await waitFor(() => expect(screen.getByText('立即同步')).toHaveProperty('disabled', false))
+  await user.click(screen.getByText('立即同步'))
+  await screen.findByText('补传完成：入库 2 条 / 重复 0 条 / 待裁决 0 条')
+  expect(await cash()).toBeUndefined()
+  useAuthStore().persist(await signedIn(service, 'seller01'))
+  expect(await cash()).toBe(12_000)
 })

@@ -12,7 +12,7 @@ const FIELDS = { qrcode: 'qrcode', idcard: 'idNo', phone: 'phone' } as const
 /** Without a network the answer is there at once: somebody stands in front of the gate. */
 function decideHere(method: CheckMethod, text: string, station: Station): VerifyResult {
   try {
-    const ticket = checkOffline(method, text, station.deviceId)
+    const ticket = checkOffline(method, text, station)
     return ticket
       ? {
           valid: true,

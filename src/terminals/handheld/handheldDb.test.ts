@@ -5,6 +5,7 @@ import type { TicketTypeOnSale } from '@/core/records/tickets'
 import { pretendShell } from '#testing/shell'
 import {
   appendTx,
+  claimTx,
   hasUnreadableTx,
   loadQuota,
   loadTickets,
@@ -67,8 +68,9 @@ it.each([
 })
 
 const SENIOR = { ticketTypeId: 3, name: '优待票', priceCent: 6000 } as TicketTypeOnSale
+const HAND = { deviceId: 5, userId: 3 }
 const holder = { name: '现场游客', idNo: '', phone: '138', certType: 'phone' }
-const sell = (qty: number) => sellOffline({ type: SENIOR, qty, holder }, 5)
+const sell = (qty: number) => sellOffline({ type: SENIOR, qty, holder }, HAND)
 
 const QUOTA = [{ ticketTypeId: 3, totalQty: 5, usedQty: 0 }]
 
@@ -94,7 +96,7 @@ describe.each([
   it('sells nothing and lets nobody in when it can not be written', () => {
     refuseToWrite('hh_tx')
     expect(sell(2)).toEqual({ refusal: '本机存储写入失败，没有出票，请勿收款' })
-    expect(() => checkOffline('qrcode', 'TK2')).toThrow('full')
+    expect(() => checkOffline('qrcode', 'TK2', HAND)).toThrow('full')
     expect([loadTx(), loadTickets(), loadQuota()]).toEqual([[], TICKETS, QUOTA])
   })
 
@@ -103,7 +105,7 @@ describe.each([
     ['an upload', 'hh_tx', () => removeTx(loadTx())],
   ])('keeps all lists when one of %s can not be written', (_name, key, work) => {
     sell(2)
-    checkOffline('qrcode', 'TK2')
+    checkOffline('qrcode', 'TK2', HAND)
     const before = [loadTx(), loadTickets(), loadQuota()]
     refuseToWrite(key)
     expect(work).toThrow('full')
@@ -127,34 +129,42 @@ describe.each([
     vi.setSystemTime(new Date('2027-03-08T23:59:00'))
     sell(1)
     vi.setSystemTime(NOON)
-    expect(checkOffline('idcard', 'ID2')).toEqual({ ticketTypeName: '', left: 1 })
-    expect(checkOffline('qrcode', 'TK9')).toBeUndefined()
+    expect(checkOffline('idcard', 'ID2', HAND)).toEqual({ ticketTypeName: '', left: 1 })
+    expect(checkOffline('qrcode', 'TK9', HAND)).toBeUndefined()
 
     savePulled(TICKETS, [{ ticketTypeId: '3', totalQty: 10, usedQty: 1 }])
     expect(quotaLeft(loadQuota(), 3)).toBe(7)
-    expect(checkOffline('idcard', 'ID2')).toMatchObject({ left: 0 })
-    expect(checkOffline('idcard', 'ID2')).toBeUndefined()
+    expect(checkOffline('idcard', 'ID2', HAND)).toMatchObject({ left: 0 })
+    expect(checkOffline('idcard', 'ID2', HAND)).toBeUndefined()
   })
 
   it('removes only what was uploaded, and counts it until the next pull', () => {
     sell(1)
-    checkOffline('qrcode', 'TK2')
+    checkOffline('qrcode', 'TK2', HAND)
     const sent = loadTx()
     sell(1)
     removeTx(sent)
     expect(loadTx()).toHaveLength(1)
     expect(quotaLeft(loadQuota(), 3)).toBe(3)
-    expect(checkOffline('qrcode', 'TK2')).toBeUndefined()
+    expect(checkOffline('qrcode', 'TK2', HAND)).toBeUndefined()
   })
 })
 
 it('sells no more tickets on one ID number than the service would book', () => {
   savePulled([{ ticketNo: 'TK1', certNo: 'ID1', validFrom: TODAY, validTo: TODAY }], [])
   const sellTo = (idNo: string, qty: number) =>
-    Object.keys(sellOffline({ type: SENIOR, qty, holder: { ...holder, idNo } }))[0]
+    Object.keys(sellOffline({ type: SENIOR, qty, holder: { ...holder, idNo } }, HAND))[0]
   expect([sellTo('ID1', 3), sellTo('ID1', 1), sellTo('ID1', 2), sellTo('ID1', 1), sellTo('ID2', 3)]).toEqual([
     ...['refusal', 'ticketNo', 'refusal', 'ticketNo', 'ticketNo'],
   ])
+})
+
+it('gives the records of an earlier version to whoever is there, and leaves the others to their sellers', () => {
+  sell(1)
+  const [{ userId: _, ...old }] = loadTx() as [OfflineTx]
+  appendTx(old as OfflineTx)
+  claimTx(4)
+  expect(loadTx().map(({ userId }) => userId)).toEqual([3, 4])
 })
 
 it('names each record of a millisecond differently', () => {

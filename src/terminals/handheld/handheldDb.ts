@@ -154,6 +154,16 @@ export function heldToday(certNo: string): number {
     .reduce((sum, tx) => sum + (tx as OfflineSale).qty, known.length)
 }
 
+/** A record of an earlier version doesn't say whose it is: it would have been booked to whoever is here now. */
+export function claimTx(userId: number | null): void {
+  const all = loadTx()
+  if (all.some((tx) => !tx.userId))
+    save(
+      'hh_tx',
+      all.map((tx) => ({ ...tx, userId: tx.userId ?? userId })),
+    )
+}
+
 /** Gives the new number of records. */
 export function appendTx(tx: OfflineTx): number {
   const all = [...loadTx(), tx]

@@ -18,15 +18,21 @@ export interface Wish {
   holder: OrderCert
 }
 
-const stamp = (deviceId: Id | undefined) => {
+/** Where something was done, and by whom. */
+interface Hand {
+  deviceId?: Id
+  userId: number | null
+}
+
+const stamp = ({ deviceId, userId }: Hand) => {
   const now = serviceNow()
-  return { clientTxId: newClientTxId(deviceId, loadTx().length, now), occurredAt: utcText(now) }
+  return { clientTxId: newClientTxId(deviceId, loadTx().length, now), occurredAt: utcText(now), userId }
 }
 
 /** Gives the ticket's number, or why nothing was sold. */
 export function sellOffline(
   { type: { ticketTypeId, priceCent }, qty, holder }: Wish,
-  deviceId?: Id,
+  hand: Hand,
 ): { ticketNo: string } | { refusal: string } {
   const left = quotaLeft(loadQuota(), ticketTypeId)
   if (left !== undefined && left < qty) return { refusal: `离线票额不足（剩 ${left} 张）` }
@@ -37,7 +43,7 @@ export function sellOffline(
   const ticketNo = `HH${String(serviceNow()).slice(-TICKET_NUMBER_DIGITS)}`
   try {
     appendTx({
-      ...stamp(deviceId),
+      ...stamp(hand),
       txType: 'SELL',
       ticketTypeId,
       qty,
@@ -62,11 +68,11 @@ const SEARCHED = { qrcode: 'ticketNo', idcard: 'certNo', phone: 'phone' } as con
 export function checkOffline(
   method: CheckMethod,
   text: string,
-  deviceId?: Id,
+  hand: Hand,
 ): { ticketTypeName: string; left: number } | undefined {
   const searched = { ticketNo: '', certNo: '', phone: '', [SEARCHED[method]]: text }
   const { hit, ticket } = matchOffline(searched)
-  const base = { ...stamp(deviceId), txType: 'CHECK', method } as const
+  const base = { ...stamp(hand), txType: 'CHECK', method } as const
   if (!hit || !ticket) {
     const field = SEARCHED[method]
     appendTx({ ...base, ...searched, [field]: text.slice(0, LONGEST[field]), matchResult: 'MISS' })

@@ -152,7 +152,7 @@ export function useSale(station: Station) {
 
   async function sellHere(wish: Wish): Promise<Sold | undefined> {
     if (!(await leaveUnknown('离线出票'))) return undefined
-    const done = sellOffline(wish, station.deviceId)
+    const done = sellOffline(wish, station)
     station.refresh()
     if ('refusal' in done) {
       problem.value = done.refusal

@@ -8,9 +8,10 @@ import { storageGetJson, storageSetJson } from '@/core/lib/storage'
 import type { Device } from '@/core/records/devices'
 import type { OfflineTx, OfflineUploadReply } from '@/core/records/offlineTickets'
 import type { TicketTypeOnSale } from '@/core/records/tickets'
+import { useAuthStore } from '@/core/session/auth'
 import { message } from '@/core/ui/toast'
 import { attempt } from '@/core/use/actions'
-import { loadQuota, loadTx, loadTypes, removeTx, savePulled, saveTypes } from './handheldDb'
+import { claimTx, loadQuota, loadTx, loadTypes, removeTx, savePulled, saveTypes } from './handheldDb'
 
 const OWN_DEVICE = 'tp_device_handheld'
 const DAYS_AHEAD = 3
@@ -19,6 +20,12 @@ export type Station = ReturnType<typeof useStation>
 
 /** The machine itself: its network, which device it is, and its lists with their way to the service and back. */
 export function useStation() {
+  const { userId } = useAuthStore()
+  try {
+    claimTx(userId)
+  } catch {
+    // A full machine still uploads them.
+  }
   const online = ref(navigator.onLine)
   const devices = shallowRef<Device[]>([])
   const device = shallowRef(storageGetJson<Device>(OWN_DEVICE) ?? undefined)
@@ -160,7 +167,7 @@ export function useStation() {
   })
 
   return reactive({
-    ...{ online, devices, device, deviceId, types, quotas, records, working, uploaded },
+    ...{ online, devices, device, deviceId, userId, types, quotas, records, working, uploaded },
     ...{ refresh, reprice, choose, pull, upload },
   })
 }
