@@ -49,6 +49,7 @@ const payment = {
 
 function pay({ scope, user, read }: Call): TicketOrderPaid {
   const { orderNo, payMethod, receivedCent } = read(payment)
+  if (payMethod === 'card') refuse('没有指定会员卡，未扣款，请换其他方式收款')
   const order = payOrder(scope, orderNo, payMethod, { receivedCent, caller: user })
   return {
     ...pictureOf(scope, order),

@@ -99,6 +99,22 @@ describe('selling', () => {
     expect(await slotOf()).toBe('C-15:00-18:00')
   })
 
+  it('lets a customer buy at a kiosk whose payment at the window was declined, and takes no card without its number', async () => {
+    const service = await callAs('seller01')
+    await shiftApi.open()
+    const three = order({ ticketTypeId: ADULT, qty: 3, certs: [anna, anna, anna] })
+    const { orderNo } = await orderApi.create(three)
+    await expect(orderApi.pay({ orderNo, payMethod: 'card' })).rejects.toThrow('未扣款')
+
+    await callAs('kiosk01', service)
+    expect(await orderApi.idHold(anna.idNo)).toMatchObject({ remain: 3 })
+    const again = await orderApi.create({ ...three, channel: 'self_kiosk' })
+    await orderApi.pay({ orderNo: again.orderNo, payMethod: 'wx' })
+    await callAs('seller01', service)
+    await expect(orderApi.pay({ orderNo, payMethod: 'wx' })).rejects.toThrow('已自动取消')
+    await expect(orderApi.create(three)).rejects.toThrow('已达上限')
+  })
+
   it('takes empty holders for tickets that need none', async () => {
     await callAs('seller01')
     await shiftApi.open()

@@ -19,6 +19,7 @@ import { lastDayOf, orderBook, orderLetter, STATUS, type Order } from './orderBo
 import { announce } from './orderNews'
 
 const SOLD_IN_A_SHIFT = ['window', 'handheld']
+const PAID_ON_THE_SPOT = [...SOLD_IN_A_SHIFT, 'self_kiosk']
 const MOST_TICKETS = 200
 
 export interface SaleRequest {
@@ -56,11 +57,15 @@ export function isSoldOn(scope: Scope, type: TypeRecord, channel: string): boole
   return type.status === 1 && authorised.has(channel) && (!limit.length || limit.includes(channel))
 }
 
+/** Whoever pays on the spot pays at once, or starts anew: what was declined must not count against them. */
+const isLeftUnpaid = ({ status, channel }: Order): boolean =>
+  status === STATUS.open && PAID_ON_THE_SPOT.includes(channel)
+
 /** How many tickets an ID number holds for a day, and how many it may hold. */
 export function holdOf(scope: Scope, idNo: string, date: string, perCertLimit = limitOn(scope, date)) {
   const heldCount = orderBook(scope)
     .ofDay(date)
-    .filter((order) => order.status !== STATUS.cancelled)
+    .filter((order) => order.status !== STATUS.cancelled && !isLeftUnpaid(order))
     .flatMap((order) => order.tickets)
     .filter((ticket) => !ticket.refunded && ticket.holderIdNo === idNo).length
   return { heldCount, limit: perCertLimit, remain: Math.max(0, perCertLimit - heldCount) }
@@ -94,8 +99,8 @@ function checkHolders(scope: Scope, type: TypeRecord, { bookDate: date, certs = 
 export function createOrder(scope: Scope, request: SaleRequest, caller: Caller | null): Order {
   const sale = { ...request, bookDate: request.bookDate || scope.day() }
   if (sale.bookDate < scope.day()) refuse('游玩日期已过')
+  if (PAID_ON_THE_SPOT.includes(sale.channel)) cancelAbandoned(scope, sale)
   if (sale.channel === 'self_kiosk') {
-    cancelAbandoned(scope, sale, caller)
     sale.certs = sale.certs?.map((cert) => named(scope, tidy(cert)))
   }
   return addOrder(scope, { ...sale, slot: checkSale(scope, sale, caller) }, caller)
@@ -105,13 +110,12 @@ export function createOrder(scope: Scope, request: SaleRequest, caller: Caller |
 const named = (scope: Scope, cert: OrderCert): OrderCert =>
   cert.name || !cert.idNo ? cert : { ...cert, name: personOf(cert.idNo, scope.day()).name }
 
-/** A kiosk has one visitor at a time: whoever orders anew there won't pay for what they left unpaid before. */
-function cancelAbandoned(scope: Scope, { bookDate, certs = [] }: DatedSale, caller: Caller | null): void {
+/** Gives back the places of what the same people left unpaid. */
+function cancelAbandoned(scope: Scope, { bookDate, certs = [] }: DatedSale): void {
   const idNos = new Set(certs.map((cert) => tidy(cert).idNo).filter(Boolean))
   for (const order of orderBook(scope).ofDay(bookDate)) {
-    const isOpen = order.status === STATUS.open && order.channel === 'self_kiosk'
-    if (!isOpen || order.userId !== caller?.userId) continue
-    if (order.tickets.some(({ holderIdNo }) => idNos.has(holderIdNo))) orderBook(scope).cancel(order)
+    if (isLeftUnpaid(order) && order.tickets.some(({ holderIdNo }) => idNos.has(holderIdNo)))
+      orderBook(scope).cancel(order)
   }
 }
 
