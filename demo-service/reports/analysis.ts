@@ -12,7 +12,7 @@ import {
 import type { Call } from '../core/call'
 import { oneOf, optional, whole } from '../core/input'
 import type { Scope } from '../core/world'
-import type { Order, Ticket } from '../orders/orderBook'
+import { centOf, type Order, type Ticket } from '../orders/orderBook'
 import { daysFrom, percentOf } from './salesSums'
 import { soldOrders } from './soldOrders'
 import { areaOf, visitorGroups, type VisitorGroup } from './visitorGroups'
@@ -86,7 +86,7 @@ export function analyse(call: Call, days: Days): AnalysisResult {
     const counted = kind === 'sale' ? 'saleQty' : 'checkQty'
     sum[counted] += 1
     total[counted] += 1
-    if (kind === 'sale') sum.saleCent += order.amountCent / order.tickets.length
+    if (kind === 'sale') sum.saleCent += centOf(order, ticket)
     if (dim !== 'area') return
     const { region } = areaOf(order, ticket)
     const ofRegion = regions.get(region) ?? { saleQty: 0, checkQty: 0 }
@@ -100,7 +100,7 @@ export function analyse(call: Call, days: Days): AnalysisResult {
     rows: rows.map(([, sum]) => ({
       ...sum.fields,
       saleQty: sum.saleQty,
-      saleAmountYuan: Math.round(sum.saleCent) / 100,
+      saleAmountYuan: sum.saleCent / 100,
       checkQty: sum.checkQty,
       ...(dim === 'saleCheck' && { uncheckedQty: Math.max(0, sum.saleQty - sum.checkQty) }),
       checkRate: percentOf(sum.checkQty, sum.saleQty),
@@ -137,7 +137,7 @@ export function followTrend(call: Call, days: Days): AnalysisTrend {
     const name = dim === 'time' ? metricDesc : visitorGroups[dim].nameOf(order, ticket)
     let line = lines.get(name)
     if (!line) lines.set(name, (line = { total: 0, values: dates.map(() => 0) }))
-    const amount = metric === 'saleAmount' ? order.amountCent / order.tickets.length / 100 : 1
+    const amount = metric === 'saleAmount' ? centOf(order, ticket) : 1
     line.total += amount
     line.values[place.get(stepOf(time))!]! += amount
   })
@@ -146,7 +146,10 @@ export function followTrend(call: Call, days: Days): AnalysisTrend {
     series: [...lines]
       .sort(([, a], [, b]) => b.total - a.total)
       .slice(0, topN)
-      .map(([name, { values }]) => ({ name, values: values.map((value) => Math.round(value * 100) / 100) })),
+      .map(([name, { values }]) => ({
+        name,
+        values: metric === 'saleAmount' ? values.map((cent) => cent / 100) : values,
+      })),
     dates,
     unit,
     metricDesc,

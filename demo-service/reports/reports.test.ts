@@ -44,6 +44,20 @@ it('answers for every sale and refund at the window in a shift, those of today a
     expect([key, total(shifts, key)]).toEqual([key, total(window, key)])
 })
 
+it('shares a sum that three provinces cannot divide, to the cent', async () => {
+  const { world } = await callAs('manager')
+  const order = orderBook(world.tenant(1)).orders.find(
+    ({ payTime, tickets }) => payTime && tickets.length === 3,
+  )!
+  for (const [at, area] of ['11', '31', '44'].entries())
+    order.tickets[at]!.holderIdNo = `${area}0105199003070025`
+  order.amountCent = 10_001
+  const day = { from: formatDate(order.payTime), to: formatDate(order.payTime) }
+  const days = (await reportApi.report('day', day))?.rows
+  const areas = (await reportApi.analysis({ ...day, dim: 'area' }))?.rows
+  expect(Math.round(total(areas, 'saleAmountYuan') * 100)).toBe(total(days, 'amountCent'))
+})
+
 it('rates a time in the analysis as the daily report does', async () => {
   await callAs('manager')
   const week = { from: moveDay(to, -7), to: moveDay(to, -5) }
