@@ -9,6 +9,7 @@ import type { VerifyRequest } from '@/core/records/checks'
 import type { createDemoService } from '../index'
 import { compareRevenue } from '../ec/tickets/revenue'
 import { createOrder, payOrder } from '../orders/ticketSales'
+import { daysFrom, totalSales } from '../reports/salesSums'
 import { annualPasses } from './passBook'
 
 const MORNING = new Date('2027-03-09T09:00:00')
@@ -181,6 +182,29 @@ it('refunds what was paid, once, and counts what was kept in the figures of the 
   after(MINUTE)
   expect(await mine(passNo)).toMatchObject({ status: 'REFUNDED' })
   expect(takings()).toEqual(before)
+})
+
+it('gives back its price less a day ticket for each entry, which count as visitors at the gate', async () => {
+  const scope = service.world.tenant(1)
+  const today = () => totalSales(scope, daysFrom(scope.day()))
+  const before = today()
+  const [passNo, other] = [await buy({ productId: TWELVE_ENTRIES }), await buy({ certNo: CHILD })]
+  const enter = async (idNo: string, times: number) => {
+    for (let time = 0; time < times; time++) {
+      expect(await check({ idNo })).toMatchObject({ valid: true })
+      after(MINUTE)
+    }
+  }
+  await enter(HOLDER, 2)
+  await enter(CHILD, 3)
+  expect(today().checkQty - before.checkQty).toBe(5)
+
+  // Of 458 yuan two entries at 120 are gone; three are worth more than 298.
+  await api.refund({ passNo, reason: '用户申请' })
+  after(MINUTE)
+  expect(today().refundCent - before.refundCent).toBe(21_800)
+  await expect(api.refund({ passNo: other, reason: '用户申请' })).rejects.toThrow('没有可退金额')
+  expect(await mine(other)).toMatchObject({ status: 'ACTIVE' })
 })
 
 it('hands a pass that can not be issued to the office, and never refunds it by itself', async () => {

@@ -15,7 +15,6 @@ import { plainCertNo } from '../../src/core/lib/typed'
 import { allow, signedIn, type Area } from '../core/access'
 import type { Call, Handler } from '../core/call'
 import {
-  cents,
   flag,
   id,
   idIn,
@@ -191,7 +190,7 @@ const product: Fields<AnnualPassProductWrite> = {
   totalTimes: (value, name, call) =>
     call.input.passMode === 'LIMITED' ? saying('请填写总次数', whole(1, 999))(value, name, call) : null,
   validType: oneOf(PASS_VALID_TYPES),
-  priceCent: cents,
+  priceCent: saying('年卡售价应大于 0 元', whole(1)),
   maxMembers: saying('请填写最多成员数', whole(1, 20)),
   needRealname: flag,
   status: flag,

@@ -17,6 +17,7 @@ import type { ThirdPartyPayment } from '../../src/core/records/ec/orders'
 import { refuse } from '../core/refusal'
 import { records, type Scope } from '../core/world'
 import { startPayment } from '../payments/paymentBook'
+import { ticketTypes } from '../tickets/ticketTypes'
 import { seedPasses } from './passSeeds'
 
 export type PassProduct = Omit<AnnualPassProduct, 'passModeText' | 'validTypeText'> & { id: number }
@@ -58,6 +59,7 @@ export interface AnnualPass {
   /** When its money came, and when it went back. */
   paidAt?: number
   refundedAt?: number
+  refundCent?: number
   /** What keeps the ticketing side from issuing it. */
   issueFault?: string
   payment?: ThirdPartyPayment
@@ -254,13 +256,26 @@ export function refundPass(scope: Scope, pass: AnnualPass): void {
     refuse(`年卡${stateOf(pass, today)}，不能申请退款`)
   }
   // Nothing was paid, so nothing is on its way back.
-  moveTo(scope, pass, pass.status === 'PENDING_PAY' ? 'REFUNDED' : 'REFUNDING')
+  if (pass.status === 'PENDING_PAY') return moveTo(scope, pass, 'REFUNDED')
+  const { entries, product } = pass
+  const refundCent = product.priceCent - entries.length * dayTicketCent(scope)
+  if (refundCent <= 0) refuse(`年卡已入园 ${entries.length} 次，按单日票价扣除后没有可退金额`)
+  payBack(scope, pass, refundCent)
+}
+
+/** What an entry would have cost without a pass. */
+const dayTicketCent = (scope: Scope): number =>
+  ticketTypes(scope).where(({ category }) => category === 'adult')[0]?.priceCent ?? 0
+
+function payBack(scope: Scope, pass: AnnualPass, refundCent: number): void {
+  pass.refundCent = refundCent
+  moveTo(scope, pass, 'REFUNDING')
 }
 
 /** For a pass that could not be issued. */
 export function handleManually(scope: Scope, pass: AnnualPass, action: 'RETRY' | 'REFUND'): void {
   if (pass.status !== 'MANUAL') refuse(`年卡${PASS_STATUS[pass.status]}，无需人工处理`)
-  if (action === 'REFUND') return moveTo(scope, pass, 'REFUNDING')
+  if (action === 'REFUND') return payBack(scope, pass, pass.product.priceCent)
   moveTo(scope, pass, 'ISSUING')
   // Whoever tries again has seen to what kept it from being issued.
   Object.assign(pass, { issueRetry: 0, issueMsg: undefined, issueFault: undefined })

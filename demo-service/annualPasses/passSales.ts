@@ -18,7 +18,7 @@ export function passSales(scope: Scope): PassSale[] {
 }
 
 function orderOf(scope: Scope, pass: AnnualPass): Order {
-  const { passNo, orderNo, userId, product, paidAt: payTime, refundedAt, entries } = pass
+  const { passNo, orderNo, userId, product, paidAt: payTime, refundedAt, refundCent = 0, entries } = pass
   const { name, certNo } = holderOf(pass)
   const buyer = users(scope).find(userId)
   return {
@@ -26,7 +26,7 @@ function orderOf(scope: Scope, pass: AnnualPass): Order {
     ...{ priceCent: product.priceCent, amountCent: product.priceCent, channel: 'self', source: 'shop' },
     ...{ bookDate: pass.validStart ?? formatDate(payTime!), lastDay: pass.validEnd, slot: '' },
     ...{ buyerName: buyer?.realName ?? name, buyerPhone: buyer?.phone ?? '', buyerIdNo: certNo },
-    ...{ createTime: payTime!, payTime, payMethod: 'wx', refundedCent: refundedAt ? product.priceCent : 0 },
+    ...{ createTime: payTime!, payTime, payMethod: 'wx', refundedCent: refundedAt ? refundCent : 0 },
     status: refundedAt ? STATUS.refunded : STATUS.paid,
     tickets: [
       {
@@ -36,3 +36,19 @@ function orderOf(scope: Scope, pass: AnnualPass): Order {
     ],
   }
 }
+
+/** Whoever comes in on a pass has no ticket of the day: each entry is one that costs nothing. */
+export const passEntries = (scope: Scope): Order[] =>
+  annualPasses(scope)
+    .all()
+    .flatMap((pass) =>
+      pass.entries.map(({ time: checkTime, memberId, gateId }) => {
+        const { name: holderName, certNo: holderIdNo } = pass.members.find(({ id }) => id === memberId)!
+        const entry = { usedCount: 1, maxUseCount: 1, checkTime, gateId }
+        return {
+          ...orderOf(scope, pass),
+          ...{ payTime: undefined, priceCent: 0, amountCent: 0, refundedCent: 0 },
+          tickets: [{ ticketNo: pass.passNo, holderName, holderIdNo, ...entry }],
+        }
+      }),
+    )

@@ -58,7 +58,7 @@ function seedPass(
     paidAt: status === 'PENDING_PAY' ? undefined : bought,
     since: bought,
     lastPoll: bought,
-    refundedAt: status === 'REFUNDED' ? bought + HOUR_MS : undefined,
+    ...(status === 'REFUNDED' && { refundedAt: bought + HOUR_MS, refundCent: product.priceCent }),
     members,
     entries: isIssued
       ? Array.from({ length: most }, (_, at) => ({

@@ -1,5 +1,5 @@
-/* What every report counts as tickets: the ticket orders, and the annual passes sold beside them. */
-import { passSales } from '../annualPasses/passSales'
+/* What every report counts as tickets: the ticket orders, and the annual passes sold beside them with their entries. */
+import { passEntries, passSales } from '../annualPasses/passSales'
 import type { Scope } from '../core/world'
 import { orderBook, type Order } from '../orders/orderBook'
 import { refunds, type RefundRecord } from '../refunds/refundBook'
@@ -7,6 +7,7 @@ import { refunds, type RefundRecord } from '../refunds/refundBook'
 export const soldOrders = (scope: Scope): Order[] => [
   ...orderBook(scope).orders,
   ...passSales(scope).map(({ order }) => order),
+  ...passEntries(scope),
 ]
 
 export type PaidBack = Pick<RefundRecord, 'time' | 'ticketQty' | 'amountCent'> & { order: Order }
@@ -19,6 +20,6 @@ export const paidBack = (scope: Scope): PaidBack[] => [
       return order ? [{ order, time, ticketQty, amountCent }] : []
     }),
   ...passSales(scope).flatMap(({ order, refundTime: time }) =>
-    time ? [{ order, time, ticketQty: 1, amountCent: order.amountCent }] : [],
+    time ? [{ order, time, ticketQty: 1, amountCent: order.refundedCent }] : [],
   ),
 ]
