@@ -54,7 +54,7 @@ it('shares a sum that three provinces cannot divide, to the cent', async () => {
   order.amountCent = 10_001
   const day = { from: formatDate(order.payTime), to: formatDate(order.payTime) }
   const days = (await reportApi.report('day', day))?.rows
-  const areas = (await reportApi.analysis({ ...day, dim: 'area' }))?.rows
+  const areas = (await reportApi.analysis({ ...day, dim: 'area', granularity: 'day' }))?.rows
   expect(Math.round(total(areas, 'saleAmountYuan') * 100)).toBe(total(days, 'amountCent'))
 })
 
