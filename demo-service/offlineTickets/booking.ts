@@ -74,9 +74,11 @@ function bookSale(scope: Scope, record: OfflineRecord, tx: OfflineSale, slot: st
 function bookCheck(scope: Scope, { time, gateId }: OfflineRecord, tx: OfflineCheck): void {
   const found = ticketsFor(scope, tx, formatDate(time))
   if (!found.length) refuse('未找到当日有效的票据')
-  const free = found.find(({ ticket }) => canEnter(ticket, formatDate(time)))
-  if (!free) return refuse('该票已在别处核销')
-  admitTickets(free.order, [free.ticket], { checkTime: time, gateId, method: tx.method })
+  const free = found.filter(({ ticket }) => canEnter(ticket, formatDate(time)))
+  const { order } = free[0] ?? refuse('该票已在别处核销')
+  // Who came with one code came in together.
+  const entered = free.filter((one) => one.order === order).map(({ ticket }) => ticket)
+  admitTickets(order, entered, { checkTime: time, gateId, method: tx.method })
 }
 
 interface Found {

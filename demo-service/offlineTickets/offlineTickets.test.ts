@@ -125,16 +125,16 @@ it('books the good records of an upload beside bad ones, which wait for the offi
 
 it('counts a checked ticket as used, and asks about one that was used elsewhere or never found', async () => {
   await shiftApi.open()
-  const { orderNo, qrcode } = await sellTickets(2)
+  const { orderNo, qrcode } = await sellTickets(3)
   const synced = await deviceOfflineApi.ticketSync({ deviceId: HANDHELD, days: 3 })
-  expect(synced.filter((ticket) => ticket.qrcode === qrcode)).toHaveLength(2)
+  expect(synced.filter((ticket) => ticket.qrcode === qrcode)).toHaveLength(3)
 
   const ticketNo = `TK${orderNo}`
   expect(await upload(check(ticketNo), check(ticketNo), check(qrcode, 'MISS'), check('X1', 'MISS'))).toEqual({
     ...{ accepted: 1, duplicated: 0, pending: 3 },
   })
   const uses = async () => (await orderApi.detail(orderNo)).items?.map(({ usedCount }) => usedCount)
-  expect(await uses()).toEqual([1, 0])
+  expect(await uses()).toEqual([1, 0, 0])
 
   await callAs('manager', service)
   const [again, scanned, unknown] = await pending()
@@ -143,7 +143,7 @@ it('counts a checked ticket as used, and asks about one that was used elsewhere 
   await expect(pass(again!.id)).rejects.toThrow('已在别处核销')
   await pass(scanned!.id)
   await expect(pass(unknown!.id)).rejects.toThrow('未找到')
-  expect(await uses()).toEqual([1, 1])
+  expect(await uses()).toEqual([1, 1, 1])
   for (const { id } of [again!, unknown!])
     await deviceOfflineApi.resolve({ id, action: 'REJECT', reason: '人工驳回' })
   expect(await pending()).toEqual([])

@@ -174,6 +174,22 @@ it('lets a ticket in once without a network, also when the clock is wrong by a d
   light().getByText('未命中本地票库 · 待裁决')
 })
 
+it('lets a group in by its code without a network, and nobody after them', async () => {
+  const { user } = await open('gate01')
+  await shiftApi.open()
+  const { orderNo, qrcode } = await sellTickets(10)
+  await user.click(screen.getByText('拉取票库'))
+  await waitFor(() => expect(screen.getByText('拉取票库')).toHaveProperty('disabled', false))
+  network(false)
+  await user.keyboard(`${qrcode}{Enter}`)
+  await screen.findByText('离线放行 10 人（本地票库命中）')
+  await user.keyboard(`${qrcode}{Enter}`)
+  await screen.findByText('未命中本地票库 · 待裁决')
+  network(true)
+  await screen.findByText('补传完成：入库 10 条 / 重复 0 条 / 待裁决 1 条')
+  expect((await orderApi.detail(orderNo)).items!.every(({ usedCount }) => usedCount === 1)).toBe(true)
+})
+
 it('leaves the light to the next visitor when the reply to the one before comes late', async () => {
   const { user, network: line } = await open('gate01')
   await shiftApi.open()

@@ -12,12 +12,12 @@ const FIELDS = { qrcode: 'qrcode', idcard: 'idNo', phone: 'phone' } as const
 /** Without a network the answer is there at once: somebody stands in front of the gate. */
 function decideHere(method: CheckMethod, text: string, station: Station): VerifyResult {
   try {
-    const ticket = checkOffline(method, text, station)
-    return ticket
+    const entry = checkOffline(method, text, station)
+    return entry
       ? {
           valid: true,
-          resultDesc: '离线放行（本地票库命中）',
-          msg: `${ticket.ticketTypeName} 剩余 ${ticket.left} 次`,
+          resultDesc: `离线放行${entry.qty > 1 ? ` ${entry.qty} 人` : ''}（本地票库命中）`,
+          msg: `${entry.ticketTypeName} 剩余 ${entry.left} 次`,
         }
       : {
           lightColor: 'yellow',

@@ -129,7 +129,7 @@ describe.each([
     vi.setSystemTime(new Date('2027-03-08T23:59:00'))
     sell(1)
     vi.setSystemTime(NOON)
-    expect(checkOffline('idcard', 'ID2', HAND)).toEqual({ ticketTypeName: '', left: 1 })
+    expect(checkOffline('idcard', 'ID2', HAND)).toEqual({ ticketTypeName: '', qty: 1, left: 1 })
     expect(checkOffline('qrcode', 'TK9', HAND)).toBeUndefined()
 
     savePulled(TICKETS, [{ ticketTypeId: '3', totalQty: 10, usedQty: 1 }])

@@ -164,9 +164,9 @@ export function claimTx(userId: number | null): void {
     )
 }
 
-/** Gives the new number of records. */
-export function appendTx(tx: OfflineTx): number {
-  const all = [...loadTx(), tx]
+/** Writes down what happened at once, or nothing of it; gives the new number of records. */
+export function appendTx(...made: OfflineTx[]): number {
+  const all = [...loadTx(), ...made]
   save('hh_tx', all)
   return all.length
 }
@@ -194,9 +194,12 @@ export interface Search {
   phone?: string
 }
 
-const usesLeft = ({ usedCount = 0, maxUseCount = 1 }: OfflineTicket): number => maxUseCount - usedCount
+export const usesLeft = ({ usedCount = 0, maxUseCount = 1 }: OfflineTicket): number => maxUseCount - usedCount
 
-/** Looks for a ticket that is good today, one with uses left before one that is used up. */
+/**
+ * Looks for a ticket that is good today, one with uses left before one that is used up. The tickets that were
+ * bought together share their code, and who is meant by it comes in together.
+ */
 export function matchOffline({ ticketNo = '', certNo = '', phone = '' }: Search) {
   const today = serviceDay()
   const wanted = { ticketNo: ticketNo.trim(), certNo: certNo.trim(), phone: phone.trim() }
@@ -209,8 +212,11 @@ export function matchOffline({ ticketNo = '', certNo = '', phone = '' }: Search)
       (row.validTo ?? today) >= today,
   )
   const ticket = found.find((row) => usesLeft(row) > 0) ?? found[0]
-  const hit = !!ticket && usesLeft(ticket) > 0
-  return { hit, ticket, usedUp: !!ticket && !hit }
+  const group = found.filter(
+    (row) => usesLeft(row) > 0 && (row === ticket || (!!row.qrcode && row.qrcode === ticket?.qrcode)),
+  )
+  const hit = group.length > 0
+  return { hit, ticket, group, usedUp: !!ticket && !hit }
 }
 
 /** Nothing for a type without a limit, whose number travels as text or number. */

@@ -5,7 +5,16 @@ import type { OrderCert } from '@/core/records/orders'
 import { SALE_MODES } from '@/core/records/saleModes'
 import type { TicketTypeOnSale } from '@/core/records/tickets'
 import { utcText } from '../shared/offlineTime'
-import { appendTx, heldToday, loadQuota, loadTx, matchOffline, newClientTxId, quotaLeft } from './handheldDb'
+import {
+  appendTx,
+  heldToday,
+  loadQuota,
+  loadTx,
+  matchOffline,
+  newClientTxId,
+  quotaLeft,
+  usesLeft,
+} from './handheldDb'
 import { serviceNow } from '@/core/http/serviceClock'
 
 const TICKET_NUMBER_DIGITS = 10
@@ -24,9 +33,11 @@ interface Hand {
   userId: number | null
 }
 
-const stamp = ({ deviceId, userId }: Hand) => {
+/** `turn` counts those that are written down together. */
+const stamp = ({ deviceId, userId }: Hand, turn = 0) => {
   const now = serviceNow()
-  return { clientTxId: newClientTxId(deviceId, loadTx().length, now), occurredAt: utcText(now), userId }
+  const clientTxId = newClientTxId(deviceId, loadTx().length + turn, now)
+  return { clientTxId, occurredAt: utcText(now), userId }
 }
 
 /** Gives the ticket's number, or why nothing was sold. */
@@ -64,21 +75,30 @@ export type CheckMethod = OfflineCheck['method']
 /** The field of a search, of a request and of a record in which each method's text stands. */
 const SEARCHED = { qrcode: 'ticketNo', idcard: 'certNo', phone: 'phone' } as const
 
-/** Gives the ticket that lets somebody in, with the uses that it has left; nothing when the office must decide. */
+/** Gives how many people a code lets in, and the uses that are left to them; nothing when the office must decide. */
 export function checkOffline(
   method: CheckMethod,
   text: string,
   hand: Hand,
-): { ticketTypeName: string; left: number } | undefined {
-  const searched = { ticketNo: '', certNo: '', phone: '', [SEARCHED[method]]: text }
-  const { hit, ticket } = matchOffline(searched)
-  const base = { ...stamp(hand), txType: 'CHECK', method } as const
-  if (!hit || !ticket) {
-    const field = SEARCHED[method]
-    appendTx({ ...base, ...searched, [field]: text.slice(0, LONGEST[field]), matchResult: 'MISS' })
+): { ticketTypeName: string; qty: number; left: number } | undefined {
+  const field = SEARCHED[method]
+  const searched = { ticketNo: '', certNo: '', phone: '', [field]: text }
+  const { group } = matchOffline(searched)
+  const base = { txType: 'CHECK', method } as const
+  const [first] = group
+  if (!first) {
+    const read = { ...searched, [field]: text.slice(0, LONGEST[field]) }
+    appendTx({ ...base, ...stamp(hand), ...read, matchResult: 'MISS' })
     return undefined
   }
-  const { ticketNo, ticketTypeName = '', usedCount = 0, maxUseCount = 1 } = ticket
-  appendTx({ ...base, ticketNo, matchResult: 'HIT' })
-  return { ticketTypeName, left: maxUseCount - usedCount - 1 }
+  appendTx(
+    ...group.map(({ ticketNo }, i) => ({
+      ...base,
+      ...stamp(hand, i),
+      ticketNo,
+      matchResult: 'HIT' as const,
+    })),
+  )
+  const left = group.reduce((sum, ticket) => sum + usesLeft(ticket) - 1, 0)
+  return { ticketTypeName: first.ticketTypeName ?? '', qty: group.length, left }
 }
