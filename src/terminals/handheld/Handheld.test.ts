@@ -1,14 +1,27 @@
 import { expect, it, vi } from 'vitest'
-import { dated, hearLog, loseReply, openClient, screen, signedIn, waitFor, within } from '#testing'
+import {
+  dated,
+  hearLog,
+  loseReply,
+  openClient,
+  screen,
+  signedIn,
+  waitFor,
+  within,
+  type Network,
+} from '#testing'
 import { sellTickets } from '#testing/sales'
 import { orderBook } from '#demo/orders/orderBook'
+import type { DemoService } from '#demo/index'
+import { keyOf, saleModes } from '#demo/saleModes/saleModeCalendar'
 import { ticketTypes } from '#demo/tickets/ticketTypes'
 import { orderApi } from '@/core/api/orders'
 import { shiftApi } from '@/core/api/shifts'
 import { useAuthStore } from '@/core/session/auth'
-import { loadOpenSale, loadTx, quotaLeft, loadQuota } from './handheldDb'
+import { loadOpenSale, loadTx, loadTypes, quotaLeft, loadQuota } from './handheldDb'
 
-const NOW = '2027-03-09 10:00'
+const TODAY = '2027-03-09'
+const NOW = `${TODAY} 10:00`
 const SENIOR = '老人 / 学生优待票 ¥60.00'
 
 let online = true
@@ -63,6 +76,27 @@ it('sells with and without a network, and every yuan is in the shift once', asyn
   expect(loadTx()).toEqual([])
   expect(await cash()).toBe(18_000)
   expect(await orderApi.query({ orderNo: ticketNo!, limit: 1 })).toMatchObject([{ payStatus: 1 }])
+})
+
+it.each([
+  ['knows which device it is', true],
+  ['has never known which device it is', false],
+])('keeps its allowance when it %s and the list of devices fails', async (_name, knows) => {
+  hearLog('error')
+  const prepare = ({ network: line }: { network: Network }) => {
+    localStorage.setItem('hh_quota', JSON.stringify([{ ticketTypeId: 3, totalQty: 20 }]))
+    if (!knows) line.disconnect('/api/v1/device/list')
+  }
+  const { router, network: line } = await openClient('/handheld', { as: 'seller01', now: NOW, prepare })
+  if (knows) {
+    await screen.findByText(/票库已更新/)
+    await router.replace('/login/handheld')
+    line.disconnect('/api/v1/device/list')
+    await router.replace('/handheld')
+    await waitFor(() => expect(line.calls.filter((call) => call.includes('/offline/quota'))).toHaveLength(2))
+    await waitFor(() => expect(screen.getByText('拉取票库')).toHaveProperty('disabled', false))
+  } else await screen.findByText('票库拉取失败，继续使用本地库')
+  expect(quotaLeft(loadQuota(), 3)).toBe(20)
 })
 
 it('asks before it sells without a network what may be sold already', async () => {
@@ -126,7 +160,7 @@ it('knows after a reload which sale had no answer, and takes its money once', as
   expect(loadOpenSale(sold[0]!.userId!)).toBeUndefined()
 })
 
-it.each<[string, (user: User) => Promise<unknown>, string]>([
+it.each<[string, (user: User, service: DemoService) => Promise<unknown>, string]>([
   ['nobody who could be found again', (user) => user.click(screen.getByText('出票')), '请填身份证号或手机号'],
   [
     'more than the allowance',
@@ -140,6 +174,24 @@ it.each<[string, (user: User) => Promise<unknown>, string]>([
     '离线票额不足（剩 0 张）',
   ],
   [
+    'one person more than may be booked on a real-name day',
+    async (user, service) => {
+      saleModes(service.world.tenant(1)).put({
+        key: keyOf(1, TODAY),
+        scenicId: 1,
+        date: TODAY,
+        mode: 'REALNAME',
+      })
+      await user.click(screen.getByText('拉取票库'))
+      await waitFor(() => expect(loadTypes()[0]!.perCertLimit).toBe(1))
+      network(false)
+      await user.type(screen.getByLabelText('证件号'), '11010519491231002X')
+      await user.click(screen.getByLabelText('增加'))
+      await user.click(screen.getByText('出票'))
+    },
+    '证件尾号 002X 今天最多可购 1 张，已达上限',
+  ],
+  [
     'a real-name ticket for a phone alone',
     async (user) => {
       await user.type(screen.getByLabelText('手机号'), '138')
@@ -148,8 +200,8 @@ it.each<[string, (user: User) => Promise<unknown>, string]>([
     '「成人票」需要实名，请填证件号',
   ],
 ])('does not sell to %s', async (_name, work, sentence) => {
-  const { user } = await open('seller01')
-  await work(user)
+  const { user, service } = await open('seller01')
+  await work(user, service)
   await screen.findByText(sentence)
 })
 

@@ -11,6 +11,11 @@ import { localDay } from '../shared/offlineTime'
 import type { SaleLine } from '../shared/cart'
 import { serviceDay } from '@/core/http/serviceClock'
 
+/** What the handheld sells, with the tickets that one ID number may buy on the day. */
+export interface SoldType extends TicketTypeOnSale {
+  perCertLimit?: number
+}
+
 interface Lists {
   hh_tickets: OfflineTicket
   hh_tx: OfflineTx
@@ -18,7 +23,7 @@ interface Lists {
   /** The keys under which unreadable sales and checks were put aside, until somebody has dealt with them. */
   hh_tx_unreadable: string
   /** To sell after a start without a network. */
-  hh_types: TicketTypeOnSale
+  hh_types: SoldType
   /** Each seller's order with the service that has come to no end yet. */
   hh_open: { userId: Id | null; line: SaleLine }
 }
@@ -121,7 +126,7 @@ function withSales(quotas: readonly OfflineQuota[], records: readonly OfflineTx[
 
 export const loadTx = () => load('hh_tx')
 export const loadTypes = () => load('hh_types')
-export const saveTypes = (types: TicketTypeOnSale[]): void => save('hh_types', types)
+export const saveTypes = (types: readonly SoldType[]): void => save('hh_types', types)
 
 export const loadOpenSale = (userId: Id | null): SaleLine | undefined =>
   load('hh_open').find((one) => one.userId === userId)?.line

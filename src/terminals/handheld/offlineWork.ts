@@ -3,7 +3,6 @@ import type { Id } from '@/core/records/common'
 import { LONGEST, type OfflineCheck } from '@/core/records/offlineTickets'
 import type { OrderCert } from '@/core/records/orders'
 import { SALE_MODES } from '@/core/records/saleModes'
-import type { TicketTypeOnSale } from '@/core/records/tickets'
 import { utcText } from '../shared/offlineTime'
 import {
   appendTx,
@@ -14,15 +13,14 @@ import {
   newClientTxId,
   quotaLeft,
   usesLeft,
+  type SoldType,
 } from './handheldDb'
 import { serviceNow } from '@/core/http/serviceClock'
 
 const TICKET_NUMBER_DIGITS = 10
-/** The service would not book more, and the visitors stand at the gate with them. */
-const MOST_FOR_ONE = SALE_MODES.COMMON.perCertLimit
 
 export interface Wish {
-  type: TicketTypeOnSale
+  type: SoldType
   qty: number
   holder: OrderCert
 }
@@ -42,14 +40,16 @@ const stamp = ({ deviceId, userId }: Hand, turn = 0) => {
 
 /** Gives the ticket's number, or why nothing was sold. */
 export function sellOffline(
-  { type: { ticketTypeId, priceCent }, qty, holder }: Wish,
+  { type, qty, holder }: Wish,
   hand: Hand,
 ): { ticketNo: string } | { refusal: string } {
+  const { ticketTypeId, priceCent, perCertLimit = SALE_MODES.COMMON.perCertLimit } = type
   const left = quotaLeft(loadQuota(), ticketTypeId)
   if (left !== undefined && left < qty) return { refusal: `离线票额不足（剩 ${left} 张）` }
   const { idNo } = holder
-  if (idNo && heldToday(idNo) + qty > MOST_FOR_ONE) {
-    return { refusal: `证件尾号 ${idNo.slice(-4)} 今天最多可购 ${MOST_FOR_ONE} 张，已达上限` }
+  // The service would not book more, and the visitors stand at the gate with them.
+  if (idNo && heldToday(idNo) + qty > perCertLimit) {
+    return { refusal: `证件尾号 ${idNo.slice(-4)} 今天最多可购 ${perCertLimit} 张，已达上限` }
   }
   const ticketNo = `HH${String(serviceNow()).slice(-TICKET_NUMBER_DIGITS)}`
   try {

@@ -1,13 +1,12 @@
 import type { Cents } from '@/core/lib/money'
 import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import { plainCertNo, plainNumber } from '@/core/lib/typed'
-import type { TicketTypeOnSale } from '@/core/records/tickets'
 import { newUuid } from '@/core/lib/uuid'
 import { useAuthStore } from '@/core/session/auth'
 import type { SaleLine } from '../shared/cart'
 import { mayGiveUp } from '../shared/giveUp'
 import { orderedBy, sellLine, type Selling } from '../shared/sellLine'
-import { loadOpenSale, quotaLeft, saveOpenSale } from './handheldDb'
+import { loadOpenSale, quotaLeft, saveOpenSale, type SoldType } from './handheldDb'
 import { sellOffline, type Wish } from './offlineWork'
 import type { Station } from './station'
 
@@ -26,17 +25,14 @@ const WALK_IN = '现场游客'
 const blankHolder = () => ({ qty: 1, idNo: '', phone: '', name: '' })
 
 /** What keeps a sale from being made, here as well as in the books after an upload. */
-function saleFault(
-  { idNo, phone }: SaleForm,
-  type: Pick<TicketTypeOnSale, 'name' | 'needRealname'> | undefined,
-): string | undefined {
+function saleFault({ idNo, phone }: SaleForm, type: SoldType | undefined): string | undefined {
   if (!type) return '请选择票型'
   if (!idNo.trim() && !phone.trim()) return '请填身份证号或手机号'
   if (type.needRealname && !idNo.trim()) return `「${type.name}」需要实名，请填证件号`
   return undefined
 }
 
-function wishOf({ qty, idNo, phone, name }: SaleForm, type: TicketTypeOnSale): Wish {
+function wishOf({ qty, idNo, phone, name }: SaleForm, type: SoldType): Wish {
   const holder = {
     name: name.trim() || WALK_IN,
     idNo: plainCertNo(idNo),

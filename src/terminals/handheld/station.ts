@@ -1,13 +1,15 @@
 import { computed, getCurrentScope, onMounted, onScopeDispose, reactive, ref, shallowRef } from 'vue'
 import { deviceApi } from '@/core/api/devices'
 import { deviceOfflineApi } from '@/core/api/offlineTickets'
+import { saleModeApi } from '@/core/api/saleModes'
 import { scenicApi } from '@/core/api/scenic'
 import { ticketTypeApi } from '@/core/api/tickets'
+import { serviceDay } from '@/core/http/serviceClock'
 import { type Cents, yuanOf } from '@/core/lib/money'
 import { storageGetJson, storageSetJson } from '@/core/lib/storage'
 import type { Device } from '@/core/records/devices'
 import type { OfflineTx, OfflineUploadReply } from '@/core/records/offlineTickets'
-import type { TicketTypeOnSale } from '@/core/records/tickets'
+import { isCardProduct } from '@/core/records/tickets'
 import { useAuthStore } from '@/core/session/auth'
 import { message } from '@/core/ui/toast'
 import { attempt } from '@/core/use/actions'
@@ -29,7 +31,7 @@ export function useStation() {
   const online = ref(navigator.onLine)
   const devices = shallowRef<Device[]>([])
   const device = shallowRef(storageGetJson<Device>(OWN_DEVICE) ?? undefined)
-  const types = shallowRef<readonly TicketTypeOnSale[]>(loadTypes())
+  const types = shallowRef(loadTypes())
   const quotas = shallowRef(loadQuota())
   const records = shallowRef(loadTx())
   const working = ref<'pull' | 'upload'>()
@@ -48,16 +50,28 @@ export function useStation() {
     const all = await deviceApi.list({ type: 'handheld' }).catch(() => [])
     if (!all.length) return
     devices.value = all
-    device.value = all.find((one) => String(one.deviceId) === String(deviceId.value)) ?? all[0]
+    keep(all.find((one) => String(one.deviceId) === String(deviceId.value)) ?? all[0]!)
+  }
+
+  /** Its allowance and its records go by it, also when the list of devices can't be read the next time. */
+  function keep(own: Device): void {
+    device.value = own
+    storageSetJson(OWN_DEVICE, own)
   }
 
   async function loadOnSale(): Promise<void> {
     try {
       const [area] = await scenicApi.scenics()
       if (!area) return
-      const onSale = await ticketTypeApi.onSale({ scenicId: area.scenicId, channel: 'handheld' })
+      const { scenicId } = area
+      const [onSale, day] = await Promise.all([
+        ticketTypeApi.onSale({ scenicId, channel: 'handheld' }),
+        saleModeApi.current({ scenicId, date: serviceDay() }).catch(() => null),
+      ])
       types.value = onSale
-      saveTypes(onSale)
+        .filter((type) => !isCardProduct(type))
+        .map((type) => ({ ...type, perCertLimit: day?.perCertLimit }))
+      saveTypes(types.value)
     } catch {
       // The types of the last time stay.
     }
@@ -70,10 +84,8 @@ export function useStation() {
     )
   }
 
-  /** Somebody says which device this is, and the machine remembers it. */
   function choose(chosen: Device): void {
-    device.value = chosen
-    storageSetJson(OWN_DEVICE, chosen)
+    keep(chosen)
     void pull()
   }
 
@@ -98,9 +110,11 @@ export function useStation() {
   async function takeLists(): Promise<void> {
     // A price of yesterday would be taken as soon as there is no network.
     const onSale = loadOnSale()
+    if (!devices.value.length) await loadDevices()
     const pulled = await attempt(
       async () => {
         const asked = { deviceId: deviceId.value }
+        if (!asked.deviceId) throw new Error('Nobody knows the allowance of an unknown device.')
         const [tickets, quota] = await Promise.all([
           deviceOfflineApi.ticketSync({ ...asked, days: DAYS_AHEAD }),
           deviceOfflineApi.quota(asked),
@@ -142,24 +156,19 @@ export function useStation() {
       await takeLists()
     })
 
-  async function begin(): Promise<void> {
-    await loadDevices()
-    await pull()
-  }
-
   function onNetwork(): void {
     const was = online.value
     online.value = navigator.onLine
     if (was || !online.value) return
     if (records.value.length) void upload()
     // It was started without a network.
-    if (!devices.value.length) void begin()
+    if (!devices.value.length) void pull()
   }
 
   onMounted(() => {
     window.addEventListener('online', onNetwork)
     window.addEventListener('offline', onNetwork)
-    if (online.value) void begin()
+    if (online.value) void pull()
   })
   onScopeDispose(() => {
     window.removeEventListener('online', onNetwork)
