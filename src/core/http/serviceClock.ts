@@ -4,20 +4,39 @@
  * the difference is kept for the time without one.
  */
 import { dateOffset } from '@/core/lib/dates'
-import { storageGet, storageSet } from '@/core/lib/storage'
+import { storageGetJson, storageSetJson } from '@/core/lib/storage'
 
-const KEY = 'clock_ahead'
+const KEY = 'service_clock'
 /** A slow line is no wrong clock. */
 const LEAST_MS = 60_000
+
+interface Clock {
+  /** Of the machine's clock, before the service's. */
+  ahead: number
+  /** The service's time when it was last heard: it is never earlier again. */
+  heard: number
+}
+
+const UNKNOWN: Clock = { ahead: 0, heard: 0 }
+
+const keep = (ahead: number) => storageSetJson(KEY, { ahead, heard: Date.now() - ahead })
 
 /** Every call does so with its reply. */
 export function noteServiceTime({ headers }: Response): void {
   const ahead = Date.now() - Date.parse(headers.get('date') ?? '')
-  if (!Number.isNaN(ahead)) storageSet(KEY, String(Math.abs(ahead) < LEAST_MS ? 0 : ahead))
+  if (!Number.isNaN(ahead)) keep(Math.abs(ahead) < LEAST_MS ? 0 : ahead)
 }
 
 /** Milliseconds since 1970 as the service counts them. */
-export const serviceNow = (): number => Date.now() - (Number(storageGet(KEY)) || 0)
+export function serviceNow(): number {
+  const { ahead, heard } = storageGetJson<Clock>(KEY) ?? UNKNOWN
+  const now = Date.now() - ahead
+  if (now >= heard) return now
+  // Somebody has set the clock since: right, or at least not before what the service said.
+  const setTo = Math.max(Date.now(), heard)
+  keep(Date.now() - setTo)
+  return setTo
+}
 
 /** The park's date so many days from today. */
 export const serviceDay = (ahead = 0): string => dateOffset(ahead, serviceNow())
