@@ -67,6 +67,7 @@ describe('the scanner', () => {
   it.each<[string, string[]]>([
     ['in the middle', [...'TK2026', REST, ...'013100001']],
     ['after the first character', ['T', REST, ...'K2026013100001']],
+    ['twice in a row', ['T', REST, 'K', REST, ...'2026013100001']],
   ])('may rest %s', (_, keys) => {
     const onCode = scannerScreen()
     focusOn('<input autofocus>')

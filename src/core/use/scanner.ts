@@ -2,8 +2,9 @@ import { getCurrentInstance, onScopeDispose } from 'vue'
 
 /** A longer pause between two characters is a person's. */
 const KEY_GAP_MS = 80
-/** A scanner may rest as long as this in the middle of a code; a person does so again and again. */
+/** A scanner may rest twice as long as this in the middle of a code; a person does so again and again. */
 const LONGEST_REST_MS = 500
+const MOST_RESTS = 2
 /** Enter ends a scan only this soon after the last character. */
 const ENTER_GAP_MS = 4 * KEY_GAP_MS
 const SHORTEST_SCAN = 8
@@ -44,9 +45,8 @@ export function useScanner(
   const screen = getCurrentInstance()?.proxy
   let typed = ''
   // Keys are judged by when they were pressed: a slow machine handles them late and all at once.
-  let startedAt = 0
   let typedAt = 0
-  let hasRested = false
+  let rests = 0
   let shiftOpen = false
   let takeBack = () => {}
 
@@ -60,9 +60,9 @@ export function useScanner(
     shiftOpen = false
   }
 
-  function startOver({ target, timeStamp }: KeyboardEvent): void {
+  function startOver({ target }: KeyboardEvent): void {
     typed = ''
-    startedAt = timeStamp
+    rests = 0
     takeBack = () => {}
     if (!(target instanceof HTMLInputElement || target instanceof HTMLTextAreaElement)) return
     const before = target.value
@@ -75,24 +75,19 @@ export function useScanner(
 
   function onCharacter(event: KeyboardEvent): void {
     const gap = event.timeStamp - typedAt
-    const rests = !!typed && gap > KEY_GAP_MS && gap <= LONGEST_REST_MS
+    if (gap > KEY_GAP_MS) rests += 1
     // A scanner sends Shift before a capital; any other Shift is a person's.
-    const isTyping = gap > LONGEST_REST_MS || (rests && hasRested) || (shiftOpen && !event.shiftKey)
+    const isTyping = gap > LONGEST_REST_MS || rests > MOST_RESTS || (shiftOpen && !event.shiftKey)
     if (!typed || isTyping) startOver(event)
     typed += event.key
     typedAt = event.timeStamp
-    hasRested = rests
     shiftOpen = false
     if (onReading && typed.length >= FIRST_SIGN_OF_A_SCAN && !isCovered()) onReading()
   }
 
   function onEnter(event: KeyboardEvent): void {
     const code = typed
-    const isScan =
-      code.length >= SHORTEST_SCAN &&
-      typedAt - startedAt <= code.length * KEY_GAP_MS &&
-      event.timeStamp - typedAt <= ENTER_GAP_MS &&
-      !shiftOpen
+    const isScan = code.length >= SHORTEST_SCAN && event.timeStamp - typedAt <= ENTER_GAP_MS && !shiftOpen
     forget()
     if (!isScan) return
     const isForOthers = !onCode || isCovered()
