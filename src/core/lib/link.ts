@@ -15,6 +15,13 @@ export function safeLink(target: string | null | undefined, own = location.origi
   }
 }
 
+/** For a form's field: an address that leads nowhere is refused before it is kept. */
+export const ADDRESS_RULE = {
+  validator: (_rule: unknown, address: string) => !address.trim() || !!safeLink(address),
+  message: '请填写 http、https 地址或以 / 开头的站内路径',
+  trigger: 'blur',
+}
+
 /** A picture address as a style value, such as `backgroundImage`; nothing in it can end the value. */
 export const cssUrl = (address: string | null | undefined): string =>
   address ? `url("${address.replace(/[\n\r\f]/g, '').replace(/["\\]/g, '\\$&')}")` : 'none'

@@ -41,5 +41,5 @@ export function useWeather() {
     return weather.ok ? found : `${found}（天气服务暂不可用，显示兜底值）`
   })
 
-  return { line, hint }
+  return reactive({ line, hint })
 }
