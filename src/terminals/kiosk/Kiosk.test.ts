@@ -96,6 +96,15 @@ describe('a purchase', () => {
     screen.getByText('共 1 张票 · 实付 ¥120.00')
     await finish(client)
     await screen.findByText('请触摸屏幕开始')
+    expect(network.calls.filter((call) => call.includes('/weather/current'))).toHaveLength(1)
+  })
+
+  it('offers no card, which would not open the gate', async () => {
+    const { user } = await openKiosk()
+    await user.click(await button(/^购 票/))
+    await user.click(await button('下一步：选票型'))
+    await button(ADULT)
+    expect(screen.queryByText(/年卡/)).toBeNull()
   })
 
   it('can be changed and begun anew after a refused payment, within the limit of one ID card', async () => {
@@ -191,7 +200,10 @@ describe('the next visitor', () => {
     expect(screen.queryByText('请将付款码对准扫码口')).toBeNull()
     await wait(120)
     await screen.findByText('长时间无操作，已返回首页')
-    screen.getByText(/^刚才的付款结果未知，请勿重复购票：稍后点「取票」/)
+    const warning = screen.getByText(/^刚才的付款结果未知，请勿重复购票：稍后点「取票」/)
+    await user.click(await button(/^购 票/))
+    await screen.findByText('请选择游玩日期')
+    await waitFor(() => expect(warning.isConnected).toBe(false))
   })
 
   it('sees nothing that was looked up for the one before', async () => {
@@ -273,6 +285,15 @@ it('turns to the park’s new picture when the old one is gone', async () => {
   await waitFor(() => expect(shown()).toBe('/new.png'))
   fireEvent.error(document.querySelector('.idle img')!)
   await waitFor(() => expect(shown()).toBeUndefined())
+})
+
+it('keeps no picture whose address leads nowhere', async () => {
+  const { user } = await openKiosk()
+  await user.click(await button('待机设置'))
+  await user.type(await screen.findByLabelText('景区大图'), 'C:/park.jpg')
+  await user.click(await button('保存'))
+  await screen.findByText('请填写 http、https 地址或以 / 开头的站内路径')
+  expect(localStorage.getItem('tp_kiosk_idle_img')).toBeNull()
 })
 
 describe("the machine's account", () => {

@@ -1,6 +1,6 @@
 import { computed, getCurrentScope, reactive, ref } from 'vue'
 import { ticketTypeApi } from '@/core/api/tickets'
-import type { TicketTypeOnSale } from '@/core/records/tickets'
+import { isCardProduct, type TicketTypeOnSale } from '@/core/records/tickets'
 import { useLoad } from '@/core/use/load'
 import { dayStrip, runLimited, stockOf, UNKNOWN_STOCK, type KioskDay } from './dayStrip'
 
@@ -14,7 +14,9 @@ export function useDaySales(scenicId?: number) {
   const scope = getCurrentScope()!
 
   async function lookUp(date: string): Promise<TicketTypeOnSale[]> {
-    const types = await ticketTypeApi.onSale({ scenicId, date, channel: 'self_kiosk' })
+    const onSale = await ticketTypeApi.onSale({ scenicId, date, channel: 'self_kiosk' })
+    // A card opens the gate only once the window has activated it.
+    const types = onSale.filter((type) => !isCardProduct(type))
     found.set(date, types)
     return types
   }

@@ -84,6 +84,8 @@ function createKiosk() {
 
   const start = (wanted: Exclude<Mode, 'idle'>) =>
     busyWhile(async () => {
+      // What became of the last visitor's payment is not for the next one.
+      message.closeAll()
       voice.greetOnce(scenic.value?.name)
       if (!auth.isLogin) {
         const account = storedAccount()
