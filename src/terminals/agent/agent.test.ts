@@ -95,6 +95,18 @@ it('gives a sign of life every 30 s and reports every 60 s, from the first devic
   expect(sent()).toEqual([5, 3])
 })
 
+it('does not report on its paper before it has read its record', async () => {
+  localStorage.setItem('tp_device_kiosk', '3')
+  const { agent, service } = agentOf(KIOSK, [device(3, 'kiosk')])
+  service.list.mockRejectedValueOnce(new Error('no network'))
+  await agent.identify()
+  await agent.sendStatus()
+  expect(service.statusReport).not.toHaveBeenCalled()
+  await agent.identify()
+  await agent.sendStatus()
+  expect(service.statusReport.mock.lastCall![0]).toMatchObject({ deviceId: 3, paperStatus: 2 })
+})
+
 it('reports a printer that stands still without paper, and the sheets left', async () => {
   const { agent, service } = agentOf(KIOSK, [device(3, 'kiosk')], { paperRemain: () => 0 })
   await agent.identify()

@@ -94,7 +94,8 @@ export function useAgent(
 
   async function sendStatus(): Promise<void> {
     const own = deviceId.value
-    if (!own) return
+    // How the paper is stands in the machine's record: a report before that was read would say that all is well.
+    if (!own || (profile.prints && !devices.value.length)) return
     await beforeReport?.()
     const machine = await readMachine()
     const report: DeviceStatusReport = {

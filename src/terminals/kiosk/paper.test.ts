@@ -52,6 +52,15 @@ it('is full again once the record says so, and not before it knew of the shortag
   expect([paper.left.value, agent.paperStatus]).toEqual([200, 0])
 })
 
+it('calls for no more paper when it prints again before it has heard of the refill', async () => {
+  await paper.take(200)
+  record.paperStatus = 0
+  await paper.take(2)
+  await paper.take(2)
+  expect(faults).toHaveBeenCalledTimes(1)
+  expect([record.paperStatus, agent.paperStatus]).toEqual([0, 0])
+})
+
 it('stays empty when its report never arrived', async () => {
   agent.online = false
   const report = agent.sendStatus

@@ -19,9 +19,10 @@ export function usePaper(agent: () => Agent, left: Ref<number> = ref(FULL)) {
   async function take(sheets: number): Promise<void> {
     if (!(sheets > 0)) return
     left.value = Math.max(0, left.value - sheets)
-    const status = left.value === 0 ? EMPTY : left.value <= FEW ? LOW : FINE
-    agent().paperStatus = status
+    agent().paperStatus = left.value === 0 ? EMPTY : left.value <= FEW ? LOW : FINE
     await agent().sendStatus()
+    // Before the report, the bin may have turned out to be full again.
+    const status = agent().paperStatus
     isKnownShort = status !== FINE && agent().online
     if (status === EMPTY) await callForPaper()
   }
