@@ -2,6 +2,7 @@ import { describe, expect, it, vi } from 'vitest'
 import { loseReply, openClient, screen, waitFor, within } from '#testing'
 import { cards, isRefundable } from '#demo/cards/cardBook'
 import { sellTickets } from '#testing/sales'
+import { checkApi } from '@/core/api/checks'
 import { cardApi } from '@/core/api/cards'
 import { orderApi } from '@/core/api/orders'
 import { shiftApi } from '@/core/api/shifts'
@@ -80,6 +81,15 @@ describe('the gate', () => {
     await user.keyboard(`${three}{Enter}`)
     expect(question.isConnected).toBe(true)
     screen.getByText('今日核验 2')
+  })
+
+  it('checks an ID card that is read into its second box as one', async () => {
+    const { user } = await openClient('/gate', { as: 'manager', now: NOW })
+    const verify = vi.spyOn(checkApi, 'verify')
+    await user.click(await screen.findByLabelText('号码'))
+    await user.keyboard('11010519491231002X{Enter}')
+    await waitFor(() => expect(verify).toHaveBeenCalled())
+    expect(verify.mock.lastCall![0]).toMatchObject({ method: 'idcard', idNo: '11010519491231002X' })
   })
 
   it.each([
