@@ -58,6 +58,8 @@ export interface SessionUser {
   realName?: string
   /** One of `ROLE_CODES`, the code of a role made by the operator, or a visitor's. */
   roleCode?: string
+  /** Some services send the code under this name. */
+  role?: string
   roleName?: string
   permissions?: string[]
   dataScope?: DataScope

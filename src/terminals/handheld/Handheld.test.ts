@@ -242,6 +242,14 @@ it('lets a group in by its code without a network, and nobody after them', async
   expect((await orderApi.detail(orderNo)).items!.every(({ usedCount }) => usedCount === 1)).toBe(true)
 })
 
+it('checks tickets for an inspector whose role comes under its other name', async () => {
+  const { router, auth, service } = await openClient('/login/handheld')
+  const session = await signedIn(service, 'gate01')
+  auth.persist({ ...session, user: { ...session.user, roleCode: undefined, role: 'inspector' } })
+  await router.replace('/handheld')
+  await screen.findByText('检票核验')
+})
+
 it('leaves the light to the next visitor when the reply to the one before comes late', async () => {
   const { user, network: line } = await open('gate01')
   await shiftApi.open()
