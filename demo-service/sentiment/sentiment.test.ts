@@ -30,6 +30,7 @@ it('counts what was written within its days, and has no average of nothing', asy
   expect(later.total).toBeLessThan(total!)
   now += DAY
   await callAs('manager', service)
-  expect(await sentimentApi.overview()).toMatchObject({ total: 0, negRatio: 0, avgScore: null })
+  const none = await sentimentApi.overview()
+  expect([none.total, none.negRatio, none.avgScore]).toEqual([0, 0, undefined])
   expect(await sentimentApi.topics()).toEqual({ topics: [] })
 })

@@ -49,5 +49,6 @@ it('keeps the code of a plan by which tenants name it, and gives none twice', as
   await expect(ecPackageApi.updatePlan(planId!, { ...trial, planCode: 'test' })).rejects.toThrow('不能修改')
 
   await ecPackageApi.updatePlan(basic!.planId!, { ...write, price: 10_000 })
-  expect((await ecPackageApi.plans())[0]).toMatchObject({ price: 10_000, quota: null })
+  const [changed] = await ecPackageApi.plans()
+  expect([changed!.price, changed!.quota]).toEqual([10_000, undefined])
 })

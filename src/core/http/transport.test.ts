@@ -33,7 +33,8 @@ beforeEach(() => {
 describe('replies', () => {
   const cases: Array<[string, () => Response, unknown]> = [
     ['data of a success', () => json({ code: 0, data: { a: 1 } }), { a: 1 }],
-    ['null data', () => json({ code: 0, data: null }), null],
+    ['null data, as missing', () => json({ code: 0, data: null }), undefined],
+    ['null fields, as missing', () => json({ code: 0, data: { rows: null, total: 0 } }), { total: 0 }],
     ['a body without an envelope', () => json([1, 2]), [1, 2]],
     ['a refusal', () => json({ code: 1001, msg: '不行' }), new ApiError({ code: 1001, msg: '不行' })],
     ['a refusal without words', () => json({ code: 7 }), new ApiError({ code: 7, msg: '请求失败' })],

@@ -34,9 +34,10 @@ it('saves the profile, with the town that was chosen in place of the old one', a
   await user.type(town, '下应街道{Enter}')
   await press('保存资料')
   await screen.findByText('资料已保存')
-  expect(await ecProfileApi.me()).toMatchObject({
+  const saved = await ecProfileApi.me()
+  expect(saved?.age).toBeUndefined()
+  expect(saved).toMatchObject({
     nickname: '海边',
-    age: null,
     gender: 0,
     phone: PHONE,
     district: '鄞州区下应街道',
