@@ -1,6 +1,6 @@
 import { beforeEach, describe, expect, it } from 'vitest'
 import { callAs } from '#testing'
-import { ecMerchantOpsApi as counter } from '@/core/api/ec/merchants'
+import { ecMerchantApi, ecMerchantOpsApi as counter } from '@/core/api/ec/merchants'
 import { ecProductApi } from '@/core/api/ec/products'
 import type { MerchantGrant, MerchantShopWrite } from '@/core/records/ec/merchants'
 import type { DemoService } from '../../index'
@@ -109,6 +109,9 @@ describe('the shop', () => {
     const body = { merchantName: '阿婆海味', images: [], settleRate: 0, hotRecommend: 0, userId: 9 }
     const saved = await counter.updateShop(body as unknown as MerchantShopWrite)
     expect(saved).toMatchObject({ merchantName: '阿婆海味', longitude, settleRate: 8, hotRecommend: 1 })
+    grant({ opsRemark: '常被投诉，下月复查' })
+    const read = [await counter.shop(), await ecMerchantApi.me(), await counter.overview()]
+    expect(JSON.stringify(read)).not.toContain('投诉')
     expect(shop().userId).toBe(7)
   })
 })

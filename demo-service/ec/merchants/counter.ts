@@ -44,7 +44,10 @@ function overview(call: Call) {
 }
 
 /** Its own record in whole: its phone number as well, which visitors see only in part. */
-const shopView = (shop: Merchant) => ({ ...shop, categoryDesc: categoryOf(shop)?.name })
+const shopView = ({ grant: _officeNotes, ...shop }: Merchant) => ({
+  ...shop,
+  categoryDesc: categoryOf(shop)?.name,
+})
 
 function saveShop(call: Call) {
   const shop = shopWith(call, 'setting')

@@ -29,7 +29,7 @@ export function holderOf(scope: Scope, phone: string): User | undefined {
 /**
  * Lets somebody sign in for a merchant. Anybody can name anybody's phone number, so a known account takes over
  * the shop only when it applied itself; it keeps its name and password. Otherwise the shop gets an account of its
- * own, and the number stays with whose it is.
+ * own, and the number stays with whoever proves by a code that it is theirs.
  */
 export function issueAccount(scope: Scope, merchant: Merchant): MerchantAccountIssue {
   const { contactName, merchantName, contactPhone: phone = '', applicantId } = merchant
@@ -47,7 +47,7 @@ export function issueAccount(scope: Scope, merchant: Merchant): MerchantAccountI
   checkFree(scope, { username })
   const initPassword = randomPassword()
   const { userId } = users(scope).add({
-    ...{ username, phone: holder ? '' : phone, roleCode, status: 1, tenantId: scope.tenantId },
+    ...{ username, phone: '', roleCode, status: 1, tenantId: scope.tenantId },
     realName: contactName || merchantName,
     ...secretOf(scope, initPassword),
   })

@@ -89,7 +89,7 @@ it('takes no photo above 10 MB', async () => {
 
 describe('the audit', () => {
   it('opens an account whose password signs in, and is made once', async () => {
-    const { merchant } = await applied()
+    const { merchant, ...service } = await applied()
     const issued = await ecMerchantApi.audit(merchant.merchantId, { result: 'PASS' })
     expect(issued).toMatchObject({ merchantAccount: `m${PHONE}`, initPassword: expect.any(String) })
     await expect(
@@ -100,6 +100,8 @@ describe('the audit', () => {
 
     const login = await authApi.login({ username: `m${PHONE}`, password: issued!.initPassword! })
     expect(login.user.roleCode).toBe('MERCHANT')
+    // Nobody has proved whose number it is: its owner signs in to an account of their own.
+    expect(users(service.world.platform).where(({ phone }) => phone === PHONE)).toEqual([])
     const nextStep = async () => (await ecMerchantApi.applicationByNo(merchant.applyNo!))?.nextStep
     expect(await nextStep()).toMatch('平台授权后')
     await ecMerchantOpsApi.grant({ merchantId: merchant.merchantId, opsEnabled: 1 })

@@ -16,6 +16,6 @@ function reply(call: Call): void {
 }
 
 export const merchantArea: Area = {
-  'GET /api/v1/ec/merchant/me': signedIn(shopOf),
+  'GET /api/v1/ec/merchant/me': signedIn((call) => ({ merchantName: shopOf(call).merchantName })),
   'POST /api/v1/ec/merchant/ops/comment/reply': allow(['MERCHANT', 'ec:merchant:manage'], reply),
 }
