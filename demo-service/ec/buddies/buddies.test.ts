@@ -108,6 +108,13 @@ it('takes a recording once, from who spoke it, and hands out none that was withd
   for (const { voiceUrl } of await spoken()) expect(await hear(voiceUrl!)).toBe(true)
 })
 
+it('says how far a post is, and never where exactly', async () => {
+  await callAs('tourist01')
+  const told = [await ecBuddyApi.list(near), await ecBuddyApi.mine(), await ecBuddyApi.detail(1)]
+  expect(JSON.stringify(told)).toContain('distanceText')
+  expect(JSON.stringify(told)).not.toMatch(/"(longitude|latitude)"|121\.9/)
+})
+
 it('ends a post with the last day of its trip', async () => {
   const { world } = await callAs('tourist01')
   const scope = world.tenant(DEMO_TENANT_ID)
@@ -120,8 +127,12 @@ it('ends a post with the last day of its trip', async () => {
   expect((await ecBuddyApi.list(near)).list!.slice(0, 4).map(({ id }) => id)).not.toContain(2)
 })
 
-it('tells the author of a post who joined and who asked, and nobody else', async () => {
-  const service = await callAs('tourist01')
+it('tells the author of a post who joined, and nobody who only asked', async () => {
+  const service = await callAs('leader01')
+  await ecBuddyApi.message({ postId: 3, msgType: 'TEXT', content: '还有位置吗' })
+  await callAs('tourist01', service)
+  const { userName } = (await ecBuddyApi.detail(3))!.messages!.at(-1)!
+  expect(userName).toMatch(/^.\*+$/)
   const names = async () => {
     const { joiners, messages } = (await ecBuddyApi.detail(3))!
     return [joiners![0]!.userName, messages![0]!.userName]

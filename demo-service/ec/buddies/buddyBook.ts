@@ -74,9 +74,11 @@ export function postFor(call: Call, id: unknown): Post {
 export const messagesFor = (call: Call, { id }: Post): Message[] =>
   messages(call).where((message) => message.postId === id && (!isBlocked(message) || moderates(call)))
 
-/** `post` is the one under which somebody joined or spoke: its author has to know who is who. */
-const nameFor = (call: Call, one: { userId: unknown; userName: string }, post?: Post) =>
-  isBy(call, one) || (post && isBy(call, post)) || moderates(call) ? one.userName : maskName(one.userName)
+/** `post` is the one under which somebody spoke: its author has to know who is coming along. */
+function nameFor(call: Call, one: { userId: unknown; userName: string }, post?: Post): string {
+  const isCompanion = post && isBy(call, post) && post.joiners.some(({ userId }) => userId === one.userId)
+  return isCompanion || isBy(call, one) || moderates(call) ? one.userName : maskName(one.userName)
+}
 
 /** Phone numbers are for those who travel together, as far as the post's form promised. */
 function phoneFor(call: Call, post: Post, owner: { userId: unknown }, phone = ''): string | undefined {
@@ -87,9 +89,9 @@ function phoneFor(call: Call, post: Post, owner: { userId: unknown }, phone = ''
   return post.kind === 'DRIVE' ? maskPhone(phone) : phone
 }
 
-/** A post in a list, as its reader may see it. */
+/** A post in a list, as its reader may see it: the meeting point's name, and never where its author stood. */
 export function postView(call: Call, post: Post): BuddyPost {
-  const { joiners, kind: _kind, ...told } = post
+  const { joiners, kind: _kind, longitude: _longitude, latitude: _latitude, ...told } = post
   return {
     ...told,
     userName: nameFor(call, post),

@@ -23,7 +23,7 @@ export interface BuddyPostWrite {
   /** Where to, or what to do there. */
   destName: string
   meetPoint?: string
-  /** Of the meeting point: others find the post by it. */
+  /** Of the meeting point. Others are told how far it is, and no more. */
   longitude?: number
   latitude?: number
   /** "2027-01-31" */
@@ -39,7 +39,7 @@ export interface BuddyPostWrite {
 }
 
 /** `contactPhone` is missing for whoever may not see it, and empty when none was given. */
-export interface BuddyPost extends BuddyPostWrite {
+export interface BuddyPost extends Omit<BuddyPostWrite, 'longitude' | 'latitude'> {
   id: Id
   userId: Id
   userName: string
