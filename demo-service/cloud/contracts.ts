@@ -1,9 +1,9 @@
 import type { ContractRecord, ContractUploadReply } from '../../src/core/records/contracts'
 import { allow, type Area } from '../core/access'
 import type { Call } from '../core/call'
-import { keepFile, textIn } from '../core/files'
+import { dropFile, keepFile, textIn } from '../core/files'
 import { cents, codeIn, day, idIn, optional, text, type Fields } from '../core/input'
-import { addTo, changeIn, filtered, removeFrom } from '../core/kept'
+import { addTo, changeIn, filtered, named } from '../core/kept'
 import { tenantOf, tenants } from '../tenants/tenantBook'
 import { contracts, uploads, type Contract } from './contractBook'
 import { readContract } from './contractReading'
@@ -107,11 +107,20 @@ async function upload(call: Call): Promise<ContractUploadReply> {
   }
 }
 
+/** Its file goes along, unless another contract names it as well. */
+function remove(call: Call): void {
+  const { id, objectKey } = named(contracts, call)
+  contracts(call).remove(id)
+  if (!objectKey || contracts(call).where((one) => one.objectKey === objectKey).length) return
+  dropFile(call, objectKey)
+  uploads(call).remove(objectKey)
+}
+
 export const contractArea: Area = allow('PLATFORM_ADMIN', {
   'GET /api/v1/cloud/contract/summary': summary,
   'GET /api/v1/cloud/contract/list': list,
   'POST /api/v1/cloud/contract/upload': upload,
   'POST /api/v1/cloud/contract/create': addTo(contracts, added),
   'PUT /api/v1/cloud/contract/update': changeIn(contracts, written),
-  'DELETE /api/v1/cloud/contract/{contractId}': removeFrom(contracts),
+  'DELETE /api/v1/cloud/contract/{contractId}': remove,
 })

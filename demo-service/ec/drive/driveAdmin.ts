@@ -8,6 +8,7 @@ import {
 import { allow, type Area } from '../../core/access'
 import type { Call } from '../../core/call'
 import { isDay } from '../../core/days'
+import { moveFile } from '../../core/files'
 import {
   flag,
   idIn,
@@ -36,7 +37,7 @@ import {
   type Activity,
   type Signup,
 } from './driveBook'
-import { driveShares, newest, shareView, type Share } from './driveShareBook'
+import { driveShares, isPublic, newest, shareView, type Share } from './driveShareBook'
 
 /** Kilometres and hours have no more decimals than money. */
 const measure = yuan
@@ -107,6 +108,15 @@ const waitingFirst = (a: { status: number }, b: { status: number }) =>
 
 const signupOrder = (a: Signup, b: Signup) => waitingFirst(a, b) || b.signupTime.localeCompare(a.signupTime)
 
+/** Who has seen a share that is taken down knows where its pictures were: they are there no longer. */
+function decideShare(call: Call): void {
+  const { status } = call.read({ status: oneOf<Share['status']>([1, 2]) })
+  const share = driveShares(call).change(call.input.id, { status })
+  if (isPublic(share) || !share.imagesJson) return
+  const pictures: string[] = JSON.parse(share.imagesJson)
+  share.imagesJson = JSON.stringify(pictures.map((url) => moveFile(call, url)))
+}
+
 export const driveAdminArea: Area = allow('ec:drive:manage', {
   'GET /api/v1/ec/drive/admin/route/list': listOf(driveRoutes, {
     search: ['routeName', 'routeCode', 'startCity'],
@@ -136,7 +146,5 @@ export const driveAdminArea: Area = allow('ec:drive:manage', {
     order: (a, b) => waitingFirst(a, b) || newest(a, b),
     view: shareView,
   }),
-  'PUT /api/v1/ec/drive/admin/share/status': changeIn(driveShares, {
-    status: oneOf<Share['status']>([1, 2]),
-  }),
+  'PUT /api/v1/ec/drive/admin/share/status': decideShare,
 })

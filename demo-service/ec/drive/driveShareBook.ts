@@ -5,6 +5,7 @@ import { shareSeeds } from './shareSeeds'
 export interface Share extends Omit<DriveShare, 'shareTypeDesc' | 'statusDesc'> {
   id: number
   userId: number
+  imagesJson: string | null
   /** Visitors whose likes it has, beside those of its seed. */
   likedBy?: number[]
 }

@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
 import { callAs } from '#testing'
+import { ecSkinApi } from '@/core/api/ec/appearance'
 import { ecDriveApi } from '@/core/api/ec/drive'
 import type { DriveShareWrite } from '@/core/records/ec/drive'
 
@@ -35,6 +36,21 @@ it('shows a share once the office has approved it, and counts one like a visitor
   const shown = await ecDriveApi.shareDetail(waiting!.id)
   expect(shown).toMatchObject({ authorName: '叶**', viewCount: 1 })
   expect(shown).not.toHaveProperty('lng')
+})
+
+it('shows the pictures of a share that was taken down to nobody who knew their addresses', async () => {
+  const service = await callAs('tourist01')
+  const photo = new File([new Uint8Array([0x89, 0x50, 0x4e, 0x47])], '晚霞.png', { type: 'image/png' })
+  const { url } = (await ecSkinApi.uploadImage(photo)).original!
+  await ecDriveApi.publishShare({ ...share, imagesJson: JSON.stringify([url]) })
+  await callAs('manager', service)
+  const latest = async () => (await ecDriveApi.adminShares()).find(({ title }) => title === share.title)!
+  const isThere = async (address: string) => (await fetch(address)).ok
+  await ecDriveApi.auditShare((await latest()).id, 1)
+  expect(await isThere(url!)).toBe(true)
+  await ecDriveApi.auditShare((await latest()).id, 2)
+  expect(await isThere(url!)).toBe(false)
+  expect(await isThere(JSON.parse(String((await latest()).imagesJson))[0])).toBe(true)
 })
 
 it.each<[Partial<DriveShareWrite>, RegExp]>([

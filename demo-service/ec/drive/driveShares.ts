@@ -27,7 +27,7 @@ const LEAST_OF_A_GUIDE = 30
 const pictures: Reader<string> = (...given) =>
   JSON.stringify(fromJson(many(pictureAddress, MOST_PICTURES))(...given))
 
-const written: Fields<DriveShareWrite> = {
+const written: Fields<DriveShareWrite & Pick<Share, 'imagesJson'>> = {
   shareType: oneOf(DRIVE_SHARE_TYPES) as Reader<DriveShareWrite['shareType']>,
   title: saying('标题为 1 到 60 字', text(60)),
   content: saying('正文最多 2000 字', optional(text(2000), '')),
