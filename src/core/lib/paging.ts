@@ -1,7 +1,16 @@
 /** What services answer for a list: the rows bare, or in a page under one of four names. */
 export type PageReply<Row> =
   | Row[]
-  | { rows?: Row[] | null; list?: Row[] | null; items?: Row[] | null; records?: Row[] | null; total?: number }
+  | {
+      rows?: Row[] | null
+      list?: Row[] | null
+      items?: Row[] | null
+      records?: Row[] | null
+      total?: number
+      /** Where a service chooses them itself. */
+      page?: number
+      size?: number
+    }
   | null
   | undefined
 

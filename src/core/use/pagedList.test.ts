@@ -31,6 +31,7 @@ describe('a paged list', () => {
     ['list', { list: ['a'], total: 31 }, ['a'], 31],
     ['items', { items: ['a'], total: 31 }, ['a'], 31],
     ['records', { records: ['a'], total: 31 }, ['a'], 31],
+    ['rows without a total', { rows: ['a', 'b'] }, ['a', 'b'], 2],
     ['a bare list', ['a', 'b'], ['a', 'b'], 2],
     ['nothing', null, [], 0],
     ['something else', '维护中' as unknown as PageReply<string>, [], 0],
@@ -81,6 +82,14 @@ describe('a paged list', () => {
     ])
   })
 
+  it('turns the pages that the service has, whatever size was asked for', async () => {
+    const { asked, load } = slowService()
+    const { used: list } = inScreen(() => usePagedList(load))
+    await asked[0]!.reply({ items: ['a'], total: 35, page: 1, size: 15 })
+    list.page.value = 3
+    expect([list.size.value, asked[1]!.pageNo, asked[1]!.pageSize]).toEqual([15, 3, 15])
+  })
+
   it('steps back when the last row of the last page was removed', async () => {
     const { asked, load } = slowService()
     const { used: list } = inScreen(() => usePagedList(load, { size: 10 }))
@@ -95,20 +104,21 @@ describe('a paged list', () => {
   })
 
   it.each([
-    { onFailure: 'keep', rows: ['a'] },
-    { onFailure: 'clear', rows: [] },
-  ] as const)('can $onFailure its rows when a load fails', async ({ onFailure, rows }) => {
+    { onFailure: 'keep', rows: ['a'], page: 1 },
+    { onFailure: 'clear', rows: [], page: 2 },
+  ] as const)('can $onFailure its rows when a load fails', async ({ onFailure, rows, page }) => {
     const { asked, load } = slowService()
     const { used: list } = inScreen(() => usePagedList(load, { onFailure }))
     await asked[0]!.reply({ rows: ['a'], total: 21 })
     list.page.value = 2
     await asked[1]!.fail(`服务繁忙：${onFailure}`)
-    expect([list.rows.value, list.page.value, list.busy.value]).toEqual([rows, 1, false])
+    expect([list.rows.value, list.page.value, list.busy.value]).toEqual([rows, page, false])
     expect([list.failure.value, messages()]).toEqual([`服务繁忙：${onFailure}`, [`服务繁忙：${onFailure}`]])
 
     void list.reload()
     await asked[2]!.reply({ rows: ['b'], total: 21 })
-    expect([list.rows.value, list.page.value, list.failure.value]).toEqual([['b'], 1, ''])
+    expect([list.rows.value, list.page.value, list.failure.value]).toEqual([['b'], page, ''])
+    expect(asked[2]!.pageNo).toBe(page)
   })
 
   it('begins at page 1 when a search is tried again', async () => {

@@ -9,6 +9,8 @@ type LoadPage<Paging, Row> = (paging: Paging) => PageReply<Row> | Promise<PageRe
 export interface PagedListOptions extends LoadOptions {
   /** Rows a page at entry. */
   size?: number
+  /** Another size shows the page of the same number, not the first one. */
+  keepsPage?: boolean
 }
 
 export interface PagedList<Row> {
@@ -16,7 +18,7 @@ export interface PagedList<Row> {
   total: ComputedRef<number>
   /** Setting it loads that page. One that can't be loaded leaves the former, whose rows are still there. */
   page: WritableComputedRef<number>
-  /** Setting it loads from page 1. */
+  /** Setting it loads from page 1, unless `keepsPage` is set. */
   size: WritableComputedRef<number>
   busy: Ref<boolean>
   /** The sentence of the last failure, so that a failed load never looks like an empty list. */
@@ -39,10 +41,15 @@ interface Page<Row> {
   place?: Place
 }
 
-const readPage = <Row>(reply: PageReply<Row>): Page<Row> => ({
-  rows: pageRows(reply),
-  total: Array.isArray(reply) ? reply.length : (reply?.total ?? 0),
-})
+function readPage<Row>(reply: PageReply<Row>, asked: Place): Page<Row> {
+  const rows = pageRows(reply)
+  const {
+    total = rows.length,
+    page = asked.page,
+    size = asked.size,
+  } = Array.isArray(reply) ? {} : (reply ?? {})
+  return { rows, total, place: { page, size } }
+}
 
 /** The rows behind a table with a pager. `dialect: 'ec'` asks as the commerce services expect it. */
 export function usePagedList<Row>(
@@ -52,7 +59,13 @@ export function usePagedList<Row>(
 export function usePagedList<Row>(load: LoadPage<PageQuery, Row>, options?: PagedListOptions): PagedList<Row>
 export function usePagedList<Row>(
   load: LoadPage<PageQuery & EcPageQuery, Row>,
-  { size: firstSize = 20, dialect, ...options }: PagedListOptions & { dialect?: 'ec' } = {},
+  {
+    size: firstSize = 20,
+    dialect,
+    keepsPage,
+    onFailure,
+    ...options
+  }: PagedListOptions & { dialect?: 'ec' } = {},
 ): PagedList<Row> {
   /** What was asked for last. */
   const asked = reactive<Place>({ page: 1, size: firstSize })
@@ -62,21 +75,19 @@ export function usePagedList<Row>(
     const place = { ...asked }
     const paging: Partial<PageQuery & EcPageQuery> =
       dialect === 'ec' ? place : { pageNo: place.page, pageSize: place.size }
-    return { ...readPage(await load(paging as PageQuery & EcPageQuery)), place }
+    return readPage(await load(paging as PageQuery & EcPageQuery), place)
   }
 
   async function loadFilledPage(_: unknown, isNewest: () => boolean): Promise<Page<Row>> {
     try {
       const found = await askForPage()
+      if (!isNewest()) return found
+      Object.assign(asked, found.place)
       const lastPage = Math.max(1, Math.ceil(found.total / asked.size))
-      if (found.rows.length > 0 || asked.page <= lastPage || !isNewest()) return found
+      if (found.rows.length > 0 || asked.page <= lastPage) return found
       asked.page = lastPage
     } catch (error) {
-      if (isNewest()) {
-        // A pager without a total returns to page 1 and would ask a second time.
-        if (options.onFailure === 'clear') asked.page = 1
-        else if (turned) Object.assign(asked, data.value.place)
-      }
+      if (isNewest() && turned && !clears) Object.assign(asked, data.value.place)
       throw error
     }
     return askForPage()
@@ -86,7 +97,10 @@ export function usePagedList<Row>(
     ...options,
     initial: { rows: [], total: 0 },
   })
-  const marked = computed(() => (failure.value && !busy.value && data.value.place) || asked)
+  const hasFailed = computed(() => !!failure.value && !busy.value)
+  /** The rows alone: a pager without a total would return to page 1, and ask a second time. */
+  const clears = onFailure === 'clear'
+  const marked = computed(() => (hasFailed.value && !clears && data.value.place) || asked)
   /** Whether the same rows were asked for, only further on or more at once. */
   let turned = false
 
@@ -97,7 +111,7 @@ export function usePagedList<Row>(
   }
 
   return {
-    rows: computed(() => data.value.rows),
+    rows: computed(() => (hasFailed.value && clears ? [] : data.value.rows)),
     total: computed(() => data.value.total),
     page: computed({
       get: () => marked.value.page,
@@ -105,7 +119,8 @@ export function usePagedList<Row>(
     }),
     size: computed({
       get: () => marked.value.size,
-      set: (size) => void (size !== marked.value.size && open({ page: 1, size }, true)),
+      set: (size) =>
+        void (size !== marked.value.size && open({ size, ...(!keepsPage && { page: 1 }) }, true)),
     }),
     busy,
     failure,
