@@ -7,13 +7,14 @@ export { expect }
 let printed = ''
 
 /** Every road has a service of its own, so that none meets what another one left behind. */
-export const test = base.extend({
-  // eslint-disable-next-line no-empty-pattern -- It must take its parts by name, and needs none.
-  baseURL: async ({}, use) => {
+export const test = base.extend<{ client: string }>({
+  /** The folder of the built client. */
+  client: ['dist', { option: true }],
+  baseURL: async ({ client }, use) => {
     printed = ''
     const server = spawn(
       process.execPath,
-      ['node_modules/vite/bin/vite.js', 'preview', '--bypass-lock', '--port', '0'],
+      ['node_modules/vite/bin/vite.js', 'preview', '--bypass-lock', '--port', '0', '--outDir', client],
       {
         env: { ...process.env, FORCE_COLOR: undefined, NO_COLOR: '1' },
       },

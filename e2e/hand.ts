@@ -1,4 +1,4 @@
-import type { Locator } from '@playwright/test'
+import { expect, type Locator, type Page } from '@playwright/test'
 
 /**
  * Clicks at the place where a button stands now, whatever stands there later. The clicks bear the time stamps of a
@@ -28,4 +28,12 @@ export async function doubleClick(
     await click((clickCount - 1) * apartS, clickCount)
     await changed()
   }
+}
+
+/** Presses what a new page shows in the place of the last button, after the look without which no press counts. */
+export async function pressOn(page: Page, name: string): Promise<void> {
+  const button = page.getByRole('button', { name, exact: true })
+  await expect(button).toBeEnabled()
+  await page.waitForTimeout(1000)
+  await button.click()
 }

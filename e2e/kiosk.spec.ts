@@ -1,19 +1,11 @@
 import type { Page } from '@playwright/test'
 import { expect, signInAs, test } from './demo'
-import { doubleClick } from './hand'
+import { doubleClick, pressOn } from './hand'
 
 const ANNA = ['110105199003070025', '13800000001']
 const BEN = ['110105198504120014', '13800000002']
 
 test.use({ viewport: { width: 1080, height: 1920 } })
-
-/** Presses what a new page shows in the place of the last button, after the look without which no press counts. */
-async function pressOn(kiosk: Page, name: string): Promise<void> {
-  const button = kiosk.getByRole('button', { name, exact: true })
-  await expect(button).toBeEnabled()
-  await kiosk.waitForTimeout(1000)
-  await button.click()
-}
 
 /** The key pad types, and each full number leads on to the next field. */
 async function type(kiosk: Page, ...numbers: string[]): Promise<void> {

@@ -1,5 +1,6 @@
 import { computed, inject, provide, reactive, ref, shallowRef, watch, type InjectionKey } from 'vue'
 import { scenicApi } from '@/core/api/scenic'
+import { unreachablePath } from '@/core/lib/late'
 import type { ScenicArea } from '@/core/records/scenic'
 import { useAuthStore } from '@/core/session/auth'
 import { message } from '@/core/ui/toast'
@@ -110,6 +111,20 @@ function createKiosk() {
     cart.clear()
     attention.renew()
   }
+
+  /** Nobody else would load a new version. Without a connection the old one serves on, and a payment comes first. */
+  watch(
+    unreachablePath,
+    async (path) => {
+      if (!path || attention.isHeld.value || cart.hasUnknown) return
+      unreachablePath.value = ''
+      backToIdle()
+      const page = await fetch('/kiosk').catch(() => undefined)
+      if (page?.ok) location.reload()
+      else message.warning('网络中断，请稍后再试')
+    },
+    { flush: 'sync' },
+  )
 
   return reactive({
     ...{ mode, scenic, setup, isStarting, deviceCode },

@@ -21,6 +21,7 @@ describe('the frame', () => {
     const { router, user } = await openClient('/seller/flow', { as: 'seller01' })
     await user.click(await screen.findByRole('button', { name: '开班' }))
     await screen.findByText('开班成功')
+    expect(asksBeforeReload()).toBe(false)
     const cart = useCartStore()
     const line = cart.add({
       ticketTypeId: 1,
@@ -34,10 +35,9 @@ describe('the frame', () => {
 
     await user.click(screen.getByRole('button', { name: /周小满/ }))
     expect(screen.getByRole('menuitem', { name: '景区管理后台' })).toHaveProperty('disabled', true)
-    // Nobody would ever ask again what became of these tickets.
-    expect(asksBeforeReload()).toBe(false)
-    line.unknown = true
     expect(asksBeforeReload()).toBe(true)
+    // Nobody would ever ask again what became of these tickets.
+    line.unknown = true
     await user.click(screen.getByRole('menuitem', { name: '退出登录' }))
     await screen.findByText(/^「成人票」结果未知.*仍要退出登录吗？$/)
     await user.click(screen.getByRole('button', { name: '退出登录' }))

@@ -86,8 +86,8 @@ export const useCartStore = defineStore('cart', () => {
     ),
   )
 
-  // A reload would forget a sale that may be paid for, and the next press would take the money again.
-  useUnloadQuestion(() => hasUnknown.value)
+  // A reload would forget what was picked, and a sale that may be paid for: the money would be taken again.
+  useUnloadQuestion(() => !isEmpty.value)
 
   // Kept beside the lines, so that an order without an answer is repeated safely from any screen.
   const { withKey, forget } = useRequestKeys()
