@@ -58,8 +58,9 @@ export default defineConfig({
   server: { host: true, port: 5173 },
   preview: { host: true, port: 5173 },
   build: {
-    // The terminals' embedded engines are older than office browsers.
-    target: 'chrome87',
+    // The terminals' embedded engines and visitors' old phones. Styles are lowered with the syntax.
+    target: ['chrome80', 'safari13.1', 'firefox78'],
+    modulePreload: { polyfill: false }, // Engines without it get a plain preload.
     manifest: true,
     chunkSizeWarningLimit: 1200,
     rolldownOptions: { output: { codeSplitting: kitChunks } },

@@ -1,4 +1,5 @@
-import { ROLE_CODES, ROLES, type DataScope, type RoleCode } from '../../src/core/records/accounts'
+import { ROLE_CODES, ROLES, type RoleCode } from '../../src/core/records/accounts'
+import type { DataScope } from '../../src/core/records/roles'
 import { platformWide, records, type Place } from '../core/world'
 import { people } from './people'
 import { codesHeld, permissionPoints, pointsFor, type Permission } from './permissions'

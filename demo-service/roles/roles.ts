@@ -1,5 +1,9 @@
-import { DATA_SCOPES } from '../../src/core/records/accounts'
-import type { PermissionNode, RoleRecord, RoleWrite } from '../../src/core/records/roles'
+import {
+  DATA_SCOPES,
+  type PermissionNode,
+  type RoleRecord,
+  type RoleWrite,
+} from '../../src/core/records/roles'
 import { permissionPoints } from '../accounts/permissions'
 import { PLATFORM, roles, rolesOf, type Role } from '../accounts/roles'
 import { users } from '../accounts/users'

@@ -1,4 +1,5 @@
 import { fromTable, type Id } from './common'
+import type { DataScope } from './roles'
 
 export const ROLES = {
   PLATFORM_ADMIN: { label: '平台运营', home: '/cloud/ops' },
@@ -32,25 +33,6 @@ export const roleLabel = ({ roleCode, roleName }: Partial<SessionUser> = {}): st
 /** A role that the operator made has no home of its own, but whoever has rights is no visitor. */
 export const homePathOf = ({ roleCode, permissions }: Partial<SessionUser> = {}): string =>
   fromTable(ROLES, roleCode)?.home ?? (permissions?.length ? START_PATH : VISITOR.home)
-
-/** Whose data an account sees; the account's own page and the list of roles each have their words for it. */
-export const DATA_SCOPES = {
-  1: { ofAccount: '仅本人数据', ofRole: '仅本人' },
-  2: { ofAccount: '本售票点数据', ofRole: '本班组' },
-  3: { ofAccount: '本景区数据', ofRole: '本售票点' },
-  4: { ofAccount: '全部数据', ofRole: '全景区' },
-} as const
-export type DataScope = keyof typeof DATA_SCOPES
-
-/** Where somebody signed in; a code without a name is shown as it is, as are the terminals of the login pages. */
-export const TERMINAL_CODES: Readonly<Record<string, { ofAccount?: string; ofRecord: string }>> = {
-  pc: { ofAccount: 'PC 端', ofRecord: '电脑端' },
-  kiosk: { ofAccount: '自助机', ofRecord: '自助机' },
-  handheld: { ofAccount: '手持机', ofRecord: '手持机' },
-  h5: { ofAccount: '移动端 H5', ofRecord: '移动端' },
-  app: { ofRecord: 'APP' },
-  cloud: { ofRecord: '云端运营' },
-}
 
 export interface SessionUser {
   userId: number

@@ -61,6 +61,16 @@ export interface CentreAccountList {
   permCount?: number
 }
 
+/** Where somebody signed in; a code without a name is shown as it is, as are the terminals of the login pages. */
+export const TERMINAL_CODES: Readonly<Record<string, { ofAccount?: string; ofRecord: string }>> = {
+  pc: { ofAccount: 'PC 端', ofRecord: '电脑端' },
+  kiosk: { ofAccount: '自助机', ofRecord: '自助机' },
+  handheld: { ofAccount: '手持机', ofRecord: '手持机' },
+  h5: { ofAccount: '移动端 H5', ofRecord: '移动端' },
+  app: { ofRecord: 'APP' },
+  cloud: { ofRecord: '云端运营' },
+}
+
 export interface LoginRecord {
   username?: string
   realName?: string

@@ -1,5 +1,13 @@
-import type { DataScope } from './accounts'
 import type { Id } from './common'
+
+/** Whose data an account sees; the account's own page and the list of roles each have their words for it. */
+export const DATA_SCOPES = {
+  1: { ofAccount: '仅本人数据', ofRole: '仅本人' },
+  2: { ofAccount: '本售票点数据', ofRole: '本班组' },
+  3: { ofAccount: '本景区数据', ofRole: '本售票点' },
+  4: { ofAccount: '全部数据', ofRole: '全景区' },
+} as const
+export type DataScope = keyof typeof DATA_SCOPES
 
 export interface RoleRecord {
   roleId: Id
