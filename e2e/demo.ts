@@ -53,18 +53,19 @@ export async function signInBySms(page: Page, phone: string): Promise<void> {
 
 /** Confirms at the visitor's cashier, and pays what the payment side's page asks for. */
 export async function payAtCashier(page: Page): Promise<void> {
-  const cashier = page.locator('iframe')
   // A press at once would still be meant for 去支付, at the same place: a visitor looks, and presses again.
   await expect(async () => {
     await page.waitForTimeout(1500)
-    if (!(await cashier.isVisible())) {
+    if (!(await payButton(page).isVisible())) {
       await page.getByRole('button', { name: '确认支付' }).click({ timeout: 2000 })
     }
-    await expect(cashier).toBeVisible({ timeout: 5000 })
+    await expect(payButton(page)).toBeVisible({ timeout: 5000 })
   }).toPass()
   await payThere(page)
   await expect(page).toHaveURL(/\/ec\/h5\/order\//)
 }
 
-export const payThere = (page: Page) =>
-  page.frameLocator('iframe').getByRole('button', { name: '支付', exact: true }).click()
+/** On the payment side's page, which takes the client's place. */
+const payButton = (page: Page) => page.getByRole('button', { name: '支付', exact: true })
+
+export const payThere = (page: Page) => payButton(page).click()

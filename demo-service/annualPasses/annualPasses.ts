@@ -152,7 +152,7 @@ function myPasses(call: Call): AnnualPassRecord[] {
   return annualPasses(scope)
     .where(({ userId }) => userId === user.userId)
     .reverse()
-    .map((pass) => ({ ...passView(scope, pass), payUrl: paymentOf(scope, pass)?.payUrl }))
+    .map((pass) => ({ ...passView(scope, pass), ...paymentOf(scope, pass) }))
 }
 
 const personName = saying('请填写姓名与身份证号', text(40))

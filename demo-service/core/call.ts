@@ -77,6 +77,7 @@ export class FileReply {
   constructor(
     readonly bytes: Uint8Array | string,
     readonly type: string,
+    readonly headers: Record<string, string> = {},
   ) {}
 }
 

@@ -58,9 +58,9 @@ export function createFetch({ world, areas, callerOf, closedFor }: ServiceParts)
   return { fetch, route }
 }
 
-const fileResponse = ({ bytes, type }: FileReply) =>
+const fileResponse = ({ bytes, type, headers }: FileReply) =>
   new Response(bytes as BodyInit, {
-    headers: { 'Content-Type': type, 'X-Content-Type-Options': 'nosniff' },
+    headers: { 'Content-Type': type, 'X-Content-Type-Options': 'nosniff', ...headers },
   })
 
 async function contentOf(request: Request): Promise<unknown> {

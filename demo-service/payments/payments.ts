@@ -28,10 +28,13 @@ ${payMethod === 'ALIPAY' ? '支付宝' : '微信支付'}（模拟）<b>¥${yuanO
   document.onclick = async ({ target }) => {
     const result = target.dataset.result
     if (!result) return
-    await fetch('/api/v1/ec/pay/side/${payNo}?result=' + result, { method: 'POST' })
-    parent.postMessage('payment-step-ended', location.origin)
+    await fetch('/api/v1/ec/pay/side/${payNo}?result=' + result, { method: 'POST', mode: 'no-cors' })
+    history.back()
   }
 </script>`
+
+/** Like the page of another host, it can't reach what the client keeps on its own. */
+const OUTSIDE = { 'Content-Security-Policy': "sandbox allow-scripts; frame-ancestors 'none'" }
 
 function confirm(call: Call): void {
   const {
@@ -49,7 +52,7 @@ export const paymentArea: Area = {
   // The payment side knows no users; whoever has the number of a payment may pay it.
   ...guests({
     'GET /api/v1/ec/pay/side/{payNo}': fileCall(
-      (call) => new FileReply(page(named(payments, call)), 'text/html; charset=utf-8'),
+      (call) => new FileReply(page(named(payments, call)), 'text/html; charset=utf-8', OUTSIDE),
     ),
     'POST /api/v1/ec/pay/side/{payNo}': confirm,
   }),

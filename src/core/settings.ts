@@ -10,6 +10,11 @@ export interface Settings {
   forecastService: string
   /** The host that names the place of a position; without one, the default place's name stays. */
   placeNameService: string
+  /**
+   * The payment side's page, where a reply brings no address of its own: "https://pay.example/{payNo}?by={method}".
+   * Without either, nothing can be paid online.
+   */
+  paymentPage: string
   /** The number that visitors call for help; without one it isn't offered. */
   serviceHotline: string
   /** The lines at the foot of the operations centre: the website's filing number, the software's registration. */
@@ -44,6 +49,7 @@ const defaults: Settings = {
   defaultPlace: { name: '景区' },
   forecastService: 'https://api.open-meteo.com',
   placeNameService: '',
+  paymentPage: '',
   serviceHotline: '',
   filingLines: [],
   mapService: 'https://uri.amap.com',

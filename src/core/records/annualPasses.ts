@@ -34,7 +34,8 @@ export const PASS_VALID_TYPES = {
 } as const
 export type PassValidType = keyof typeof PASS_VALID_TYPES
 
-export interface AnnualPassRecord {
+/** With a `payNo`, its owner has still to pay it. */
+export interface AnnualPassRecord extends Partial<ThirdPartyPayment> {
   id: Id
   /** Also the code that its holder shows at the gate. */
   passNo: string
@@ -59,8 +60,6 @@ export interface AnnualPassRecord {
   lastSyncDate?: string
   /** The holder included. */
   memberCount?: number
-  /** Where its owner pays a pass that isn't paid yet. */
-  payUrl?: string
 }
 
 export interface PassFamilyMember {

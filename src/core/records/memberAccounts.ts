@@ -83,7 +83,7 @@ export interface MemberRecharge {
   bizNo: string
 }
 
-/** With a `payUrl`, the money is still to be paid there; the same request tells later whether it was. */
+/** With a `payNo`, the money is still to be paid; the same request tells later whether it was. */
 export type MemberRechargeReply = MemberAccountRecord & Partial<ThirdPartyPayment>
 
 export interface MemberPayment {
@@ -93,7 +93,7 @@ export interface MemberPayment {
   bizNo: string
 }
 
-/** How a payment was split. With a `payUrl`, the third party's part is still to be paid there. */
+/** How a payment was split. With a `payNo`, the third party's part is still to be paid. */
 export interface MemberPaySplit extends Partial<ThirdPartyPayment> {
   giftCent: Cents
   principalCent: Cents

@@ -4,6 +4,7 @@
  */
 export { default as CartButton } from './CartButton.vue'
 export { default as PlaceWeather } from './weather/PlaceWeather.vue'
+export { leadBack } from './leadBack'
 export { fetchOffered, fetchThemes } from './serviceSkins'
 export { default as SidePanel } from './SidePanel.vue'
 export { default as WelcomeMarquee } from './WelcomeMarquee.vue'

@@ -136,7 +136,7 @@ export interface MemberPayPlan {
 /** A payment that a third party takes. */
 export interface ThirdPartyPayment {
   payNo: string
-  /** The payment side's page, where the visitor pays or leaves it. */
+  /** The payment side's page, where the visitor pays or leaves it; without one, the deployment's setting names it. */
   payUrl?: string
 }
 

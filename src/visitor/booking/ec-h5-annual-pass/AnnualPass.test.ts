@@ -2,7 +2,7 @@ import { expect, it, vi } from 'vitest'
 import { addMember, annualPasses, familyOf, orderPass, passProducts } from '#demo/annualPasses/passBook'
 import type { DemoService } from '#demo/index'
 import { loseReply, openClient, screen, waitFor, within } from '#testing'
-import { http } from '@/core/http'
+import { paymentPage } from '#testing/paymentPage'
 
 const HOLDER = '330203199405120025'
 const CHILD = '110105201901010040'
@@ -22,18 +22,8 @@ function order({ world }: DemoService, certNo: string) {
   return orderPass(scope, { userId: VISITOR, orderNo: `APO${certNo}`, product, holder })
 }
 
-/** What the visitor does on the payment side's page, which the test's browser doesn't open. */
-async function onPaymentPage(result: string) {
-  const frame = await screen.findByTitle<HTMLIFrameElement>('支付页面')
-  frame.srcdoc = ' '
-  await http.post(`${frame.getAttribute('src')}?result=${result}`)
-  const { contentWindow: source } = frame
-  window.dispatchEvent(
-    new MessageEvent('message', { data: 'payment-step-ended', origin: location.origin, source }),
-  )
-}
-
 it('sells one pass although the answer is lost, and takes its family on it', async () => {
+  const payThere = paymentPage()
   const { user, network, service } = await open()
   await user.click(await screen.findByText('立即购买年卡'))
   await user.click(await screen.findByText('支付 ¥298.00'))
@@ -44,7 +34,7 @@ it('sells one pass although the answer is lost, and takes its family on it', asy
   })
   await user.type(screen.getByLabelText('身份证号'), HOLDER)
   await user.click(screen.getByText('支付 ¥298.00'))
-  await onPaymentPage('paid')
+  await payThere('paid')
   await screen.findByText('支付成功，正在出票')
   await screen.findByText('出票中', { selector: '.tag' })
   expect(annualPasses(service.world.tenant(1)).where(({ userId }) => userId === VISITOR)).toHaveLength(1)
@@ -62,10 +52,10 @@ it('sells one pass although the answer is lost, and takes its family on it', asy
 })
 
 it('lets an unpaid pass be paid from its card, or given up for a new one without a refund', async () => {
+  const payThere = paymentPage()
   const { user } = await open((service) => order(service, HOLDER))
   await user.click(await screen.findByText('去支付'))
-  await screen.findByTitle('支付页面')
-  await user.click(screen.getByRole('button', { name: '关闭' }))
+  await payThere('left')
   await screen.findByText(/^还没有收到付款/, {}, { timeout: 12_000 })
   await user.click(screen.getByText('知道了'))
 

@@ -1,36 +1,49 @@
 import { ref } from 'vue'
 import { annualPassApi } from '@/core/api/annualPasses'
-import type { Id } from '@/core/records/common'
+import type { AnnualPassOrderReply } from '@/core/records/annualPasses'
 import { usePaymentNotice } from '@/visitor/shared/payments/paymentNotice'
-import { resultOf, visit } from '@/visitor/shared/payments/paymentStep'
-import PaymentStep from '@/visitor/shared/payments/PaymentStep.vue'
-import { showDialog, toast } from '@/visitor/ui'
+import { NOT_OFFERED, resultOf, visit } from '@/visitor/shared/payments/paymentStep'
+import { forgetStarted, lastStarted } from '@/visitor/shared/payments/startedPayments'
+import { toast } from '@/visitor/ui'
 
 const PAID = ['ISSUING', 'ACTIVE', 'PARTIAL_USED', 'MANUAL']
 
 /** A payment can still be on its way to the service, so nobody is promised that none was made. */
 export const CANCELLED = '这张年卡已取消。如果已经付款，款项会原路退回。'
 
+const screen = '/ec/h5/annual-pass'
+
 /** Takes the visitor to the payment side's page for a pass, and finds out whether it was paid. */
-export function usePassPayment(userId: Id, reload: () => Promise<void>) {
+export function usePassPayment(userId: number, reload: () => Promise<void>) {
   const payingFor = ref<string>()
   const tell = usePaymentNotice()
 
-  async function pay({ passNo, payUrl }: { passNo: string; payUrl?: string }): Promise<void> {
-    if (payingFor.value || !payUrl) return
+  async function pay({ passNo, payNo, payUrl }: AnnualPassOrderReply): Promise<void> {
+    if (payingFor.value) return
     payingFor.value = passNo
-    await visit(payUrl, (page) => showDialog(PaymentStep, { page }))
+    const payment = { wish: { userId }, bizNo: passNo, screen }
+    if (await visit({ payNo, payUrl }, 'WECHAT', payment)) return end(passNo)
+    payingFor.value = undefined
+    await tell(NOT_OFFERED)
+  }
+
+  async function end(passNo: string): Promise<void> {
+    payingFor.value = passNo
     let status = ''
     const result = await resultOf(async () => {
       status = (await annualPassApi.my(userId)).find((pass) => pass.passNo === passNo)?.status ?? ''
       return status === 'REFUNDED' || PAID.includes(status)
     })
     payingFor.value = undefined
+    forgetStarted(passNo)
     void reload()
     if (status === 'REFUNDED') return tell(CANCELLED)
     if (result === 'paid') return toast('支付成功，正在出票', 'success')
     await tell('还没有收到付款。如已付款，到账后会自动出票；如未付款，可在年卡上继续支付，不会重复扣款。')
   }
+
+  const left = lastStarted(userId, (payment) => payment.screen === screen)
+  if (left) void end(left.bizNo)
 
   return { pay, payingFor }
 }

@@ -1,5 +1,6 @@
 import { expect, it, onTestFinished, vi } from 'vitest'
 import { fireEvent, loseReply, openClient, screen, signedIn, waitFor, within } from '#testing'
+import { paymentPage } from '#testing/paymentPage'
 import { accountOf, memberLedger } from '#demo/memberAccounts/memberBook'
 import { http } from '@/core/http'
 import { storageKeys } from '@/core/lib/storage'
@@ -7,6 +8,7 @@ import { storageKeys } from '@/core/lib/storage'
 const PATH = '/ec/h5/member-card'
 
 async function openCard(as = 'tourist01') {
+  const payThere = paymentPage()
   const client = await openClient(PATH, { as })
   await screen.findByText('一户三账')
   const press = async (name: string) => client.user.click(await screen.findByRole('button', { name }))
@@ -14,14 +16,7 @@ async function openCard(as = 'tourist01') {
     ...client,
     press,
     sent: (path: string) => client.network.calls.filter((call) => call.includes(path)),
-    /** Pays, or walks away, on the payment side's page. */
-    async payThere(result: string) {
-      const frame = await screen.findByTitle<HTMLIFrameElement>('支付页面')
-      frame.srcdoc = ' ' // The test's browser opens no addresses in frames.
-      await http.post(`${frame.getAttribute('src')}?result=${result}`)
-      const [origin, source] = [location.origin, frame.contentWindow]
-      window.dispatchEvent(new MessageEvent('message', { data: 'payment-step-ended', origin, source }))
-    },
+    payThere,
   }
 }
 const balance = () => screen.getByRole('region', { name: '会员卡' }).querySelector('strong')!.textContent
@@ -82,7 +77,7 @@ it('tells after the next sign-in what became of a top-up during which the sessio
   const { press, payThere, network, router, auth, service } = await openCard()
   await press('充值')
   await press('确认充值')
-  await screen.findByTitle('支付页面')
+  await waitFor(() => expect(location.assign).toHaveBeenCalled())
   localStorage.removeItem(storageKeys.refresh)
   const undo = network.intercept('/api/v1/member/account/recharge', async () =>
     Response.json({ code: 2000, msg: '登录已失效' }),
@@ -104,10 +99,9 @@ it('takes no money again for a top-up that was confirmed after its dialog was cl
   const account = accountOf(service.world.tenant(1), 9)!
   await press('充值')
   await press('确认充值')
-  const payUrl = (await screen.findByTitle('支付页面')).getAttribute('src')
   vi.useFakeTimers({ toFake: ['performance', 'setTimeout', 'clearTimeout'], shouldAdvanceTime: true })
   onTestFinished(() => void vi.useRealTimers())
-  await payThere('left')
+  const payUrl = await payThere('left')
   await vi.advanceTimersByTimeAsync(11_000)
   await screen.findByText(/还没有收到付款/)
   await press('知道了')
@@ -175,8 +169,8 @@ it('pays with card and payment side together, and gets the card money back when 
   within(screen.getByRole('dialog')).getByText('860 分 / ¥8.60')
 })
 
-/** Begins to pay 900 yuan with the 238.60 of the card. Nobody answers any more, and the visitor leaves. */
-async function leavePaymentOpen() {
+/** Begins to pay 900 yuan with the 238.60 of the card. Nobody answers any more, and the visitor comes back later. */
+async function leavePaymentOpen(meanwhile: (page: string) => unknown = () => {}) {
   const card = await openCard()
   const { user, press, network, payThere, router } = card
   await press('组合支付')
@@ -184,33 +178,31 @@ async function leavePaymentOpen() {
   await user.clear(amount)
   await user.type(amount, '900')
   await press('确认支付')
-  await screen.findByTitle('支付页面')
+  await waitFor(() => expect(location.assign).toHaveBeenCalled())
   vi.useFakeTimers({ toFake: ['performance', 'setTimeout', 'clearTimeout'], shouldAdvanceTime: true })
   onTestFinished(() => void vi.useRealTimers())
   const connect = network.disconnect('/api/v1/member/')
-  await payThere('left')
+  const page = await payThere()
   await vi.advanceTimersByTimeAsync(11_000)
   await screen.findByText(/支付结果暂未确认/)
   await press('知道了')
   connect()
+  await meanwhile(page)
   await router.push('/ec/h5/mine')
   await router.push(PATH)
-  await screen.findByText('上次的组合支付还有 ¥661.40 未付，已扣的会员款 ¥238.60 暂为它保留。')
   return card
 }
 
 it('gives back what the card still holds for a payment that was left', async () => {
   const { press } = await leavePaymentOpen()
-  await press('退回扣款')
+  await vi.advanceTimersByTimeAsync(11_000)
   await screen.findByText('组合支付未完成，会员扣款已退回')
   await press('知道了')
   await waitFor(() => expect(balance()).toBe('230.00'))
 })
 
-it('goes on with a payment that was left, and takes nothing twice', async () => {
-  const { press, payThere, service } = await leavePaymentOpen()
-  await press('继续支付')
-  await payThere('paid')
+it('finds a payment that was made meanwhile, and takes nothing twice', async () => {
+  const { service } = await leavePaymentOpen((page) => http.post(`${page}?result=paid`))
   await screen.findByText('组合支付成功（会员抵扣 ¥238.60）')
   const entries = memberLedger(service.world.tenant(1)).where(({ bizNo }) => /^AP\d{13}$/.test(bizNo))
   expect(entries.map(({ bizType }) => bizType)).toEqual(['CONSUME', 'POINTS_USE'])
@@ -222,7 +214,7 @@ it('says that the money is back when only the answers to its return were lost', 
   const amount = screen.getByLabelText<HTMLInputElement>('应付金额（元）')
   fireEvent.input(amount, { target: { value: '900' } })
   await press('确认支付')
-  await screen.findByTitle('支付页面')
+  await waitFor(() => expect(location.assign).toHaveBeenCalled())
   network.intercept('/api/v1/member/account/pay/rollback', loseReply)
   vi.useFakeTimers({ toFake: ['performance', 'setTimeout', 'clearTimeout'], shouldAdvanceTime: true })
   onTestFinished(() => void vi.useRealTimers())

@@ -4,14 +4,12 @@ import { yuanOf } from '@/core/lib/money'
 import { latestEntries } from '@/core/members/memberLedger'
 import type { MemberAccountRecord, MemberPayment, MemberPaySplit } from '@/core/records/memberAccounts'
 import { usePaymentNotice } from '@/visitor/shared/payments/paymentNotice'
-import { COMBINED, takeBack } from '@/visitor/shared/payments/paymentStep'
-import { ask, toast } from '@/visitor/ui'
+import { COMBINED, NOT_OFFERED, takeBack } from '@/visitor/shared/payments/paymentStep'
+import { forgetStarted, lastStarted } from '@/visitor/shared/payments/startedPayments'
+import { toast } from '@/visitor/ui'
 import { useMoneyOnce } from './moneyOnce'
-import { forgetStarted, started, startedBy } from './startedPayments'
 
 type Wish = Omit<MemberPayment, 'bizNo'>
-
-const isPayment = (wish: object): wish is Wish => 'amountCent' in wish
 
 const UNCLEAR = '支付结果暂未确认，请稍后在交易记录中查看，先不要重复支付'
 
@@ -24,18 +22,24 @@ export function useCombinedPayment(moved: (account?: MemberAccountRecord) => voi
   const tell = usePaymentNotice()
 
   /** Gives the split of what is paid, and nothing when the visitor may try again. */
-  async function pay(wish: Wish, number?: string): Promise<{ split?: MemberPaySplit } | undefined> {
+  async function pay(wish: Wish, begun?: string): Promise<{ split?: MemberPaySplit } | undefined> {
     underWay++
     try {
-      return await payToTheEnd(wish, number)
+      return await payToTheEnd(wish, begun)
     } finally {
       underWay--
     }
   }
 
-  async function payToTheEnd(wish: Wish, number = `AP${Date.now()}`) {
-    const send = (bizNo: string) => started({ wish, bizNo }, () => memberAccountApi.pay({ ...wish, bizNo }))
-    const payment = await moveMoney({ wish, send, makeNumber: () => number, failed: '支付失败' })
+  async function payToTheEnd(wish: Wish, begun?: string) {
+    const payment = await moveMoney({
+      wish,
+      send: (bizNo) => memberAccountApi.pay({ ...wish, bizNo }),
+      makeNumber: () => begun ?? `AP${Date.now()}`,
+      method: 'WECHAT',
+      isBack: !!begun,
+      failed: '支付失败',
+    })
     if (!payment) return void moved()
     const { bizNo, reply, result, elsewhere } = payment
     if (!reply || result === 'unclear') {
@@ -43,7 +47,8 @@ export function useCombinedPayment(moved: (account?: MemberAccountRecord) => voi
       await tell(UNCLEAR)
       return {}
     }
-    if (result === 'unpaid' && !(await isPaidAfterAll(wish, bizNo, reply))) return undefined
+    const reason = result === 'notOffered' ? `${NOT_OFFERED}。` : ''
+    if (result !== 'paid' && !(await isPaidAfterAll(wish, bizNo, reply, reason))) return undefined
     forgetStarted(bizNo)
     moved(reply.account)
     const { thirdPartyCent } = reply
@@ -55,44 +60,41 @@ export function useCombinedPayment(moved: (account?: MemberAccountRecord) => voi
   }
 
   /** Gives the member money back, unless the rest was paid in the last moment. */
-  async function isPaidAfterAll(wish: Wish, bizNo: string, { thirdPartyCent }: MemberPaySplit) {
+  async function isPaidAfterAll(
+    wish: Wish,
+    bizNo: string,
+    { thirdPartyCent }: MemberPaySplit,
+    reason: string,
+  ) {
     const { userId, amountCent } = wish
     const end = await takeBack(() => memberAccountApi.rollback({ userId, bizNo }), {
-      isPaid: async () => !(await memberAccountApi.pay({ ...wish, bizNo })).payUrl,
+      isPaid: async () => !(await memberAccountApi.pay({ ...wish, bizNo })).payNo,
       isReturned: async () => (await entriesOf(userId, bizNo)).includes('REFUND'),
     })
     if (end === 'paid') return true
     if (end === 'returned') forgetStarted(bizNo)
     moved()
-    await tell(end === 'unclear' ? UNCLEAR : COMBINED[end](amountCent - thirdPartyCent))
+    await tell(end === 'unclear' ? UNCLEAR : reason + COMBINED[end](amountCent - thirdPartyCent))
     return false
   }
 
   /** After a reload, the account may still hold money for a payment whose rest nobody has paid. */
-  async function goOnWithLast(userId: number): Promise<void> {
-    const last = startedBy(userId, isPayment).at(-1)
+  async function endLast(userId: number): Promise<void> {
+    const last = lastStarted<Wish>(userId, ({ wish }) => 'amountCent' in wish)
     if (!last || underWay) return
     const { wish, bizNo } = last
     try {
       const entries = await entriesOf(userId, bizNo)
       // Sent again, a payment that was never booked would take money that nobody wants to pay any more.
-      if (!entries.length || entries.includes('REFUND')) return void forgetStarted(bizNo)
-      const reply = await memberAccountApi.pay({ ...wish, bizNo })
-      if (!reply.payUrl) return void forgetStarted(bizNo)
-      const { thirdPartyCent } = reply
-      const question =
-        `上次的组合支付还有 ¥${yuanOf(thirdPartyCent)} 未付，` +
-        `已扣的会员款 ¥${yuanOf(wish.amountCent - thirdPartyCent)} 暂为它保留。`
-      if (await ask(question, { title: '支付未完成', yes: '继续支付', no: '退回扣款' }))
-        await pay(wish, bizNo)
-      else if (await isPaidAfterAll(wish, bizNo, reply)) forgetStarted(bizNo)
+      if (!entries.length || entries.includes('REFUND')) forgetStarted(bizNo)
+      else await pay(wish, bizNo)
     } catch (error) {
-      // The next visit asks again; by then the service may have given the money back by itself.
+      // The next visit looks again; by then the service may have given the money back by itself.
       console.error(messageOf(error, '查询未完成的支付失败'))
     }
   }
 
-  return { pay, goOnWithLast, unsure }
+  return { pay, endLast, unsure }
 }
 
 /** What the ledger says of a payment. */

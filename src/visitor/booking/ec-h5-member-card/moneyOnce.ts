@@ -3,9 +3,8 @@ import { isBooked } from '@/core/members/memberLedger'
 import type { ThirdPartyPayment } from '@/core/records/ec/orders'
 import { useOnce } from '@/core/use/once'
 import { usePaymentNotice } from '@/visitor/shared/payments/paymentNotice'
-import { payRest } from '@/visitor/shared/payments/paymentStep'
-import PaymentStep from '@/visitor/shared/payments/PaymentStep.vue'
-import { showDialog } from '@/visitor/ui'
+import { restOf, visit } from '@/visitor/shared/payments/paymentStep'
+import { started } from '@/visitor/shared/payments/startedPayments'
 
 interface Movement<Reply> {
   /** What is asked for, without its number. */
@@ -13,13 +12,17 @@ interface Movement<Reply> {
   send: (bizNo: string) => Promise<Reply>
   /** A number of its own, or that of a payment to go on with. */
   makeNumber: () => string
+  /** How the payment side is to take what the account doesn't pay. */
+  method: string
+  /** The visitor has been on the payment side's page already. */
+  isBack?: boolean
   /** The sentence for a refusal that brings none. */
   failed: string
 }
 
 interface Moved<Reply> {
   bizNo: string
-  result: 'paid' | 'unpaid' | 'unclear'
+  result: 'paid' | 'unpaid' | 'unclear' | 'notOffered'
   /** Whether a part of it was for the payment side. */
   elsewhere: boolean
   /** The latest answer; missing when only the ledger tells that the money has moved. */
@@ -36,10 +39,13 @@ export function useMoneyOnce() {
 
   async function moveMoney<Reply extends Partial<ThirdPartyPayment>>({
     wish,
-    send,
     makeNumber,
+    method,
+    isBack = false,
     failed,
+    ...movement
   }: Movement<Reply>): Promise<Moved<Reply> | undefined> {
+    const send = (bizNo: string) => started({ wish, bizNo }, () => movement.send(bizNo))
     let sent = ''
     const begun = await once({
       request: [failed, wish],
@@ -55,10 +61,12 @@ export function useMoneyOnce() {
     if (!begun) return undefined
     if (!begun.reply) return { bizNo: sent, result: 'unclear', elsewhere: false }
     const { bizNo, reply } = begun.reply
-    if (!reply.payUrl) return { bizNo, reply, result: 'paid', elsewhere: false }
+    if (!reply.payNo) return { bizNo, reply, result: 'paid', elsewhere: isBack }
     try {
-      const showPage = (page: string) => showDialog(PaymentStep, { page })
-      return { bizNo, elsewhere: true, ...(await payRest(reply, () => send(bizNo), showPage)) }
+      const payment = { wish, bizNo, screen: '/ec/h5/member-card' }
+      if (!isBack && !(await visit(reply, method, payment)))
+        return { bizNo, reply, result: 'notOffered', elsewhere: true }
+      return { bizNo, elsewhere: true, ...(await restOf(reply, () => send(bizNo))) }
     } catch (error) {
       // Said after a payment, it tells where the money is.
       await tell(messageOf(error, failed))

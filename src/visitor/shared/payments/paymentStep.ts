@@ -3,22 +3,57 @@ import { isLastWord } from '@/core/use/idempotency'
 import { safeLink } from '@/core/lib/link'
 import { type Cents, yuanOf } from '@/core/lib/money'
 import type { ThirdPartyPayment } from '@/core/records/ec/orders'
+import { loadSettings } from '@/core/settings'
+import { noteStarted, type Started } from './startedPayments'
 
 /** The payment side's word can take a while to reach the service. */
 const RESULT_WITHIN_MS = 10_000
 const READ_EVERY_MS = 1000
 const READING_LIMIT_MS = 4000
 
-/** Shows the payment side's page until the visitor is done there: `PaymentStep` in a dialog. */
-export type ShowPage = (page: string) => Promise<unknown> | undefined
-
 /** Asks whether the service knows of the money. */
 export type ReadPaid = () => Promise<boolean>
 
-export async function visit(payUrl: string | undefined, showPage: ShowPage): Promise<void> {
-  const page = safeLink(payUrl)
-  if (page) await showPage(page)
+/** Where nobody says on which page to pay. */
+export const NOT_OFFERED = '景区尚未开通在线支付'
+
+/**
+ * Opens the payment side's page in place of the client, and goes on when the visitor is back. Where the browser
+ * has dropped the client meanwhile, `payment` tells the next start what to end. False when there is no such page.
+ */
+export async function visit(
+  toPay: Partial<ThirdPartyPayment>,
+  method: string,
+  payment: Started,
+): Promise<boolean> {
+  const page = await pageOf(toPay, method)
+  if (!page) return false
+  noteStarted(payment)
+  const back = comeBack()
+  location.assign(page)
+  await back
+  return true
 }
+
+async function pageOf({ payNo, payUrl }: Partial<ThirdPartyPayment>, method: string) {
+  if (payUrl || !payNo) return safeLink(payUrl)
+  const { paymentPage } = await loadSettings()
+  return safeLink(paymentPage.replace('{payNo}', encodeURIComponent(payNo)).replace('{method}', method))
+}
+
+/** The client may have been kept as it was, or have stayed there while another app took the payment. */
+const comeBack = () =>
+  new Promise<void>((resolve) => {
+    const watch = new AbortController()
+    const look = (event: Event) => {
+      if ('persisted' in event ? !event.persisted : document.hidden) return
+      watch.abort()
+      resolve()
+    }
+    for (const name of ['pageshow', 'visibilitychange']) {
+      window.addEventListener(name, look, { signal: watch.signal })
+    }
+  })
 
 /** What became of a payment: only the service can tell, and "unclear" means that it didn't. */
 export async function resultOf(isPaid: ReadPaid): Promise<'paid' | 'unpaid' | 'unclear'> {
@@ -32,15 +67,13 @@ export async function resultOf(isPaid: ReadPaid): Promise<'paid' | 'unpaid' | 'u
 }
 
 /**
- * Takes the visitor to where the rest of a sum is paid. The request that began it is sent again under its own
+ * What became of a sum that the visitor was to pay elsewhere. The request that began it is sent again under its own
  * number, and tells whether it was: then nothing is left to be paid.
  */
-export async function payRest<Reply extends Partial<ThirdPartyPayment>>(
+export async function restOf<Reply extends Partial<ThirdPartyPayment>>(
   begun: Reply,
   again: () => Promise<Reply>,
-  showPage: ShowPage,
 ) {
-  await visit(begun.payUrl, showPage)
   let reply = begun
   let refusal: unknown
   const result = await resultOf(async () => {
@@ -51,7 +84,7 @@ export async function payRest<Reply extends Partial<ThirdPartyPayment>>(
       refusal = error
       return true
     }
-    return !reply.payUrl
+    return !reply.payNo
   })
   if (refusal) throw refusal
   return { result, reply }

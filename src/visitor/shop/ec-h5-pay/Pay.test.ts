@@ -1,12 +1,13 @@
 import { describe, expect, it, onTestFinished, vi } from 'vitest'
 import { openClient, screen, signedIn, waitFor } from '#testing'
+import { paymentPage } from '#testing/paymentPage'
 import { ecOrderApi } from '@/core/api/ec/orders'
-import { http } from '@/core/http'
 import { storageKeys } from '@/core/lib/storage'
 
 const DRIED_FISH = 1
 
 async function openCashier(quantity: number) {
+  const payThere = paymentPage()
   const client = await openClient('/ec/h5/orders', { as: 'tourist01' })
   const cartItems = [{ productId: DRIED_FISH, quantity }]
   const { orderNo } = await ecOrderApi.create({ cartItems, productType: 'PHYSICAL' })
@@ -15,6 +16,7 @@ async function openCashier(quantity: number) {
   const { path } = client.router.currentRoute.value
   return {
     ...client,
+    payThere,
     confirm: () => client.user.click(screen.getByText('确认支付')),
     orderShows: () =>
       waitFor(() => expect(client.router.currentRoute.value.path).toBe(path.replace('pay', 'order'))),
@@ -33,39 +35,25 @@ describe('the cashier', () => {
     expect(network.calls.filter((call) => call === 'POST /api/v1/ec/pay/member')).toHaveLength(1)
   })
 
-  it('lets points reduce the rest, and takes the rest in the payment sheet', async () => {
-    const { user, confirm, orderShows } = await openCashier(3)
+  it('lets points reduce the rest, and has the rest paid on the page of the payment side', async () => {
+    const { user, confirm, payThere, orderShows } = await openCashier(3)
     await screen.findByText('¥34.00', { selector: 'b' })
     await user.click(screen.getByRole('switch'))
     await screen.findByText('¥25.40', { selector: 'b' })
 
     await confirm()
-    const frame = await screen.findByTitle<HTMLIFrameElement>('支付页面')
-    frame.srcdoc = ' ' // The test's browser opens no addresses in frames.
     expect(screen.getByText<HTMLButtonElement>('支付中…').disabled).toBe(true)
-    await http.post(`${frame.getAttribute('src')}?result=paid`)
-
-    const say = (origin: string, source: Window | null) =>
-      window.dispatchEvent(new MessageEvent('message', { data: 'payment-step-ended', origin, source }))
-    say('https://elsewhere.example', frame.contentWindow)
-    say(location.origin, window)
-    await new Promise((resolve) => setTimeout(resolve, 50))
-    screen.getByText('支付中…')
-
-    say(location.origin, frame.contentWindow)
+    await payThere('paid')
     await screen.findByText('组合支付成功（会员抵扣 ¥238.60）')
     await orderShows()
   })
 
   it('tells what became of the member money until that is confirmed, and whom to call', async () => {
-    const { user, confirm, orderShows } = await openCashier(3)
+    const { user, confirm, payThere, orderShows } = await openCashier(3)
     await confirm()
-    const frame = await screen.findByTitle<HTMLIFrameElement>('支付页面')
-    frame.srcdoc = ' '
     vi.useFakeTimers({ toFake: ['performance', 'setTimeout', 'clearTimeout'], shouldAdvanceTime: true })
     onTestFinished(() => void vi.useRealTimers())
-    await user.click(screen.getByRole('button', { name: '关闭' }))
-    await waitFor(() => expect(screen.queryByTitle('支付页面')).toBeNull())
+    await payThere('left')
     await vi.advanceTimersByTimeAsync(11_000)
 
     await screen.findByText('组合支付未完成，会员扣款已退回')
@@ -76,20 +64,18 @@ describe('the cashier', () => {
   })
 
   it('still tells about member money that was not returned when the session ends just then', async () => {
-    const { user, confirm, router, auth, service, network } = await openCashier(3)
+    const { user, confirm, payThere, router, auth, service, network } = await openCashier(3)
     const log = vi.spyOn(console, 'error').mockImplementation(() => {})
     onTestFinished(() => log.mockRestore())
     const { path } = router.currentRoute.value
     await confirm()
-    const frame = await screen.findByTitle<HTMLIFrameElement>('支付页面')
-    frame.srcdoc = ' '
     localStorage.removeItem(storageKeys.refresh)
     const undo = network.intercept('/api/v1/ec/pay/member/rollback', async () =>
       Response.json({ code: 2000, message: '登录已失效' }),
     )
     vi.useFakeTimers({ toFake: ['performance', 'setTimeout', 'clearTimeout'], shouldAdvanceTime: true })
     onTestFinished(() => void vi.useRealTimers())
-    await user.click(screen.getByRole('button', { name: '关闭' }))
+    await payThere('left')
     await vi.advanceTimersByTimeAsync(11_000)
     await waitFor(() => expect(router.currentRoute.value.path).toBe('/login/h5'))
     undo()
@@ -129,11 +115,10 @@ describe('the cashier', () => {
   })
 
   it('goes on to find out about a payment that its visitor turned away from, and leaves them where they are', async () => {
-    const { router, user, confirm } = await openCashier(1)
+    const { router, user, confirm, payThere } = await openCashier(1)
     await user.click(screen.getByText('微信支付'))
     await confirm()
-    const frame = await screen.findByTitle<HTMLIFrameElement>('支付页面')
-    await http.post(`${frame.getAttribute('src')}?result=paid`)
+    await payThere('late')
     await router.push('/ec/h5/orders')
     await screen.findByText('支付成功')
     expect(router.currentRoute.value.path).toBe('/ec/h5/orders')

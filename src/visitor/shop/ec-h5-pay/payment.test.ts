@@ -1,5 +1,5 @@
-import { beforeEach, describe, expect, it, vi } from 'vitest'
-import { connect, hearLog, passwordOf, signedIn } from '#testing'
+import { beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest'
+import { connect, hearLog, passwordOf, signedIn, waitFor } from '#testing'
 import { createDemoService } from '#demo/index'
 import { ecOrderApi } from '@/core/api/ec/orders'
 import { http } from '@/core/http'
@@ -7,9 +7,11 @@ import { storageKeys } from '@/core/lib/storage'
 import type { EcPayMethod } from '@/core/records/ec/orders'
 import { isBeingPaid, payOrder } from './payment'
 
+const VISITOR = 9
 const MEMBER_CENTS = 23_000
 const DRIED_FISH = 1
 
+let service: ReturnType<typeof createDemoService>
 let network: ReturnType<typeof connect>
 let orderNo: string
 
@@ -18,7 +20,7 @@ beforeEach(async () => {
     toFake: ['Date', 'performance', 'setTimeout', 'clearTimeout'],
     now: new Date('2027-03-09T09:00:00'),
   })
-  const service = createDemoService({ password: passwordOf })
+  service = createDemoService({ password: passwordOf })
   network = connect(service)
   localStorage.setItem(storageKeys.access, (await signedIn(service, 'tourist01')).token)
   // 264 yuan: more than the member account holds.
@@ -29,7 +31,12 @@ beforeEach(async () => {
 
 /** The payment to its end, however long it waits. */
 async function pay(method: EcPayMethod, onPage: (page: string) => unknown = () => {}) {
-  const payment = payOrder(orderNo, { method, usePoint: false }, async (page) => onPage(page))
+  const opened = vi.spyOn(location, 'assign').mockImplementation(async (page) => {
+    await onPage(String(page))
+    window.dispatchEvent(Object.assign(new Event('pageshow'), { persisted: true }))
+  })
+  onTestFinished(() => opened.mockRestore())
+  const payment = payOrder(orderNo, { userId: VISITOR, method, usePoint: false })
   while (isBeingPaid(orderNo)) {
     await new Promise(setImmediate)
     await vi.advanceTimersByTimeAsync(50)
@@ -37,6 +44,11 @@ async function pay(method: EcPayMethod, onPage: (page: string) => unknown = () =
   return payment
 }
 const visitorChooses = (result: string) => (page: string) => http.post(`${page}?result=${result}`)
+/** The client after it was closed. */
+function openedAnew() {
+  vi.resetModules()
+  return import('./payment')
+}
 /** What the account has left for another order. */
 async function memberCents() {
   const cartItems = [{ productId: DRIED_FISH, quantity: 1 }]
@@ -162,5 +174,70 @@ describe('a payment', () => {
     const opened = vi.fn()
     expect((await pay('WECHAT', opened)).toOrder).toBe(false)
     expect(opened).not.toHaveBeenCalled()
+  })
+
+  it.each<[EcPayMethod, string, string]>([
+    ['WECHAT', 'paid', '支付成功'],
+    ['ALIPAY', 'left', '支付未完成，请重试'],
+    ['MEMBER_BALANCE', 'paid', '组合支付成功（会员抵扣 ¥230.00）'],
+    ['MEMBER_BALANCE', 'left', '组合支付未完成，会员扣款已退回'],
+  ])(
+    'by %s that is %s ends in a client that was closed meanwhile with "%s"',
+    async (method, result, text) => {
+      const opened = vi.spyOn(location, 'assign').mockReturnValue()
+      onTestFinished(() => opened.mockRestore())
+      void payOrder(orderNo, { userId: VISITOR, method, usePoint: false })
+      await waitFor(() => expect(opened).toHaveBeenCalled())
+      await visitorChooses(result)(String(opened.mock.lastCall![0]))
+
+      const { endLeft } = await openedAnew()
+      expect(endLeft(orderNo, VISITOR + 1)).toBeUndefined()
+      const end = endLeft(orderNo, VISITOR)
+      expect(end).toBeDefined()
+      await vi.advanceTimersByTimeAsync(11_000)
+      expect((await end)!.text).toBe(text)
+      expect(endLeft(orderNo, VISITOR)).toBeUndefined()
+      if (result === 'left') expect(await memberCents()).toBe(MEMBER_CENTS)
+    },
+  )
+
+  it('returns the member money of a client that was closed before it heard of it', async () => {
+    network.intercept('/api/v1/ec/pay/member', async (pass) => {
+      await pass()
+      return new Promise(() => {})
+    })
+    void payOrder(orderNo, { userId: VISITOR, method: 'MEMBER_BALANCE', usePoint: false })
+    await waitFor(async () => expect(await memberCents()).toBe(0))
+    network.intercept('/api/v1/ec/pay/member', (pass) => pass())
+    const end = (await openedAnew()).endLeft(orderNo, VISITOR)
+    await vi.advanceTimersByTimeAsync(11_000)
+    expect((await end)!.toOrder).toBe(false)
+    expect(await memberCents()).toBe(MEMBER_CENTS)
+  })
+
+  describe('at a service that names no page', () => {
+    beforeEach(() => {
+      network.intercept('/api/v1/ec/pay/', async (pass) => {
+        const reply = await (await pass()).json()
+        return Response.json({ ...reply, data: { ...reply.data, payNo: 'P 1', payUrl: null } })
+      })
+    })
+
+    it("opens that of the deployment's setting", async () => {
+      Object.assign(service.settings, { paymentPage: 'https://pay.example/{payNo}?by={method}' })
+      const opened = vi.spyOn(location, 'assign').mockReturnValue()
+      onTestFinished(() => opened.mockRestore())
+      const { payOrder: payAnew } = await openedAnew()
+      void payAnew(orderNo, { userId: VISITOR, method: 'ALIPAY', usePoint: false })
+      await waitFor(() => expect(opened).toHaveBeenCalledWith('https://pay.example/P%201?by=ALIPAY'))
+    })
+
+    it.each<[EcPayMethod, string]>([
+      ['WECHAT', '景区尚未开通在线支付'],
+      ['MEMBER_BALANCE', '景区尚未开通在线支付。组合支付未完成，会员扣款已退回'],
+    ])('says by %s that none is set, and keeps no money', async (method, text) => {
+      expect((await pay(method)).text).toBe(text)
+      expect(await memberCents()).toBe(MEMBER_CENTS)
+    })
   })
 })

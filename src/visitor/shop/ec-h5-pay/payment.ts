@@ -3,12 +3,17 @@ import { isRefusal } from '@/core/http'
 import { shallowReactive } from 'vue'
 import { ecOrderApi } from '@/core/api/ec/orders'
 import type { EcPayMethod } from '@/core/records/ec/orders'
-import { COMBINED, resultOf, takeBack, visit, type ShowPage } from '@/visitor/shared/payments/paymentStep'
+import { COMBINED, NOT_OFFERED, resultOf, takeBack, visit } from '@/visitor/shared/payments/paymentStep'
+import { forgetStarted, lastStarted, noteStarted } from '@/visitor/shared/payments/startedPayments'
 
 interface Choice {
+  userId: number
   method: EcPayMethod
   usePoint: boolean
 }
+
+/** What the member account has paid of an order: null when nobody knows. */
+type MemberPart = Cents | null | undefined
 
 /** What to say at the end, and whether the order is the place to go on. */
 export interface PaymentEnd {
@@ -18,8 +23,9 @@ export interface PaymentEnd {
   toOrder: boolean
 }
 
-const paid = (text = '支付成功'): PaymentEnd => ({ text, paid: true, toOrder: true })
-const paidTogether = (memberCent: Cents) => paid(COMBINED.paid(memberCent))
+const paid = (text: string): PaymentEnd => ({ text, paid: true, toOrder: true })
+const paidWith = (memberCent: MemberPart) =>
+  paid(typeof memberCent === 'number' ? COMBINED.paid(memberCent) : '支付成功')
 const UNCLEAR: PaymentEnd = {
   text: '支付结果暂未确认，请稍后在订单中查看，先不要重复支付',
   toOrder: true,
@@ -30,50 +36,73 @@ const underWay = shallowReactive(new Set<string>())
 /** A payment goes on when the visitor leaves the cashier, and is still the same one when they return. */
 export const isBeingPaid = (orderNo: string): boolean => underWay.has(orderNo)
 
-/** Takes a payment from the tap to its end. Fails only while no money can have moved. */
-export async function payOrder(orderNo: string, choice: Choice, showPage: ShowPage): Promise<PaymentEnd> {
+async function toTheEnd(orderNo: string, work: () => Promise<PaymentEnd>): Promise<PaymentEnd> {
   underWay.add(orderNo)
+  let end: PaymentEnd | undefined
   try {
-    return await (choice.method === 'MEMBER_BALANCE' ? payAsMember : payElsewhere)(orderNo, choice, showPage)
+    return (end = await work())
   } finally {
+    if (end !== UNCLEAR) forgetStarted(orderNo)
     underWay.delete(orderNo)
   }
 }
 
-async function payElsewhere(orderNo: string, { method }: Choice, showPage: ShowPage): Promise<PaymentEnd> {
-  const { payUrl } = await ecOrderApi.pay({ orderNo, payMethod: method })
-  await visit(payUrl, showPage)
-  const result = await resultOf(isPaid(orderNo))
-  if (result === 'unpaid') return { text: '支付未完成，请重试', toOrder: false }
-  return result === 'paid' ? paid() : UNCLEAR
+/** Takes a payment from the tap to its end. Fails only while no money can have moved. */
+export const payOrder = (orderNo: string, choice: Choice): Promise<PaymentEnd> =>
+  toTheEnd(orderNo, () => (choice.method === 'MEMBER_BALANCE' ? payAsMember : payElsewhere)(orderNo, choice))
+
+/** Ends a payment that was begun before the client was closed, or left for the payment side's page. */
+export function endLeft(orderNo: string, userId: number | null): Promise<PaymentEnd> | undefined {
+  const left = lastStarted<{ memberCent?: MemberPart }>(userId, ({ bizNo }) => bizNo === orderNo)
+  if (!left || isBeingPaid(orderNo)) return undefined
+  // Nobody is led here a second time, as for an order that is gone.
+  noteStarted({ ...left, screen: undefined })
+  return toTheEnd(orderNo, () => endOf(orderNo, left.wish.memberCent))
 }
 
-async function payAsMember(orderNo: string, { usePoint }: Choice, showPage: ShowPage): Promise<PaymentEnd> {
+async function payElsewhere(orderNo: string, { userId, method }: Choice): Promise<PaymentEnd> {
+  const payment = await ecOrderApi.pay({ orderNo, payMethod: method })
+  if (await visit(payment, method, begun(orderNo, { userId }))) return endOf(orderNo)
+  return { text: NOT_OFFERED, toOrder: false }
+}
+
+async function payAsMember(orderNo: string, { userId, usePoint }: Choice): Promise<PaymentEnd> {
+  noteStarted(begun(orderNo, { userId, memberCent: null }))
   const deduction = await ecOrderApi
     .payByMember({ orderNo, usePoint, allowCombo: true })
     .catch((error: unknown) => {
       if (isRefusal(error)) throw error
       return undefined // Money may have been taken: only the order can tell.
     })
-  if (deduction?.paid) return paid('会员余额支付成功')
-  if (deduction && !deduction.needThirdPay) return { toOrder: true }
-
-  if (deduction) await visit(deduction.payUrl, showPage)
-  const result = await resultOf(isPaid(orderNo))
-  if (result === 'unclear') return UNCLEAR
-  if (result === 'unpaid') return returnMemberMoney(orderNo, deduction?.memberCent)
-  return deduction ? paidTogether(deduction.memberCent) : paid()
+  if (!deduction) return endOf(orderNo, null)
+  const { memberCent } = deduction
+  if (deduction.paid) return paid('会员余额支付成功')
+  if (!deduction.needThirdPay) return { toOrder: true }
+  if (await visit(deduction, 'WECHAT', begun(orderNo, { userId, memberCent })))
+    return endOf(orderNo, memberCent)
+  const end = await returnMemberMoney(orderNo, memberCent)
+  return end.paid ? end : { ...end, text: `${NOT_OFFERED}。${end.text}` }
 }
 
-/** `memberCent` is missing when nobody knows whether anything was taken. */
-async function returnMemberMoney(orderNo: string, memberCent: Cents | undefined): Promise<PaymentEnd> {
+const begun = (orderNo: string, wish: { userId: number; memberCent?: MemberPart }) => ({
+  wish,
+  bizNo: orderNo,
+  screen: `/ec/h5/pay/${orderNo}`,
+})
+
+async function endOf(orderNo: string, memberCent?: MemberPart): Promise<PaymentEnd> {
+  const result = await resultOf(isPaid(orderNo))
+  if (result === 'unclear') return UNCLEAR
+  if (result === 'paid') return paidWith(memberCent)
+  if (memberCent !== undefined) return returnMemberMoney(orderNo, memberCent)
+  return { text: '支付未完成，请重试', toOrder: false }
+}
+
+async function returnMemberMoney(orderNo: string, memberCent: Cents | null): Promise<PaymentEnd> {
   const end = await takeBack(() => ecOrderApi.rollbackMemberPay({ orderNo }), { isPaid: isPaid(orderNo) })
-  if (end === 'unclear') return UNCLEAR
-  if (end === 'paid') return memberCent === undefined ? paid() : paidTogether(memberCent)
-  if (memberCent === undefined) {
-    return end === 'kept' ? UNCLEAR : { text: COMBINED.returned(0), toOrder: false }
-  }
-  return { text: COMBINED[end](memberCent), toOrder: true }
+  if (end === 'unclear' || (end === 'kept' && memberCent === null)) return UNCLEAR
+  if (end === 'paid') return paidWith(memberCent)
+  return { text: COMBINED[end](memberCent ?? 0), toOrder: memberCent !== null }
 }
 
 const isPaid = (orderNo: string) => async () => (await ecOrderApi.detail(orderNo)).payStatus === 1

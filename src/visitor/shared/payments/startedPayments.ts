@@ -1,10 +1,13 @@
 import { isLastWord } from '@/core/use/idempotency'
 import { storageGetRecords, storageSetJson } from '@/core/lib/storage'
 
-/** A payment whose end this phone doesn't know. It outlives its dialog, and a reload. */
-interface Started {
-  wish: { userId: number }
+/** A payment whose end this phone doesn't know. It outlives its screen, and a reload. */
+export interface Started<Wish extends object = object> {
+  wish: Wish & { userId: number }
+  /** Its own number, or that of what is paid. */
   bizNo: string
+  /** Where it ends, as long as its visitor is on the payment side's page. */
+  screen?: string
 }
 
 const KEY = 'ec_member_payments'
@@ -17,20 +20,26 @@ export const forgetStarted = (bizNo: string) =>
     read().filter((one) => one.bizNo !== bizNo),
   )
 
+export function noteStarted(payment: Started): void {
+  forgetStarted(payment.bizNo)
+  storageSetJson(KEY, [...read(), payment])
+}
+
 /** The number of a payment that asks for the same. */
 export const startedNumber = (wish: Started['wish']): string | undefined =>
   read().find((one) => JSON.stringify(one.wish) === JSON.stringify(wish))?.bizNo
 
-/** The payments out of a member's account. */
-export const startedBy = <Wish extends Started['wish']>(
-  userId: number,
-  isOf: (wish: object) => wish is Wish,
-) => read().flatMap(({ wish, bizNo }) => (wish?.userId === userId && isOf(wish) ? [{ wish, bizNo }] : []))
+/** A visitor's latest payment of a kind. */
+export const lastStarted = <Wish extends object>(
+  userId: number | null,
+  isOf: (payment: Started<Partial<Wish>>) => unknown,
+) =>
+  read().findLast((one) => one.wish?.userId === userId && isOf(one as Started<Partial<Wish>>)) as
+    Started<Wish> | undefined
 
 /** Remembers a payment from before it is sent, until the service refuses it or `forgetStarted` is told its end. */
 export async function started<Reply>(payment: Started, send: () => Promise<Reply>): Promise<Reply> {
-  forgetStarted(payment.bizNo)
-  storageSetJson(KEY, [...read(), payment])
+  noteStarted(payment)
   try {
     return await send()
   } catch (error) {
