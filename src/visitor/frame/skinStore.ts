@@ -1,6 +1,7 @@
 import { defineStore } from 'pinia'
 import { computed, ref, shallowRef } from 'vue'
 import { storageGet, storageSet } from '@/core/lib/storage'
+import { later } from './fetchLater'
 import { BUILTIN_SKINS, currentCode, styleVariables, type SkinStyle } from './skins'
 
 const SKIN_KEY = 'ec_h5_skin'
@@ -50,7 +51,7 @@ export const useEcSkinStore = defineStore('ecSkin', () => {
   async function loadRemote(force = false): Promise<void> {
     if (remoteLoaded.value && !force) return
     try {
-      const { fetchThemes } = await import('./later')
+      const { fetchThemes } = await later()
       remoteThemes.value = await fetchThemes()
       remoteLoaded.value = true
     } catch {
@@ -61,7 +62,7 @@ export const useEcSkinStore = defineStore('ecSkin', () => {
   async function loadEndSkins(force = false): Promise<void> {
     if (endLoaded.value && !force) return
     try {
-      const { fetchOffered } = await import('./later')
+      const { fetchOffered } = await later()
       const offered = await fetchOffered()
       endThemes.value = offered.skins
       endLoaded.value = true

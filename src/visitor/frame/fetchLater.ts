@@ -1,0 +1,2 @@
+/** One request, whoever needs a part of it first. */
+export const later = () => import('./later')
