@@ -25,6 +25,9 @@ export type Fields<T> = { [K in keyof T]-?: Reader<T[K]> }
 
 const wrong = (name: string): never => refuse(`提交的内容不正确：${name}`)
 
+/** Says so itself, also where a field has a sentence for whoever leaves it empty. */
+class TooLong extends Refusal {}
+
 export function fieldsFrom<T extends object>(input: unknown, fields: Fields<T>, call: Call): T {
   const given = input as Record<string, unknown>
   const readers = Object.entries<Reader<unknown>>(fields)
@@ -97,7 +100,8 @@ export const text =
   (most: number): Reader<string> =>
   (value, name) => {
     const trimmed = typeof value === 'string' ? value.trim() : ''
-    return trimmed && trimmed.length <= most ? trimmed : wrong(name)
+    if (trimmed.length > most) throw new TooLong(`内容太长（最多 ${most} 个字）：${trimmed.slice(0, 10)}…`)
+    return trimmed || wrong(name)
   }
 
 /** A record's number or code where it may be either, as text. */
@@ -176,7 +180,7 @@ export const saying =
     try {
       return read(value, name, call)
     } catch (error) {
-      if (error instanceof Refusal) refuse(sentence)
+      if (error instanceof Refusal && !(error instanceof TooLong)) refuse(sentence)
       throw error
     }
   }
