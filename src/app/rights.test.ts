@@ -96,6 +96,11 @@ it('starts a new role at the first page that it opens, under its own name', asyn
   expect(router.currentRoute.value.path).toBe('/403')
 })
 
+it('starts a role whose rights open no page as a visitor', async () => {
+  const { router } = await openClient('/start', asGuide('device:cmd'))
+  await waitFor(() => expect(router.currentRoute.value.path).toBe('/ec/h5/home'))
+})
+
 it('starts elsewhere once a role has lost the right to its home', async () => {
   const { router } = await openClient('/admin/report', {
     as: 'finance01',

@@ -53,6 +53,17 @@ describe('where a path leads', () => {
   })
 })
 
+it('goes back step by step through consoles that a reload has forgotten', async () => {
+  const { router } = await openClient('/gate', { as: 'admin' })
+  const { history } = router.options
+  history.push('/admin/order/list?keyword=1')
+  history.push('/gate')
+  for (const path of ['/admin/order/list?keyword=1', '/gate']) {
+    router.back()
+    await waitFor(() => expect(router.currentRoute.value.fullPath).toBe(path))
+  }
+})
+
 it('keeps the page as it was when the next one cannot be fetched', async () => {
   const log = vi.spyOn(console, 'error').mockReturnValue()
   const { router, user } = await openClient('/admin/ticket/type', { as: 'manager' })

@@ -12,7 +12,7 @@ export function createClientRouter(history: RouterHistory): Router {
   const router = createRouter({ history, routes, scrollBehavior: () => ({ top: 0 }) })
   endOverlaysWithPage(router)
 
-  router.beforeEach(async ({ name, meta, fullPath }) => {
+  router.beforeEach(async ({ name, meta, fullPath, path, query, hash }) => {
     if (!meta.table) return true
     const { routes } = await meta.table()
     // Another navigation may have waited for the same table.
@@ -20,7 +20,8 @@ export function createClientRouter(history: RouterHistory): Router {
       router.removeRoute(name!)
       for (const route of routes) router.addRoute(route)
     }
-    return fullPath
+    // After a step through the history the address is there already; one more would undo the step.
+    return { path, query, hash, replace: history.location === fullPath }
   })
 
   router.beforeEach((to) => {

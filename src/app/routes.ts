@@ -33,11 +33,10 @@ export const routes: RouteRecordRaw[] = [
   {
     path: START_PATH,
     name: 'start',
-    meta: { title: '无访问权限' },
-    component: () => import('@/consoles/NoPermission.vue'),
+    children: [],
     beforeEnter: async () => {
       const { firstPage } = await import('@/consoles/shared/firstPage')
-      return firstPage(useAuthStore().hasPerm) ?? true
+      return firstPage(useAuthStore().hasPerm) ?? '/ec/h5/home'
     },
   },
   ...staffRoutes,

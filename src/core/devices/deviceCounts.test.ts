@@ -10,6 +10,7 @@ it.each<[string, DeviceCountsReply, string[]]>([
   ],
   ['in a table of the other name', { totalByType: { printer: 1 } }, ['打印机 0/1 0%']],
   ['all together', { total: 12, online: 9 }, ['全部设备 9/12 75%']],
+  ['all together, beside an empty table', { byType: {}, total: 12, online: 9 }, ['全部设备 9/12 75%']],
   [
     'kind by kind',
     [{ label: '闸机', name: 'x', total: 2, online: 1 }, { type: '水泵', count: 4 }, { online: 0 }],

@@ -1,5 +1,5 @@
 import { fromTable } from '@/core/records/common'
-import type { DeviceCountsReply } from '@/core/records/devices'
+import type { DeviceCountsReply, DeviceOnlineStat } from '@/core/records/devices'
 
 /** Shorter than the registry's names, and for the types that stand in the park. */
 const SHORT_LABELS = {
@@ -8,7 +8,6 @@ const SHORT_LABELS = {
   pc: '售票电脑',
   self: '自助机',
   reader: '读卡器',
-  printer: '打印机',
   qr_reader: '二维码阅读器',
   camera: '摄像头',
   doc_cam: '高拍仪',
@@ -20,7 +19,18 @@ export interface DeviceCount {
   online: number
 }
 
-/** One count for each kind of device, in whichever form a service counts them. */
+/** One count for each type of a park's devices. */
+export const countsByType = (
+  { byType, onlineByType }: DeviceOnlineStat,
+  labels: Record<string, string> = SHORT_LABELS,
+): DeviceCount[] =>
+  Object.entries(byType ?? {}).map(([type, total]) => ({
+    label: fromTable(labels, type) ?? type,
+    total: total ?? 0,
+    online: onlineByType?.[type] ?? 0,
+  }))
+
+/** The devices of all parks, in whichever form the service counts them. */
 export function deviceCounts(reply: DeviceCountsReply): DeviceCount[] {
   if (Array.isArray(reply)) {
     return reply.map(({ label, name, type, total, count, online }, at) => ({
@@ -29,15 +39,9 @@ export function deviceCounts(reply: DeviceCountsReply): DeviceCount[] {
       online: online ?? 0,
     }))
   }
-  const byType = reply?.byType ?? reply?.totalByType
-  if (!byType && reply?.total !== undefined) {
-    return [{ label: '全部设备', total: reply.total, online: reply.online ?? 0 }]
-  }
-  return Object.entries(byType ?? {}).map(([type, total]) => ({
-    label: fromTable(SHORT_LABELS, type) ?? type,
-    total: total ?? 0,
-    online: reply?.onlineByType?.[type] ?? 0,
-  }))
+  const { totalByType, byType = totalByType, onlineByType, total, online = 0 } = reply ?? {}
+  const counts = countsByType({ byType, onlineByType }, { ...SHORT_LABELS, printer: '打印机' })
+  return counts.length || total === undefined ? counts : [{ label: '全部设备', total, online }]
 }
 
 /** Percent. */

@@ -175,6 +175,14 @@ describe('a payment', () => {
     await waitFor(async () => (await rowOf('北塬黄土地质公园')).getByText('2028-02-29'))
     expect(kept(service, '北塬黄土地质公园').locked).toBe(false)
   })
+
+  it('for a term that is over keeps its last day as it was typed', async () => {
+    const { user, service } = await open()
+    const form = await pay(user, '100', '2027-02-26')
+    await user.click(form.getByText('确认'))
+    await screen.findByText('充值已登记')
+    expect(kept(service, '北塬黄土地质公园').expireDate).toBe('2027-02-26')
+  })
 })
 
 describe('a restriction', () => {
