@@ -5,6 +5,7 @@ import { ElementPlusResolver } from 'unplugin-vue-components/resolvers'
 import components from 'unplugin-vue-components/vite'
 import { defineConfig } from 'vitest/config'
 import { platformService } from './demo-service/vitePlugin.ts'
+import { afterBuild } from './scripts/afterBuild.ts'
 import { iconsByUse, kitChunks } from './scripts/chunks.ts'
 import { vendorScripts } from './scripts/vendor.ts'
 import { shellInBrowser } from './testing/shell.ts'
@@ -32,6 +33,7 @@ export default defineConfig({
     }),
     platformService(),
     vendorScripts(),
+    afterBuild(),
     shellInBrowser(),
   ],
   resolve: {
@@ -61,7 +63,6 @@ export default defineConfig({
     // The terminals' embedded engines and visitors' old phones. Styles are lowered with the syntax.
     target: ['chrome80', 'safari13.1', 'firefox78'],
     modulePreload: { polyfill: false }, // Engines without it get a plain preload.
-    manifest: true,
     chunkSizeWarningLimit: 1200,
     rolldownOptions: { output: { codeSplitting: kitChunks } },
   },

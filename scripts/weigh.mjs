@@ -80,7 +80,7 @@ const pages = [
   },
 ]
 
-const manifest = JSON.parse(readFileSync('dist/.vite/manifest.json', 'utf8'))
+const manifest = JSON.parse(readFileSync('node_modules/.manifest.json', 'utf8'))
 const weightOf = (file) => gzipSync(readFileSync(`dist/${file}`), { level: 9 }).length
 
 /** A chunk's own files and those of everything that it imports at once. */
