@@ -68,3 +68,17 @@ it('finds an emptied number in the record when nobody answers', async () => {
   form.value.limit = null
   expect(await save()).toBeTruthy()
 })
+
+it('takes nothing for saved where there is no record to look in', async () => {
+  const { save } = useRecordForm(
+    { mode: 'REALNAME' },
+    {
+      formOf: (days) => ({ ...days }),
+      read: async () => undefined,
+      send: () => Promise.reject(new ApiError({ code: NO_REPLY })),
+      said: '已保存',
+    },
+  )
+  expect(await save()).toBeFalsy()
+  expect(screen.queryByText('已保存')).toBeNull()
+})

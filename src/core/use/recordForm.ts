@@ -128,8 +128,9 @@ export function useRecordForm<Row, Form extends object, Reply, Like>(
   }
 
   async function isKept(): Promise<boolean> {
-    await changes()
-    return Object.entries(sent!).every(([name, value]) => same(known[name as keyof Form], value))
+    const record = await read?.()
+    const now = record && formOf(record)
+    return !!now && Object.entries(sent!).every(([name, value]) => same(now[name as keyof Form], value))
   }
 
   function add(): Promise<Saved<Reply, Like>> {

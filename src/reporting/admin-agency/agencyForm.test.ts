@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import type { TravelAgency } from '@/core/records/agencies'
 import { changeScope, formOf, newLine, writeOf } from './agencyForm'
 
 const named = () => Object.assign(formOf(), { name: '听潮假期', shortCode: 'tingchao' })
@@ -25,4 +26,9 @@ it('sends whole cents, and no field that is empty', () => {
     creditLimitCent: 123456,
     tickets: [],
   })
+})
+
+it('leaves the price of a line empty that came without one', () => {
+  const line = { scope: 'ALL', ticketTypeId: 0 }
+  expect(formOf({ tickets: [line] } as unknown as TravelAgency).tickets[0]!.settlePriceYuan).toBeUndefined()
 })

@@ -39,7 +39,8 @@ function lineOf({ id, scope, ticketTypeId, ticketTypeName = '', settlePriceCent 
     scope,
     ticketTypeId: scope === 'ALL' ? 0 : ticketTypeId,
     ticketTypeName,
-    settlePriceYuan: settlePriceCent / 100,
+    // A missing price has to be filled in; 0 is one.
+    settlePriceYuan: Number.isFinite(settlePriceCent) ? settlePriceCent / 100 : undefined,
   }
   if (id) lineIds.set(line, id)
   return line

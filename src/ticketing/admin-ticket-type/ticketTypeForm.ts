@@ -59,7 +59,7 @@ export const formOf = (type: TicketType): TicketTypeForm => ({
   scenicId: type.scenicId,
   spots: readIds(type.spotIds),
   gates: readIds(type.gateIds),
-  priceYuan: type.priceCent / 100,
+  priceYuan: (type.priceCent ?? 0) / 100,
   validityType: type.validityType,
   validityDays: type.validityDays ?? 1,
   // Types from before this choice existed count from the visit.
