@@ -1,6 +1,7 @@
-import type { OfflineQuota } from '../../src/core/records/offlineTickets'
+import { formatDate } from '../../src/core/lib/dates'
+import type { OfflineQuota, OfflineSale } from '../../src/core/records/offlineTickets'
 import { records, type Scope } from '../core/world'
-import { offlineRecords } from './offlineRecords'
+import { offlineRecords, type OfflineRecord } from './offlineRecords'
 
 /** How many tickets of a type a handheld may sell on a day without a network. */
 interface Allowance {
@@ -27,10 +28,17 @@ const isFor = (wanted: Place) => (one: Place) =>
   one.ticketTypeId === wanted.ticketTypeId &&
   one.saleDate === wanted.saleDate
 
+/** A sale counts against its device and day; a check against nothing. */
+const placeOf = ({ tx, deviceId, time }: OfflineRecord): Place => ({
+  deviceId,
+  ticketTypeId: tx.txType === 'SELL' ? Number(tx.ticketTypeId) : 0,
+  saleDate: formatDate(time),
+})
+
 function quotaOf(scope: Scope, { totalQty, ...place }: Allowance): Required<OfflineQuota> {
   const usedQty = offlineRecords(scope)
-    .where(({ state, sale }) => state === 'BOOKED' && !!sale && isFor(place)(sale))
-    .reduce((sum, { sale }) => sum + sale!.qty, 0)
+    .where((record) => record.state === 'BOOKED' && isFor(place)(placeOf(record)))
+    .reduce((sum, { tx }) => sum + (tx as OfflineSale).qty, 0)
   return { ticketTypeId: place.ticketTypeId, totalQty, usedQty }
 }
 
@@ -39,16 +47,19 @@ export const quotasToday = (scope: Scope, deviceId?: number): OfflineQuota[] =>
     .where((one) => one.deviceId === deviceId && one.saleDate === scope.day())
     .map((one) => quotaOf(scope, one))
 
-/** What is left of an allowance; without one there is no limit. */
-export function allowanceLeft(scope: Scope, place: Place): number {
-  const given = allowances(scope).where(isFor(place))[0]
-  if (!given) return Infinity
+function leftOf(scope: Scope, given: Allowance): number {
   const { totalQty, usedQty } = quotaOf(scope, given)
   return Math.max(0, totalQty - usedQty)
+}
+
+/** What is left for a sale; without an allowance there is no limit. */
+export function allowanceFor(scope: Scope, record: OfflineRecord): number {
+  const given = allowances(scope).where(isFor(placeOf(record)))[0]
+  return given ? leftOf(scope, given) : Infinity
 }
 
 export function assignAllowance(scope: Scope, { qty, add, ...place }: Place & { qty: number; add: boolean }) {
   const given = allowances(scope).where(isFor(place))[0] ?? allowances(scope).add({ ...place, totalQty: 0 })
   given.totalQty = add ? given.totalQty + qty : qty
-  return { totalQty: given.totalQty, remainQty: allowanceLeft(scope, place) }
+  return { totalQty: given.totalQty, remainQty: leftOf(scope, given) }
 }

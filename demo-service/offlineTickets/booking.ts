@@ -4,39 +4,30 @@
  */
 import { formatDate } from '../../src/core/lib/dates'
 import type { OfflineCheck, OfflineSale } from '../../src/core/records/offlineTickets'
-import { Refusal, refuse } from '../core/refusal'
+import { refuse } from '../core/refusal'
 import type { Scope } from '../core/world'
+import { devices } from '../devices/deviceBook'
 import { admitTickets, canEnter, orderBook, type Order, type Ticket } from '../orders/orderBook'
 import { addOrder, checkSale, isValidOn, readTicketCode } from '../orders/ticketSales'
 import { shiftAt } from '../shifts/shiftBook'
 import { openSlots } from '../stock/quotas'
 import { ticketTypes } from '../tickets/ticketTypes'
-import { allowanceLeft } from './allowances'
+import { allowanceFor } from './allowances'
 import type { OfflineRecord } from './offlineRecords'
 
-/** Gives why it could not be booked. */
-export function tryToBook(scope: Scope, record: OfflineRecord): string | undefined {
-  try {
-    const { tx, fault } = record
-    if (fault) refuse(fault)
-    if (tx.txType === 'SELL') bookSale(scope, record, tx, checkedSlot(scope, record, tx))
-    else if (tx.matchResult === 'HIT') bookCheck(scope, record, tx)
-    else refuse('本地票库未命中')
-    return undefined
-  } catch (error) {
-    if (error instanceof Refusal) return error.message
-    throw error
-  }
-}
-
-/** The office has said yes: only what can't be written down is refused now. */
-export function bookApproved(scope: Scope, record: OfflineRecord): void {
+/** What the office has approved is refused only where it can't be written down. */
+export function book(scope: Scope, record: OfflineRecord, isApproved = false): void {
   const { tx, fault } = record
   if (fault) refuse(fault)
-  if (tx.txType === 'CHECK') return bookCheck(scope, record, tx)
-  const type = ticketTypes(scope).get(tx.ticketTypeId)
-  const [slot = ''] = openSlots(type, formatDate(record.time), record.time).filter((one) => one !== 'ALL')
-  bookSale(scope, record, tx, slot)
+  if (tx.txType === 'SELL')
+    bookSale(scope, record, tx, (isApproved ? likelySlot : checkedSlot)(scope, record, tx))
+  else if (isApproved || tx.matchResult === 'HIT') bookCheck(scope, record, tx)
+  else refuse('本地票库未命中')
+}
+
+function likelySlot(scope: Scope, { time }: OfflineRecord, { ticketTypeId }: OfflineSale): string {
+  const slots = openSlots(ticketTypes(scope).get(ticketTypeId), formatDate(time), time)
+  return slots.find((slot) => slot !== 'ALL') ?? ''
 }
 
 const saleOf = ({ time }: OfflineRecord, { ticketTypeId, qty, certs }: OfflineSale) => ({
@@ -53,7 +44,7 @@ function checkedSlot(scope: Scope, record: OfflineRecord, tx: OfflineSale): stri
   if (!shift || shift.endTime) refuse(shift ? `${shift.operatorName} 已交班` : '售票员未开班')
   const slot = checkSale(scope, saleOf(record, tx), null)
   const { name, priceCent } = ticketTypes(scope).get(tx.ticketTypeId)
-  const left = allowanceLeft(scope, record.sale!)
+  const left = allowanceFor(scope, record)
   if (left < tx.qty) refuse(`「${name}」离线票额不足（剩 ${left} 张）`)
   if (priceCent * tx.qty !== tx.amountCent) refuse('收款与当前售价不符')
   return slot
@@ -71,13 +62,14 @@ function bookSale(scope: Scope, record: OfflineRecord, tx: OfflineSale, slot: st
   Object.assign(order, { userId, createTime: time, payTime: time })
 }
 
-function bookCheck(scope: Scope, { time, gateId }: OfflineRecord, tx: OfflineCheck): void {
+function bookCheck(scope: Scope, { time, deviceId }: OfflineRecord, tx: OfflineCheck): void {
   const found = ticketsFor(scope, tx, formatDate(time))
   if (!found.length) refuse('未找到当日有效的票据')
   const free = found.filter(({ ticket }) => canEnter(ticket, formatDate(time)))
   const { order } = free[0] ?? refuse('该票已在别处核销')
   // Who came with one code came in together.
   const entered = free.filter((one) => one.order === order).map(({ ticket }) => ticket)
+  const { gateId = 1 } = devices(scope).find(deviceId) ?? {}
   admitTickets(order, entered, { checkTime: time, gateId, method: tx.method })
 }
 

@@ -11,11 +11,10 @@ export interface OfflineRecord {
   rejectReason?: string
   /** Milliseconds since 1970. */
   time: number
-  gateId: number
+  /** 0 for a handheld that doesn't know which it is. */
+  deviceId: number
   /** Who did it, and has the cash; whoever uploads it only brings it. */
   userId: number
-  /** Of a sale: the allowance that it counts against. */
-  sale?: { deviceId: number; ticketTypeId: number; saleDate: string; qty: number }
 }
 
 export const offlineRecords = records<OfflineRecord>('id', undefined, '流水不存在或已处理')

@@ -6,7 +6,6 @@ import {
   type OfflineTx,
   type OfflineUploadReply,
 } from '../../src/core/records/offlineTickets'
-import { formatDate } from '../../src/core/lib/dates'
 import { SELLERS } from '../accounts/roles'
 import { allow, type Area } from '../core/access'
 import type { Call } from '../core/call'
@@ -35,7 +34,7 @@ import { lastDayOf } from '../orders/orderBook'
 import { ticketCode } from '../orders/ticketSales'
 import { ticketTypes } from '../tickets/ticketTypes'
 import { assignAllowance, quotasToday } from './allowances'
-import { bookApproved, ticketsOn, tryToBook } from './booking'
+import { book, ticketsOn } from './booking'
 import { offlineRecords, type OfflineRecord } from './offlineRecords'
 
 /** A machine can be without a network for days. */
@@ -121,25 +120,19 @@ function upload({ scope, user, read }: Call): OfflineUploadReply {
       continue
     }
     known.add(tx.clientTxId)
-    const time = timeOf(scope, tx)
-    const record: Omit<OfflineRecord, 'id'> = {
-      tx,
-      fault,
-      time,
-      state: 'PENDING',
-      gateId: devices(scope).find(deviceId)?.gateId ?? 1,
+    const kept = offlineRecords(scope).add({
+      ...{ tx, fault, deviceId, state: 'PENDING' },
+      time: timeOf(scope, tx),
       userId: tx.userId ?? user.userId,
-      sale:
-        tx.txType === 'SELL' && !fault
-          ? { deviceId, ticketTypeId: Number(tx.ticketTypeId), saleDate: formatDate(time), qty: tx.qty }
-          : undefined,
-    }
-    const kept = offlineRecords(scope).add(record)
-    kept.rejectReason = tryToBook(scope, kept)
-    if (kept.rejectReason) reply.pending += 1
-    else {
+    })
+    try {
+      book(scope, kept)
       kept.state = 'BOOKED'
       reply.accepted += 1
+    } catch (error) {
+      if (!(error instanceof Refusal)) throw error
+      kept.rejectReason = error.message
+      reply.pending += 1
     }
   }
   return reply
@@ -174,7 +167,7 @@ function resolve({ scope, read }: Call): void {
   })
   const record = offlineRecords(scope).get(recordId)
   if (record.state !== 'PENDING') refuse('这条流水已裁决')
-  if (action === 'PASS') bookApproved(scope, record)
+  if (action === 'PASS') book(scope, record, true)
   record.state = action === 'PASS' ? 'BOOKED' : 'REJECTED'
 }
 

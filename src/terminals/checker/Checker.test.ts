@@ -57,6 +57,11 @@ describe('the checker', () => {
       await user.keyboard('{Enter}')
     }
 
+    const read = async (field: HTMLElement, idNo: string) => {
+      await user.click(field)
+      await user.keyboard(`${idNo}{Enter}`)
+    }
+
     const steps: Array<[() => Promise<void>, VerifyRequest | undefined]> = [
       [() => user.click(screen.getByText('手机号')), undefined],
       [() => fill(number, '13900010009'), undefined],
@@ -68,6 +73,8 @@ describe('the checker', () => {
       [() => enter(code), undefined],
       [() => user.click(screen.getByText('身份证号')), undefined],
       [() => enter(number, ' 110101 19900307123x'), { method: 'idcard', idNo: '11010119900307123X' }],
+      [() => read(number, '11010119900307123X'), { method: 'idcard', idNo: '11010119900307123X' }],
+      [() => read(code, '11010119900307123X'), { method: 'qrcode', qrcode: '11010119900307123X' }],
     ]
     for (const [act, request] of steps) {
       sent.mockClear()

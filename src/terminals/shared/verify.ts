@@ -1,7 +1,15 @@
 import { checkApi } from '@/core/api/checks'
 import { isRefusal } from '@/core/http'
 import { clockTime } from '@/core/lib/dates'
+import { plainCertNo } from '@/core/lib/typed'
+import { classifyCode } from '@/core/orders/classifyCode'
 import type { VerifyRequest, VerifyResult } from '@/core/records/checks'
+
+/** An ID card that is read beside the box for codes is checked as one; what it writes there may be anything. */
+export const requestFor = (code: string, elsewhere: boolean): VerifyRequest =>
+  elsewhere && classifyCode(code)?.field === 'idNo'
+    ? { method: 'idcard', idNo: plainCertNo(code) }
+    : { method: 'qrcode', qrcode: code }
 
 /** The same text names the same visitor, in whichever box it was given. */
 const codeOf = ({ qrcode, cardNo, ticketNo, phone, idNo }: VerifyRequest) =>
