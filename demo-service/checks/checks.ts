@@ -7,7 +7,7 @@ import { devices } from '../devices/deviceBook'
 import { check } from './admission'
 import type { CheckRequest, CheckResult } from './checkResult'
 
-const request: Fields<CheckRequest> = {
+const request: Fields<Omit<CheckRequest, 'gateId'>> = {
   method: oneOf(['qrcode', 'idcard', 'card', 'ticketNo', 'phone'] as const),
   qrcode: optional(text(300)),
   idNo: optional(text(40)),
@@ -15,13 +15,11 @@ const request: Fields<CheckRequest> = {
   ticketNo: optional(text(40)),
   phone: optional(text(20)),
   deviceId: optional(id),
-  gateId: optional(id),
 }
 
 function verify(call: Call): CheckResult {
   const given = call.read(request)
-  given.gateId ??= devices(call).find(given.deviceId)?.gateId
-  return check(call, given)
+  return check(call, { ...given, gateId: devices(call).find(given.deviceId)?.gateId })
 }
 
 function qrCode({ query }: Call): FileReply {

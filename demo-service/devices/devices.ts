@@ -89,7 +89,6 @@ function fault({ scope, read }: Call) {
     faultCode: oneOf([...faultCatalog.keys()]),
     detail: optional(text(500)),
     paperStatus: optional(oneOf(PAPER_STATUS), null),
-    autoDispatch: yesNo,
   })
   return { tip: reportFault(scope, report) }
 }

@@ -90,16 +90,13 @@ export function noteFault(scope: Scope, news: NewFault): Fault {
 type Report = Pick<DeviceFaultReport, 'faultCode' | 'paperStatus'> & {
   deviceId: number
   detail?: string
-  autoDispatch: boolean
 }
 
 /** Gives the sentence for whoever reported it. */
-export function reportFault(scope: Scope, { paperStatus, autoDispatch, ...report }: Report): string {
+export function reportFault(scope: Scope, { paperStatus, ...report }: Report): string {
   const device = devices(scope).get(report.deviceId)
   if (paperStatus !== null) device.paperStatus = paperStatus
   const fault = noteFault(scope, { ...report, source: 'DEVICE' })
-  if (!autoDispatch) return '故障已上报'
-
   const sent = dispatchRepair(scope, {
     device,
     faultCode: fault.faultCode,
