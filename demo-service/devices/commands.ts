@@ -10,9 +10,6 @@ interface DeviceCommand {
 
 export const commands = records<DeviceCommand>('cmdId')
 
-export const sendCommand = (scope: Scope, command: Omit<DeviceCommand, 'cmdId'>): DeviceCommand =>
-  commands(scope).add(command)
-
 /** What waits for a device. It is handed out once. */
 export function takeCommands(scope: Scope, deviceId: number): HeartbeatReply['pendingCmds'] {
   const waiting = commands(scope).where((one) => one.deviceId === deviceId)

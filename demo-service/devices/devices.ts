@@ -17,7 +17,7 @@ import { once } from '../core/once'
 import { refuse } from '../core/refusal'
 import { isIdNumber, personOf } from '../core/visitors'
 import type { Scope } from '../core/world'
-import { sendCommand, takeCommands } from './commands'
+import { commands, takeCommands } from './commands'
 import { devices } from './deviceBook'
 import { deviceView, deviceViews } from './deviceView'
 import { faultCatalog, faultEntries } from './faultCatalog'
@@ -94,8 +94,7 @@ function fault({ scope, read }: Call) {
 }
 
 function command({ scope, read }: Call) {
-  const { cmdId, deviceId: to } = sendCommand(
-    scope,
+  const { cmdId, deviceId: to } = commands(scope).add(
     read({ deviceId, cmd: oneOf(DEVICE_COMMANDS), params: optional(text(2000)) }),
   )
   const { online } = deviceView(devices(scope).get(to), scope)

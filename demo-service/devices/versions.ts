@@ -9,7 +9,7 @@ import {
   type VersionPublishRequest,
 } from '../../src/core/records/devices'
 import { records, type Scope } from '../core/world'
-import { sendCommand } from './commands'
+import { commands } from './commands'
 import { devices } from './deviceBook'
 
 const LINE_OF_TYPE: Partial<Record<DeviceType, VersionLineCode>> = {
@@ -60,5 +60,5 @@ export function publishVersion(scope: Scope, request: Omit<VersionPublishRequest
   versionLines(scope).change(line, { version, versionCode, force, apkUrl, releasedAt: scope.time() })
   if (versionCode <= before) return
   for (const { deviceId, type } of devices(scope).all())
-    if (lineOf(type) === line) sendCommand(scope, { deviceId, cmd: 'upgrade' })
+    if (lineOf(type) === line) commands(scope).add({ deviceId, cmd: 'upgrade' })
 }

@@ -9,7 +9,7 @@ import { shiftApi } from '@/core/api/shifts'
 import { stockApi } from '@/core/api/stock'
 import { ticketTypeApi } from '@/core/api/tickets'
 import type { OrderCert, TicketOrderCreateRequest } from '@/core/records/orders'
-import { cards } from '../cards/cardBook'
+import { orderBook } from './orderBook'
 import { ticketTypes } from '../tickets/ticketTypes'
 
 const MORNING = new Date('2027-03-09T09:00:00')
@@ -125,13 +125,16 @@ describe('selling', () => {
   })
 
   it('lets a kiosk sell in its own channel to somebody without a name, and look for a person alone', async () => {
-    await callAs('kiosk01')
+    const service = await callAs('kiosk01')
     const holder = { ...anna, name: '' }
     const sale = order({ ticketTypeId: ADULT, qty: 1, certs: [holder], channel: 'self_kiosk' })
     const { orderNo } = await orderApi.create(sale)
     await orderApi.pay({ orderNo, payMethod: 'wx' })
     expect(await orderApi.query({ idNo: anna.idNo, limit: 50 })).toMatchObject([{ orderNo, payStatus: 1 }])
+    const { name } = await deviceApi.readIdCard({ idNo: anna.idNo })
+    expect(orderBook(service.world.tenant(1)).find(orderNo)!.buyerName).toBe(name)
     await expect(orderApi.create({ ...sale, channel: 'window' })).rejects.toThrow('自助机渠道')
+    await expect(orderApi.create({ ...sale, ticketTypeId: FAMILY_CARD })).rejects.toThrow('不在该渠道销售')
     await expect(orderApi.query({ name: '李', limit: 50 })).rejects.toThrow('请用证件号')
   })
 
@@ -325,17 +328,6 @@ describe('after the sale', () => {
     expect(await checkCard()).toMatchObject({ lightColor: 'red', msg: expect.stringContaining('未激活') })
     await cardApi.activate({ cardNo, activateMode: 'GATE' })
     expect(await checkCard()).toMatchObject({ lightColor: 'green' })
-  })
-
-  it('puts the card from a kiosk, where nobody types a name, in the name of whoever has the number', async () => {
-    const service = await callAs('kiosk01')
-    const certs = [{ ...anna, name: '' }]
-    const { orderNo } = await orderApi.create(
-      order({ ticketTypeId: FAMILY_CARD, qty: 1, certs, channel: 'self_kiosk' }),
-    )
-    const { items } = await orderApi.pay({ orderNo, payMethod: 'wx' })
-    const { name } = await deviceApi.readIdCard({ idNo: anna.idNo })
-    expect(cards(service.world.tenant(1)).get(items[0]!.ticketNo).memberName).toBe(name)
   })
 
   it('sells no card to nobody, however its type was set up', async () => {

@@ -52,7 +52,8 @@ export const needsHolders = (scope: Scope, type: TypeRecord, date: string): bool
   modeOf(scope, type, date) === 'REALNAME' || type.needRealname === 1 || isCard(type)
 
 export function isSoldOn(scope: Scope, type: TypeRecord, channel: string): boolean {
-  const limit = channelsOf(type)
+  // A kiosk or a handheld can't activate a card.
+  const limit = isCard(type) ? ['window'] : channelsOf(type)
   const authorised = authorisedChannels(scope, type.scenicId)
   return type.status === 1 && authorised.has(channel) && (!limit.length || limit.includes(channel))
 }
@@ -212,7 +213,7 @@ function issueCards(scope: Scope, order: Order, caller?: Caller | null): void {
         memberName: ticket.holderName,
         memberPhone: order.buyerPhone,
         certNo: ticket.holderIdNo,
-        saleChannel: order.channel === 'self_kiosk' ? 'kiosk' : 'window',
+        saleChannel: 'window',
         issueMode: 'OFFLINE',
         orderNo: order.orderNo,
       },
