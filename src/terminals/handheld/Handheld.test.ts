@@ -323,6 +323,10 @@ it('books a sale to its seller, whoever uploads it', async () => {
   await sell(user)
   await sell(user)
   await user.click(screen.getByText('退出'))
+  await user.click(await screen.findByText('留在本页'))
+  expect(router.currentRoute.value.path).toBe('/handheld')
+  await user.click(screen.getByText('退出'))
+  await user.click(await screen.findByText('仍要退出'))
   await waitFor(() => expect(router.currentRoute.value.path).toBe('/login/handheld'))
 
   useAuthStore().persist(await signedIn(service, 'gate01'))
