@@ -58,6 +58,18 @@ describe('a group booking', () => {
     expect((await teamBookingApi.detail(id)).status).toBe('DONE')
   })
 
+  it('is the office’s to cancel once its day is over', async () => {
+    const service = await park()
+    const id = await booked(service)
+    await teamBookingApi.confirm(id)
+    vi.setSystemTime(new Date('2027-03-20T09:00'))
+    await callAs('agency01', service)
+    await expect(teamBookingApi.cancel(id)).rejects.toThrow('请联系景区')
+    await callAs('manager', service)
+    await teamBookingApi.cancel(id)
+    expect((await teamBookingApi.detail(id)).status).toBe('CANCELLED')
+  })
+
   it('that was cancelled admits nobody, and gives credit and places back', async () => {
     const service = await park()
     const before = await callAs('manager', service).then(credit)

@@ -127,6 +127,14 @@ function reject(call: Call): void {
   Object.assign(teamIn(call, 'PENDING'), { status: 'REJECTED', rejectReason: reason })
 }
 
+/** Whoever didn't come asks the office, which knows why. */
+function cancel(call: Call): void {
+  const team = teamIn(call, 'PENDING', 'CONFIRMED')
+  const isLate = team.status === 'CONFIRMED' && team.bookingDate < call.scope.day()
+  if (isLate && call.user.roleCode === 'AGENCY') refuse('入园日期已过，不能自行取消，请联系景区')
+  cancelTeam(call.scope, team)
+}
+
 const list = {
   time: 'bookingDate' as const,
   only: (team: TeamBooking, { query, scope }: Call) =>
@@ -141,9 +149,7 @@ export const teamBookingArea: Area = {
     'POST /api/v1/team/booking/{id}/confirm': confirm,
     'POST /api/v1/team/booking/{id}/reject': reject,
   }),
-  'POST /api/v1/team/booking/{id}/cancel': allow(['team:review', 'AGENCY'], (call) =>
-    cancelTeam(call.scope, teamIn(call, 'PENDING', 'CONFIRMED')),
-  ),
+  'POST /api/v1/team/booking/{id}/cancel': allow(['team:review', 'AGENCY'], cancel),
   ...allow('AGENCY', {
     'GET /api/v1/team/booking/mine': pageOf(ofAgency, list),
     'POST /api/v1/team/booking/submit': once((call) => ({
