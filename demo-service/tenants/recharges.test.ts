@@ -22,6 +22,23 @@ it('keeps a voucher number for the payment that it belongs to, and books it once
   await expect(pay(1, 'V1')).rejects.toThrow('该凭证号已登记过另一笔充值')
 })
 
+it('settles a statement once the payments in parts reach its sum', async () => {
+  await callAs('admin')
+  const hotel = { code: 'hotel', unitPriceCent: 0, duration: 1 }
+  await tenantApi.subscribe({ tenantId: TENANT, settleType: 'YEAR', modules: [hotel] })
+  const bills = async () => (await tenantApi.settleStatement({ tenantId: TENANT }))!
+  const open = async () => (await bills()).items!.filter(({ status }) => status !== 1)
+  const owedCent = (await open()).reduce((sum, { amountCent = 0 }) => sum + amountCent, 0)
+  expect(owedCent).toBeGreaterThan(0)
+  const { totalCent } = await bills()
+  const pay = (amountCent: number) => tenantApi.recharge(TENANT, { amountCent, payChannel: 'offline' })
+  await pay(owedCent - 1)
+  expect(await open()).toMatchObject([{ amountCent: 1, amountYuan: '0.01' }])
+  await pay(1)
+  expect(await open()).toEqual([])
+  expect((await bills()).totalCent).toBe(totalCent)
+})
+
 it('lifts a lock for more time only, not for a term that is over or corrected', async () => {
   await callAs('admin')
   const { expireDate = '' } = await current()

@@ -6,6 +6,12 @@ import { tenants, type Tenant } from './tenantBook'
 
 type Bill = Pick<SettlementStatement, 'periodStart' | 'periodEnd' | 'payChannel'> & { amountCent: number }
 
+interface Statement extends SettlementStatement {
+  amountCent: number
+  /** What other bills have paid of it. */
+  partCent?: number
+}
+
 const paidBy = (payChannel?: string) => ({
   payChannel,
   status: payChannel ? 1 : 0,
@@ -13,12 +19,7 @@ const paidBy = (payChannel?: string) => ({
 })
 
 /** A bill is open until it names the way in which it was paid. */
-const statementOf = (
-  { tenantId }: Tenant,
-  bill: Bill,
-  createTime: string,
-  number: number,
-): SettlementStatement => ({
+const statementOf = ({ tenantId }: Tenant, bill: Bill, createTime: string, number: number): Statement => ({
   ...bill,
   billingNo: `JS${createTime.slice(0, 10).replaceAll('-', '')}${String(number).padStart(4, '0')}`,
   tenantId,
@@ -30,7 +31,7 @@ const statementOf = (
 const RENEWAL_NOTICE_DAYS = 30
 
 /** Each customer has paid its term, and owes the next one as soon as it is near. */
-function seeds(scope: Scope): SettlementStatement[] {
+function seeds(scope: Scope): Statement[] {
   const bills = tenants(scope)
     .where(({ createdOn }) => createdOn < scope.day()) // Who was opened today is billed as it happens.
     .flatMap((tenant) => {
@@ -53,7 +54,7 @@ function seeds(scope: Scope): SettlementStatement[] {
     .map(({ tenant, bill, on }, at) => statementOf(tenant, bill, `${on} 09:30:00`, at + 1))
 }
 
-export const statements = platformWide(records<SettlementStatement>('billingNo', seeds, '结算单不存在'))
+export const statements = platformWide(records<Statement>('billingNo', seeds, '结算单不存在'))
 
 /** Bills a tenant. */
 export function addStatement(scope: Scope, tenant: Tenant, bill: Bill): SettlementStatement {
@@ -61,17 +62,29 @@ export function addStatement(scope: Scope, tenant: Tenant, bill: Bill): Settleme
   return book.add(statementOf(tenant, bill, scope.time(), book.all().length + 1))
 }
 
-/** Pays the open bills that the money covers whole, the oldest first, and gives what is left of it. */
-export function settle(scope: Scope, { tenantId }: Tenant, cents: number, payChannel: string): number {
+/**
+ * Pays the open bills that the money covers whole, the oldest first. What is left pays a part of the oldest one that
+ * is still open, on a bill of its own, or else comes back.
+ */
+export function settle(scope: Scope, tenant: Tenant, cents: number, payChannel: string): number {
   let left = cents
-  for (const bill of statements(scope).where((one) => one.tenantId === tenantId && one.status !== 1)) {
-    const { amountCent = 0 } = bill
-    if (amountCent > left) continue
-    left -= amountCent
+  const isOpen = ({ tenantId, status }: Statement) => tenantId === tenant.tenantId && status !== 1
+  for (const bill of statements(scope).where(isOpen)) {
+    if (bill.amountCent > left) continue
+    left -= bill.amountCent
     Object.assign(bill, paidBy(payChannel))
   }
-  return left
+  const [unpaid] = statements(scope).where(isOpen)
+  if (!unpaid || !left) return left
+  const { periodStart, periodEnd } = unpaid
+  addStatement(scope, tenant, { periodStart, periodEnd, amountCent: left, payChannel })
+  unpaid.partCent = (unpaid.partCent ?? 0) + left
+  charge(unpaid, unpaid.amountCent - left)
+  return 0
 }
+
+const charge = (bill: Statement, amountCent: number) =>
+  Object.assign(bill, { amountCent, amountYuan: yuanOf(amountCent) })
 
 const feeOf = ({ terms }: Tenant): Bill => ({
   periodStart: terms.contractStart,
@@ -92,8 +105,8 @@ export function billContract(scope: Scope, tenant: Tenant, before?: Tenant): voi
       one.status !== 1 &&
       one.periodStart === old?.periodStart &&
       one.periodEnd === old.periodEnd &&
-      one.amountCent === old.amountCent,
+      one.amountCent + (one.partCent ?? 0) === old.amountCent,
   )[0]
-  if (open) Object.assign(open, fee, { amountYuan: yuanOf(fee.amountCent) })
+  if (open) charge(Object.assign(open, fee), Math.max(0, fee.amountCent - (open.partCent ?? 0)))
   else if (fee.amountCent && !old?.amountCent) addStatement(scope, tenant, fee)
 }
