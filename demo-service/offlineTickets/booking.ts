@@ -4,6 +4,7 @@
  */
 import { formatDate } from '../../src/core/lib/dates'
 import type { OfflineCheck, OfflineSale } from '../../src/core/records/offlineTickets'
+import { users } from '../accounts/users'
 import { refuse } from '../core/refusal'
 import type { Scope } from '../core/world'
 import { devices } from '../devices/deviceBook'
@@ -41,7 +42,9 @@ const saleOf = ({ time }: OfflineRecord, { ticketTypeId, qty, certs }: OfflineSa
 
 function checkedSlot(scope: Scope, record: OfflineRecord, tx: OfflineSale): string {
   const shift = shiftAt(scope, record.userId, record.time)
-  if (!shift || shift.endTime) refuse(shift ? `${shift.operatorName} 已交班` : '售票员未开班')
+  if (!shift || shift.endTime) {
+    refuse(`${users(scope).find(record.userId)?.realName ?? '售票员'}${shift ? '已交班' : '未开班'}`)
+  }
   const slot = checkSale(scope, saleOf(record, tx), null)
   const { name, priceCent } = ticketTypes(scope).get(tx.ticketTypeId)
   const left = allowanceFor(scope, record)

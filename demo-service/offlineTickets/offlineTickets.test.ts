@@ -81,8 +81,8 @@ it.each<[string, Partial<OfflineSale>, string]>([
 })
 
 it.each([
-  ['has handed over the shift of that time, which gets the cash', '周小满 已交班', 6000],
-  ['never had a shift', '售票员未开班', undefined],
+  ['has handed over the shift of that time, which gets the cash', '周小满已交班', 6000],
+  ['never had a shift', '沈知远未开班', undefined],
 ])('leaves to the office the sale of a seller who %s', async (_name, reason, cashCent) => {
   const isClosed = !!cashCent
   const sold = { ...sale({ qty: 1, amountCent: 6000 }), userId: isClosed ? 3 : 2 }
