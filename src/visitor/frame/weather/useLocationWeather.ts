@@ -51,8 +51,7 @@ export function useLocationWeather(defaultPlace: DefaultPlace) {
     if (known) return load(known, 'app')
     if (!navigator.geolocation) return loadDefault()
 
-    // The browser's own time doesn't run as long as its question stands.
-    const answer = currentPosition({ timeout: PATIENCE_MS, maximumAge: 600_000 })
+    const answer = currentPosition({ maximumAge: 600_000 })
     const inTime = await Promise.race([answer, new Promise<void>((end) => setTimeout(end, PATIENCE_MS))])
     if (!inTime && scope.active && !followsApp) void loadDefault()
     const found = await answer
