@@ -1,20 +1,23 @@
+import css from '@eslint/css'
+import { ESLint } from 'eslint'
 import { expect, signInAs, test } from './demo'
 
-/** Takes from the browser what engines had learnt after Chrome 87, the oldest that terminals embed. */
+/** Takes from the browser what engines have learnt since 2020, the oldest that the build is made for. */
 function forget(): void {
   const later: Array<[object, string]> = [
     [Array.prototype, 'at findLast findLastIndex toSorted toReversed toSpliced with'],
     [Object.getPrototypeOf(Uint8Array.prototype), 'at findLast findLastIndex toSorted toReversed with'],
-    [String.prototype, 'at isWellFormed toWellFormed'],
+    [String.prototype, 'at isWellFormed replaceAll toWellFormed'],
     [Object, 'hasOwn groupBy'],
     [Map, 'groupBy'],
-    [Promise, 'withResolvers try'],
+    [Promise, 'any withResolvers try'],
     [Set.prototype, 'union intersection difference isSubsetOf isSupersetOf isDisjointFrom'],
     [Response, 'json'],
     [URL, 'canParse parse'],
     [AbortSignal, 'abort timeout any'],
     [AbortSignal.prototype, 'throwIfAborted'],
-    [Element.prototype, 'checkVisibility'],
+    [Element.prototype, 'checkVisibility replaceChildren'],
+    [HTMLDialogElement.prototype, 'close show showModal'],
     [Crypto.prototype, 'randomUUID'],
     [globalThis, 'structuredClone reportError'],
   ]
@@ -44,4 +47,65 @@ test('the client works on the engine of an old terminal', async ({ page }) => {
   }
   expect(await page.evaluate(() => [3, 1, 2].toSorted().with(-1, 9).at(-1))).toBe(9)
   expect(problems).toEqual([])
+
+  await page.goto('/ec/h5/ticket')
+  await page.route('**/assets/*.js', (route) => route.abort())
+  await page.getByRole('link', { name: '我的', exact: true }).click()
+  await expect(page.getByText('页面没有加载成功')).toBeVisible()
+  await page.getByText('返回').click()
+  await expect(page.getByText('页面没有加载成功')).toBeHidden()
+})
+
+test('an engine that is older still is told', async ({ page }) => {
+  await page.route('**/assets/index-*.js', (route) =>
+    route.fulfill({ contentType: 'text/javascript', body: 'what it cannot read' }),
+  )
+  await page.goto('/')
+  await expect(page.getByText('请升级浏览器')).toBeVisible()
+})
+
+/** Without these a page works the same and looks a little plainer, or the build has added their older form. */
+const harmless = {
+  allowProperties: (
+    'accent-color appearance backdrop-filter backface-visibility color-scheme contain contain-intrinsic-size ' +
+    'content-visibility image-rendering mask mask-image outline overscroll-behavior overscroll-behavior-x resize ' +
+    'scroll-margin-bottom scroll-margin-top scroll-padding scroll-snap-stop scroll-snap-type scrollbar-color ' +
+    'scrollbar-gutter scrollbar-width text-wrap user-select'
+  ).split(' '),
+  allowPropertyValues: {
+    'align-content': ['end', 'start'],
+    'align-self': ['start'],
+    height: ['fit-content'],
+    'overflow-wrap': ['anywhere'],
+    width: ['fit-content'],
+  },
+  allowSelectors: ['focus-visible', 'has', 'is'],
+}
+
+test('no screen needs a style that such an engine lacks', async () => {
+  const eslint = new ESLint({
+    overrideConfigFile: true,
+    ignore: false,
+    overrideConfig: {
+      files: ['**/*.css'],
+      language: 'css/css',
+      languageOptions: { tolerant: true },
+      plugins: { css },
+      rules: {
+        'css/use-baseline': ['error', { available: 2020, ...harmless }],
+        'no-restricted-syntax': [
+          'error',
+          { selector: '[name=is]:has(Combinator)', message: 'Its `:is()` takes single elements only.' },
+          // The kit's own has a colour under the mouse behind it.
+          {
+            selector: '[name=not] [name=is]:not(:has([name=is-disabled]))',
+            message: 'Its `:not()` takes no list.',
+          },
+        ],
+      },
+    },
+  })
+  const sheets = await eslint.lintFiles('dist/assets/*.css')
+  expect(sheets.length).toBeGreaterThan(0)
+  expect(sheets.flatMap(({ messages }) => messages.map(({ message }) => message))).toEqual([])
 })

@@ -1,9 +1,15 @@
 /*
  * Runs before the application and passes through no build step. Terminals embed browser engines
- * that are years behind an office browser: the build lowers the syntax to Chrome 87, and this file
+ * that are years behind an office browser: the build lowers the syntax to its target, and this file
  * supplies what the compiler lets this client call and such an engine lacks. Plain ES5 only.
  */
 ;(function () {
+  // An engine that can't read the application draws nothing.
+  addEventListener('load', function () {
+    var app = document.getElementById('app')
+    if (!app.firstChild) app.textContent = '页面没有打开。请升级浏览器，或检查网络后刷新。'
+  })
+
   function add(owner, name, value) {
     if (owner && !owner[name]) {
       Object.defineProperty(owner, name, { value: value, writable: true, configurable: true })
@@ -22,6 +28,11 @@
   add(Object.getPrototypeOf(Uint8Array.prototype), 'at', at)
   add(String.prototype, 'at', function (index) {
     return at.call(String(this), index)
+  })
+
+  add(String.prototype, 'replaceAll', function (found, other) {
+    var all = found instanceof RegExp ? found : RegExp(found.replace(/\W/g, '\\$&'), 'g')
+    return this.replace(all, other)
   })
 
   add(Array.prototype, 'findLastIndex', function (test, self) {

@@ -5,7 +5,7 @@ export function useNarrow() {
   const media = matchMedia('(max-width: 640px)')
   const narrow = ref(media.matches)
   const look = () => (narrow.value = media.matches)
-  media.addEventListener('change', look)
-  onScopeDispose(() => media.removeEventListener('change', look))
+  addEventListener('resize', look) // Old iPhones don't tell of the media's change.
+  onScopeDispose(() => removeEventListener('resize', look))
   return readonly(narrow)
 }
