@@ -3,6 +3,7 @@ import { beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest'
 import { storageKeys } from '@/core/lib/storage'
 import { useAuthStore } from '@/core/session/auth'
 import { ApiError, EcApiError } from './errors'
+import { formOf } from './form'
 import { onSessionExpired } from './tokens'
 import { ecHttp, http } from './transport'
 
@@ -84,11 +85,19 @@ describe('replies', () => {
   })
 
   it('tells a time-out from a lost connection', async () => {
-    serviceAnswers((_path, { signal }) => new Promise((_, fail) => signal!.addEventListener('abort', fail)))
+    serviceAnswers(
+      (_path, { signal }) =>
+        new Promise((answer, fail) => {
+          signal!.addEventListener('abort', fail)
+          setTimeout(answer, 50, json({ code: 0, data: 'ok' }))
+        }),
+    )
     await expect(http.get('/api/v1/x', {}, { timeout: 5 })).rejects.toMatchObject({
       code: -1,
       msg: '请求超时，请稍后重试',
     })
+    const file = new File([new Uint8Array(1_000_000)], '讲解.mp4') // The line is busy with it for a while.
+    expect(await http.post('/api/v1/x', formOf({ file }), { timeout: 5 })).toBe('ok')
     serviceAnswers(() => Promise.reject(new TypeError()))
     await expect(http.get('/api/v1/x')).rejects.toMatchObject({ msg: '无法连接到服务，请确认后端已启动' })
   })

@@ -6,6 +6,8 @@ import { noteServiceTime } from './serviceClock'
 import { ensureFreshToken, retryAfterRefresh, storedSession, type StoredSession } from './tokens'
 
 const TIME_LIMIT_MS = 30_000
+/** Of a slow line that still sends: a video needs minutes before the service can answer at all. */
+const BYTES_PER_MS = 100
 
 export interface RequestOptions {
   /** Sent in the query; a field without a value is left out, an empty text is sent. */
@@ -64,6 +66,12 @@ export function queryText(params: object = {}): string {
   return text && '?' + text
 }
 
+function sendingTime(body: unknown): number {
+  let bytes = 0
+  if (body instanceof FormData) body.forEach((part) => (bytes += part instanceof Blob ? part.size : 0))
+  return bytes / BYTES_PER_MS
+}
+
 /** The headers of every call, read afresh so that a request carries the newest token. */
 export function sessionHeaders(): Record<string, string> {
   const token = storageGet(storageKeys.access)
@@ -100,7 +108,7 @@ function createTransport<Paging, Rows extends string>({ successCodes, message, m
     const { body } = request
     const json = body !== undefined && !(body instanceof FormData) && !(body instanceof Blob)
     const stop = new AbortController()
-    const timer = setTimeout(() => stop.abort(), request.timeout ?? TIME_LIMIT_MS)
+    const timer = setTimeout(() => stop.abort(), (request.timeout ?? TIME_LIMIT_MS) + sendingTime(body))
     request.signal?.addEventListener('abort', () => stop.abort())
     try {
       const reply = await (request.fetch ?? fetch)(request.path + queryText(request.params), {
