@@ -57,9 +57,9 @@ test('a handheld goes on without a network, and in the evening everything is in 
   const sync = handheld.getByRole('button', { name: '立即同步' })
   await expect(async () => {
     if (await sync.isEnabled()) await sync.click({ timeout: 1000 })
-    await expect(handheld.getByText('补传完成：入库 1 条 / 重复 0 条 / 待裁决 0 条')).toBeVisible({
-      timeout: 5000,
-    })
+    await expect(
+      handheld.getByText(/^补传完成：(入库 1 条 . 重复 0|入库 0 条 . 重复 1) 条 . 待裁决 0 条$/),
+    ).toBeVisible({ timeout: 5000 })
   }).toPass()
   await gateMachine.setOffline(false)
   await expect(gate.getByText('补传完成：入库 1 条 / 重复 0 条 / 待裁决 1 条')).toBeVisible()

@@ -1,5 +1,8 @@
-import { ElTableColumn } from 'element-plus'
+import { ElTable, ElTableColumn } from 'element-plus'
 import 'element-plus/es/components/table-column/style/css'
+
+// All tables look alike; stripes stand where a screen asks for them.
+ElTable.setPropsDefaults({ border: true })
 
 type Base<Row extends object> = Omit<Parameters<typeof ElTableColumn<Row>>[0], 'prop' | 'formatter'>
 
