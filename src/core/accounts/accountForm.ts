@@ -65,7 +65,7 @@ export function accountRules(
     ],
     phone: [
       { required: isNew, message: '请输入手机号', trigger: 'blur' },
-      refused((phone) => !!phone.trim() && !MOBILE_PATTERN.test(phone.trim()) && '手机号格式不正确'),
+      refused((phone) => !!phone && !MOBILE_PATTERN.test(phone.trim()) && '手机号格式不正确'),
     ],
   }
 }

@@ -205,3 +205,16 @@ it('keeps what a colleague has set meanwhile, and shows what was saved', async (
   await waitFor(() => expect(pane.getByLabelText('采集半径')).toHaveProperty('value', '50'))
   expect(save.isConnected).toBe(true) // Whoever works by keyboard goes on from it.
 })
+
+it('searches for what is typed only when it is told to', async () => {
+  const { user, network } = await open()
+  const searches = () => network.calls.filter((call) => call.includes('/merchant/list'))
+  await user.click(await screen.findByText('显示治理字段'))
+  await user.type(screen.getByPlaceholderText('搜索名称 / 地址'), '面馆')
+  await user.click(await screen.findByRole('switch', { name: '展示望海面馆' }))
+  await screen.findByText('已下架')
+  await waitFor(() => expect(searches()).toHaveLength(3))
+  expect(searches().join()).not.toContain('keyword')
+  await user.click(screen.getByText('查询'))
+  expect(searches().at(-1)).toContain('keyword')
+})

@@ -85,6 +85,8 @@ it('filters by the state of payment when asked to, and forgets it with “重置
   await user.click(screen.getByLabelText('支付状态'))
   await user.click(await screen.findByText('待支付', { selector: '.el-select-dropdown__item span' }))
   expect(searches()).toBe(1)
+  await user.click(screen.getByLabelText('第 2 页'))
+  await waitFor(() => expect(network.calls.at(-1)).toMatch(/renewal\/list\?page=2&size=10$/))
   await user.click(screen.getByText('查询'))
   await screen.findByText('共 2 条')
   await user.click(screen.getByText('重置'))

@@ -11,6 +11,7 @@ export async function switchAccount(
   { username, status }: Account,
   loss: string,
   send: (status: 0 | 1) => Promise<unknown>,
+  reload: () => unknown,
 ): Promise<void> {
   const stops = status === 1
   const [title, question] = stops
@@ -18,4 +19,5 @@ export async function switchAccount(
     : ['启用账号', `确认启用「${username}」？`]
   if (!(await confirmed(question, { title, confirmButtonText: '确认' }))) return
   if (await attempt(() => send(stops ? 0 : 1), '操作失败')) message.success(stops ? '已停用' : '已启用')
+  void reload()
 }

@@ -30,7 +30,7 @@ it('searches the page that is shown, and only when it is told to', async () => {
   await screen.findByText('写生小环线，副驾还有两个空位')
   await user.type(screen.getByPlaceholderText('搜索标题 / 目的地'), '老码头')
   expect(document.querySelectorAll('tbody tr')).toHaveLength(6)
-  await user.keyboard('{Enter}')
+  await user.click(screen.getByText('刷新'))
   await waitFor(() => expect(document.querySelectorAll('tbody tr')).toHaveLength(2))
   screen.getByText('共 6 条')
   expect(network.calls.some((call) => call.includes('keyword'))).toBe(false)
