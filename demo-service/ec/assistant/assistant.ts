@@ -6,7 +6,6 @@ import type { Call } from '../../core/call'
 import { keepFile } from '../../core/files'
 import { flag, oneOf, optional, saying, text, type Fields, type Reader } from '../../core/input'
 import { asAdded, changeIn, listOf, named, pageOf, removeFrom } from '../../core/kept'
-import { once } from '../../core/once'
 import { refuse } from '../../core/refusal'
 import { answerTo } from './answers'
 import { chatLog, logLine } from './chatLog'
@@ -68,7 +67,7 @@ const current = ({ scope }: Call) =>
   personas(scope).where(({ isDefault, status }) => isDefault && status === 1)[0] ?? null
 
 export const assistantArea: Area = {
-  'POST /api/v1/ec/ai/chat': guests(once(chat)),
+  'POST /api/v1/ec/ai/chat': guests(chat),
   'GET /api/v1/ec/ai/persona/current': guests(current),
   ...allow('ec:ai:manage', {
     'GET /api/v1/ec/ai/logs': pageOf(chatLog),

@@ -14,7 +14,6 @@ import {
   type Reader,
 } from '../../core/input'
 import { listOf, named } from '../../core/kept'
-import { once } from '../../core/once'
 import { refuse } from '../../core/refusal'
 import { maskName } from '../../core/visitors'
 import { pictureAddress } from '../pictures'
@@ -89,7 +88,7 @@ export const driveShareArea: Area = {
     },
   }),
   ...signedIn({
-    'POST /api/v1/ec/drive/share/publish': once(publish),
+    'POST /api/v1/ec/drive/share/publish': publish,
     'POST /api/v1/ec/drive/share/like/{id}': like,
   }),
 }

@@ -9,7 +9,6 @@ import { check } from '../../checks/admission'
 import { allow, type Area } from '../../core/access'
 import type { Call } from '../../core/call'
 import { saying, text, yesNo } from '../../core/input'
-import { once } from '../../core/once'
 import { filtered, named, paged, pageOf } from '../../core/kept'
 import type { Scope } from '../../core/world'
 import { shopWith } from '../merchants/merchantBook'
@@ -102,7 +101,7 @@ export const orderAdminArea: Area = {
   'GET /api/v1/ec/order/list': allow(['MERCHANT', 'ec:order:verify'], orderPage),
   ...allow('ec:order:verify', {
     'GET /api/v1/ec/order/admin/list': orderPage,
-    'POST /api/v1/ec/order/{orderNo}/verify': once(verify),
+    'POST /api/v1/ec/order/{orderNo}/verify': verify,
   }),
   ...allow('ec:order:refund', {
     'GET /api/v1/ec/refund/list': pageOf(shopRefunds, {

@@ -180,9 +180,7 @@ describe('what several sellers have in one order', () => {
     const service = await callAs('tourist01')
     const orderNo = await buy([HANDICRAFT, BEACHCOMBING, SNACK])
     await callAs('manager', service)
-    expect(await ecOrderApi.verify(orderNo, 'press-1')).toMatchObject({ valid: true })
-    // Sent again because no answer came.
-    expect((await ecOrderApi.verify(orderNo, 'press-1'))!.voiceText).toContain('贝壳风铃手作')
+    expect((await ecOrderApi.verify(orderNo))!.voiceText).toContain('贝壳风铃手作')
     expect(await ecOrderApi.detail(orderNo)).toMatchObject({ status: 1, verifyStatus: 0 })
 
     await callAs('tourist01', service)

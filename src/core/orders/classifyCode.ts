@@ -16,11 +16,18 @@ const FORMS: Array<[RegExp, CodeMatch['field']]> = [
 ]
 const ORDER_NUMBER = /^[A-Z]{1,3}\d{8,}$/i
 
-/** Tells what a visitor's ticket, phone number or ID card says; nothing when it is none of these. */
-export function classifyCode(text: string): CodeMatch | undefined {
-  const value = text.trim().replace(/[\r\n\t]/g, '')
+const readable = (text: string) => text.trim().replace(/[\r\n\t]/g, '')
+
+/** Tells by its form what a visitor's ticket, phone number or ID card says; nothing when it is none of these. */
+export function knownCode(text: string): CodeMatch | undefined {
+  const value = readable(text)
   const field = FORMS.find(([form]) => form.test(value))?.[1]
   if (field) return { field, value }
-  if (ORDER_NUMBER.test(value)) return { field: 'orderNo', value: value.toUpperCase() }
-  return value.length >= SHORTEST_CODE ? { field: 'orderNo', value } : undefined
+  return ORDER_NUMBER.test(value) ? { field: 'orderNo', value: value.toUpperCase() } : undefined
+}
+
+/** The same where any other long code is taken for an order's number. */
+export function classifyCode(text: string): CodeMatch | undefined {
+  const value = readable(text)
+  return knownCode(value) ?? (value.length >= SHORTEST_CODE ? { field: 'orderNo', value } : undefined)
 }

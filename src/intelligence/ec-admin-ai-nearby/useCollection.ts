@@ -15,7 +15,7 @@ const tellFallback = ({ degradeReason }: NearbyRunResult) =>
       `原因：${degradeReason || '未知'}`,
       '请到「大模型平台」核对服务商配置后重新采集。',
     ].map((line) => h('p', { style: { marginBottom: '12px' } }, line)),
-    { title: '采集已降级为参考集' },
+    { title: '采集已降级为参考集', confirmButtonText: '我知道了' },
   )
 
 /** Starts collections, which cost tokens and can take longer than their call waits. */

@@ -30,6 +30,14 @@ describe('the order screen', () => {
     ])
   })
 
+  it('looks for a scanned code of no known form in the way that is chosen', async () => {
+    const { user, network } = await openClient(PATH, { as: 'manager', now: NOW })
+    await user.click(await screen.findByText('票号'))
+    await user.keyboard('98765432100012{Enter}')
+    await screen.findByText('没有检索到订单')
+    expect(network.calls.at(-1)).toBe('GET /api/v1/order/query?limit=50&ticketNo=98765432100012')
+  })
+
   it('asks for unpaid orders by status 0, and for all without one', async () => {
     const { user, network } = await openClient(PATH, { as: 'manager', now: NOW })
     await screen.findAllByText('已支付')

@@ -1,6 +1,5 @@
 import { at, ecHttp } from '@/core/http'
 import { formOf } from '@/core/http/form'
-import { keyed } from '@/core/http/requestKey'
 import type { EcPageQuery, Id } from '@/core/records/common'
 import type {
   AiChatLogEntry,
@@ -45,8 +44,8 @@ interface KnowledgeQuery extends EcPageQuery {
 }
 
 export const ecAiApi = {
-  chat: (body: AiChatRequest, requestKey?: string) =>
-    ecHttp.post<AiChatReply | null>('/api/v1/ec/ai/chat', body, { ...keyed(requestKey), forGuests: true }),
+  chat: (body: AiChatRequest) =>
+    ecHttp.post<AiChatReply | null>('/api/v1/ec/ai/chat', body, { forGuests: true }),
   logs: ecHttp.pageOf<AiChatLogEntry>('/api/v1/ec/ai/logs'),
 }
 

@@ -1,4 +1,4 @@
-import { at, ecHttp, keyed } from '@/core/http'
+import { at, ecHttp } from '@/core/http'
 import type { PageReply } from '@/core/lib/paging'
 import type { EcPageQuery, Id } from '@/core/records/common'
 import type { BuddyPost } from '@/core/records/ec/buddies'
@@ -38,8 +38,8 @@ export const ecDriveApi = {
   mySignups: () => ecHttp.list<MyDriveSignup>('/api/v1/ec/drive/activity/mine'),
   shares: ecHttp.listOf<DriveShare, { shareType?: DriveShareType }>('/api/v1/ec/drive/share/list'),
   shareDetail: (id: Id) => ecHttp.get<DriveShare | null>(at`/api/v1/ec/drive/share/${id}`),
-  publishShare: (body: DriveShareWrite, requestKey?: string) =>
-    ecHttp.post<{ tip?: string } | null>('/api/v1/ec/drive/share/publish', body, keyed(requestKey)),
+  publishShare: (body: DriveShareWrite) =>
+    ecHttp.post<{ tip?: string } | null>('/api/v1/ec/drive/share/publish', body),
   like: (id: Id) => ecHttp.post<{ likeCount?: number } | null>(at`/api/v1/ec/drive/share/like/${id}`),
   buddies: ecHttp.listOf<BuddyPost, { keyword?: string }>('/api/v1/ec/drive/buddy/list'),
   publishBuddy: (body: DriveBuddyWrite) =>

@@ -36,21 +36,19 @@ interface OrderQuery extends EcPageQuery {
   keyword?: string
 }
 
-const withKey = (requestKey?: string): { headers: Record<string, string> } => ({
-  headers: requestKey ? { 'X-Request-Id': requestKey } : {},
-})
-
 export const ecOrderApi = {
+  /** The one write of the commerce services that knows a key. */
   create: (body: EcOrderCreateRequest, requestKey?: string) =>
-    ecHttp.post<EcOrder>('/api/v1/ec/order/create', body, withKey(requestKey)),
+    ecHttp.post<EcOrder>('/api/v1/ec/order/create', body, {
+      headers: requestKey ? { 'X-Request-Id': requestKey } : {},
+    }),
   list: ecHttp.pageOf<EcOrder, OrderQuery>('/api/v1/ec/order/list'),
   adminList: ecHttp.pageOf<EcOrder, OrderQuery>('/api/v1/ec/order/admin/list'),
   detail: (orderNo: string) => ecHttp.get<EcOrder>(at`/api/v1/ec/order/${orderNo}`),
   cancel: (orderNo: string) => ecHttp.post<unknown>(at`/api/v1/ec/order/${orderNo}/cancel`),
   refund: (orderNo: string, body: object) =>
     ecHttp.post<unknown>(at`/api/v1/ec/order/${orderNo}/refund`, body),
-  verify: (orderNo: string, requestKey?: string) =>
-    ecHttp.post<EcVerifyResult | null>(at`/api/v1/ec/order/${orderNo}/verify`, {}, withKey(requestKey)),
+  verify: (orderNo: string) => ecHttp.post<EcVerifyResult | null>(at`/api/v1/ec/order/${orderNo}/verify`, {}),
   pay: (body: { orderNo: string; payMethod: string }) =>
     ecHttp.post<ThirdPartyPayment>('/api/v1/ec/pay/create', body),
   payCallback: (body: object) => ecHttp.post<unknown>('/api/v1/ec/pay/callback', body),

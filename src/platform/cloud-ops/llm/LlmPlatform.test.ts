@@ -214,7 +214,7 @@ it('routes a trial to the local model, the cloud or the cache, and enters it int
   const { user } = await open('本地小模型')
   const { getByText, findByText, getByLabelText } = await card('路由试跑')
   await user.click(getByText('试跑'))
-  await findByText('本地小模型')
+  await findByText('LOCAL')
   await findByText('省下 420')
 
   await user.clear(getByLabelText('load'))
@@ -222,9 +222,9 @@ it('routes a trial to the local model, the cloud or the cache, and enters it int
   await user.clear(getByLabelText('rain'))
   await user.type(getByLabelText('rain'), '没有')
   await user.click(getByText('试跑'))
-  await findByText('云端大模型')
+  await findByText('CLOUD')
   await user.click(getByText('试跑'))
-  await findByText('缓存复用')
+  await findByText('CACHE')
 
   await user.click(screen.getByRole('tab', { name: 'Token 账本' }))
   const ledger = await card('调用台账')

@@ -3,7 +3,6 @@ import { ecAiApi } from '@/core/api/ec/assistant'
 import type { AiChatReply } from '@/core/records/ec/assistant'
 import { useAuthStore } from '@/core/session/auth'
 import { attempt } from '@/core/use/failure'
-import { useRequestKeys } from '@/core/use/idempotency'
 import type { Tell } from '@/core/use/voice'
 import { toast } from '@/visitor/ui'
 
@@ -19,7 +18,6 @@ export interface Message extends Pick<AiChatReply, 'card' | 'suggestions'> {
 export function useConversation(answered: (answer: string) => void) {
   const messages = ref<Message[]>([])
   const pending = ref(false)
-  const { withKey } = useRequestKeys()
   let sessionId: string | undefined
   const auth = useAuthStore()
   const scope = getCurrentScope()!
@@ -37,17 +35,12 @@ export function useConversation(answered: (answer: string) => void) {
     },
   )
 
-  /** One question at a time. Asked again because its answer got lost, it isn't worked out and charged anew. */
+  /** One question at a time. */
   async function ask(question: string): Promise<void> {
     messages.value.push({ isMine: true, text: question })
     pending.value = true
     const asker = auth.userId
-    const request = { message: question, sessionId }
-    const done = await attempt(
-      () => withKey('question', request, (key) => ecAiApi.chat(request, key)),
-      'AI 服务暂不可用',
-      tell,
-    )
+    const done = await attempt(() => ecAiApi.chat({ message: question, sessionId }), 'AI 服务暂不可用', tell)
     if (!scope.active || auth.userId !== asker) return
     pending.value = false
     if (!done) {

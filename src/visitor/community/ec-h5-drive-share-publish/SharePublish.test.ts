@@ -99,23 +99,7 @@ it('uploads what a guest has chosen once they have signed in', async () => {
   await waitFor(() => expect(screen.getAllByLabelText(/^查看第/)).toHaveLength(3))
 })
 
-it('publishes a guide once though the answer is lost', async () => {
-  const { user, service, network } = await openClient(PATH, { as: 'tourist01' })
-  const restore = network.intercept('/api/v1/ec/drive/share/publish', loseReply)
-  await writeGuide(user)
-  await user.click(await screen.findByText('知道了'))
-  restore()
-
-  await user.type(screen.getByLabelText(/^正文/), '。')
-  await user.click(screen.getByText('发布'))
-  await user.click(within(await screen.findByRole('dialog', { name: '结果未知' })).getByText('取消'))
-  await user.type(screen.getByLabelText(/^正文/), '{Backspace}')
-  await user.click(screen.getByText('发布'))
-  await screen.findByText('已提交，审核通过后会出现在自驾圈')
-  expect(published(service)).toMatchObject([{ shareType: 'GUIDE', content: GUIDE, imagesJson: null }])
-})
-
-it('publishes a guide once though its author signs in again after a lost answer', async () => {
+it('publishes a guide again after a lost answer only when that is meant, also after a new sign-in', async () => {
   const { user, auth, router, service, network } = await openClient(PATH, { as: 'tourist01' })
   const restore = network.intercept('/api/v1/ec/drive/share/publish', loseReply)
   await writeGuide(user)
@@ -124,11 +108,16 @@ it('publishes a guide once though its author signs in again after a lost answer'
 
   auth.reset()
   await user.click(screen.getByText('发布'))
+  await user.click(await screen.findByText('仍要发布'))
   await waitFor(() => expect(router.currentRoute.value.path).toBe('/login/h5'))
   await waitFor(() => expect(screen.queryByText('发布')).toBeNull())
   auth.persist(await signedIn(service, 'tourist01'))
   await router.replace(String(router.currentRoute.value.query.redirect))
   await user.click(await screen.findByText('发布'))
-  await screen.findByText('已提交，审核通过后会出现在自驾圈')
+  await user.click(within(await screen.findByRole('dialog', { name: '结果未知' })).getByText('取消'))
   expect(published(service)).toHaveLength(1)
+  await user.click(screen.getByText('发布'))
+  await user.click(await screen.findByText('仍要发布'))
+  await screen.findByText('已提交，审核通过后会出现在自驾圈')
+  expect(published(service)).toHaveLength(2)
 })
