@@ -12,9 +12,11 @@ export const changesIn = <Form extends object>(form: Form, opened: Form): Partia
 }
 
 const MANY_CHARACTERS = 20
+/** Chosen again in a moment, but two of them have as many characters. */
+const DATE = /^\d{4}-\d\d-\d\d/
 
 function charactersIn(now: unknown, before: unknown): number {
-  if (typeof now === 'string') return now === before ? 0 : now.length
+  if (typeof now === 'string') return now === before || DATE.test(now) ? 0 : now.length
   const known = new Map(Object.entries(before ?? {}))
   return Object.entries(now ?? {}).reduce((sum, [name, part]) => sum + charactersIn(part, known.get(name)), 0)
 }
