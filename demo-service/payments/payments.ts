@@ -12,7 +12,7 @@ import { payments, type Payment } from './paymentBook'
 const LATE_MS = 6000
 
 const page = ({ payNo, payMethod, amountCent }: Payment) => `<!doctype html>
-<html lang="zh-CN"><meta charset="utf-8"><meta name="viewport" content="width=device-width">
+<html lang="zh-CN"><meta charset="utf-8"><meta name="viewport" content="width=device-width"><link rel="icon" href="data:,">
 <title>模拟支付</title>
 <style>
   body { margin: 0; padding: 28px 20px; font: 16px/1.6 "PingFang SC", "Microsoft YaHei", "Noto Sans CJK SC", sans-serif; text-align: center }

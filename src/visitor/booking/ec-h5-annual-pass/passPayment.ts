@@ -1,9 +1,8 @@
-import { ref } from 'vue'
 import { annualPassApi } from '@/core/api/annualPasses'
 import type { AnnualPassOrderReply } from '@/core/records/annualPasses'
 import { usePaymentNotice } from '@/visitor/shared/payments/paymentNotice'
-import { NOT_OFFERED, resultOf, visit } from '@/visitor/shared/payments/paymentStep'
-import { forgetStarted, lastStarted } from '@/visitor/shared/payments/startedPayments'
+import { resultOf, visit } from '@/visitor/shared/payments/paymentStep'
+import { forgetStarted, isUnderWay, lastStarted, toTheEnd } from '@/visitor/shared/payments/startedPayments'
 import { toast } from '@/visitor/ui'
 
 const PAID = ['ISSUING', 'ACTIVE', 'PARTIAL_USED', 'MANUAL']
@@ -15,26 +14,20 @@ const screen = '/ec/h5/annual-pass'
 
 /** Takes the visitor to the payment side's page for a pass, and finds out whether it was paid. */
 export function usePassPayment(userId: number, reload: () => Promise<void>) {
-  const payingFor = ref<string>()
   const tell = usePaymentNotice()
 
-  async function pay({ passNo, payNo, payUrl }: AnnualPassOrderReply): Promise<void> {
-    if (payingFor.value) return
-    payingFor.value = passNo
-    const payment = { wish: { userId }, bizNo: passNo, screen }
-    if (await visit({ payNo, payUrl }, 'WECHAT', payment)) return end(passNo)
-    payingFor.value = undefined
-    await tell(NOT_OFFERED)
-  }
+  const pay = ({ passNo, payNo, payUrl }: AnnualPassOrderReply): Promise<void> =>
+    toTheEnd(passNo, async () => {
+      const payment = { wish: { userId }, bizNo: passNo, screen }
+      if (await visit({ payNo, payUrl }, 'WECHAT', payment)) await end(passNo)
+    })
 
   async function end(passNo: string): Promise<void> {
-    payingFor.value = passNo
     let status = ''
     const result = await resultOf(async () => {
       status = (await annualPassApi.my(userId)).find((pass) => pass.passNo === passNo)?.status ?? ''
       return status === 'REFUNDED' || PAID.includes(status)
     })
-    payingFor.value = undefined
     forgetStarted(passNo)
     void reload()
     if (status === 'REFUNDED') return tell(CANCELLED)
@@ -43,7 +36,7 @@ export function usePassPayment(userId: number, reload: () => Promise<void>) {
   }
 
   const left = lastStarted(userId, (payment) => payment.screen === screen)
-  if (left) void end(left.bizNo)
+  if (left && !isUnderWay(left.bizNo)) void toTheEnd(left.bizNo, () => end(left.bizNo))
 
-  return { pay, payingFor }
+  return { pay }
 }

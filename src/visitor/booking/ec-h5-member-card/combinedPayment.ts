@@ -4,8 +4,8 @@ import { yuanOf } from '@/core/lib/money'
 import { latestEntries } from '@/core/members/memberLedger'
 import type { MemberAccountRecord, MemberPayment, MemberPaySplit } from '@/core/records/memberAccounts'
 import { usePaymentNotice } from '@/visitor/shared/payments/paymentNotice'
-import { COMBINED, NOT_OFFERED, takeBack } from '@/visitor/shared/payments/paymentStep'
-import { forgetStarted, lastStarted } from '@/visitor/shared/payments/startedPayments'
+import { COMBINED, takeBack } from '@/visitor/shared/payments/paymentStep'
+import { forgetStarted, isUnderWay, lastStarted, toTheEnd } from '@/visitor/shared/payments/startedPayments'
 import { toast } from '@/visitor/ui'
 import { useMoneyOnce } from './moneyOnce'
 
@@ -13,8 +13,8 @@ type Wish = Omit<MemberPayment, 'bizNo'>
 
 const UNCLEAR = '支付结果暂未确认，请稍后在交易记录中查看，先不要重复支付'
 
-/** A payment goes on when the visitor leaves the card; its own end is told then. */
-let underWay = 0
+/** They are made one after the other. */
+const ANY = 'AP'
 
 /** `moved` hears that money may have moved, with the account as it is now, if anybody told. */
 export function useCombinedPayment(moved: (account?: MemberAccountRecord) => void) {
@@ -22,16 +22,9 @@ export function useCombinedPayment(moved: (account?: MemberAccountRecord) => voi
   const tell = usePaymentNotice()
 
   /** Gives the split of what is paid, and nothing when the visitor may try again. */
-  async function pay(wish: Wish, begun?: string): Promise<{ split?: MemberPaySplit } | undefined> {
-    underWay++
-    try {
-      return await payToTheEnd(wish, begun)
-    } finally {
-      underWay--
-    }
-  }
+  const pay = (wish: Wish, begun?: string) => toTheEnd(ANY, () => payOnce(wish, begun))
 
-  async function payToTheEnd(wish: Wish, begun?: string) {
+  async function payOnce(wish: Wish, begun?: string): Promise<{ split?: MemberPaySplit } | undefined> {
     const payment = await moveMoney({
       wish,
       send: (bizNo) => memberAccountApi.pay({ ...wish, bizNo }),
@@ -47,8 +40,7 @@ export function useCombinedPayment(moved: (account?: MemberAccountRecord) => voi
       await tell(UNCLEAR)
       return {}
     }
-    const reason = result === 'notOffered' ? `${NOT_OFFERED}。` : ''
-    if (result !== 'paid' && !(await isPaidAfterAll(wish, bizNo, reply, reason))) return undefined
+    if (result === 'unpaid' && !(await isPaidAfterAll(wish, bizNo, reply))) return undefined
     forgetStarted(bizNo)
     moved(reply.account)
     const { thirdPartyCent } = reply
@@ -60,12 +52,7 @@ export function useCombinedPayment(moved: (account?: MemberAccountRecord) => voi
   }
 
   /** Gives the member money back, unless the rest was paid in the last moment. */
-  async function isPaidAfterAll(
-    wish: Wish,
-    bizNo: string,
-    { thirdPartyCent }: MemberPaySplit,
-    reason: string,
-  ) {
+  async function isPaidAfterAll(wish: Wish, bizNo: string, { thirdPartyCent }: MemberPaySplit) {
     const { userId, amountCent } = wish
     const end = await takeBack(() => memberAccountApi.rollback({ userId, bizNo }), {
       isPaid: async () => !(await memberAccountApi.pay({ ...wish, bizNo })).payNo,
@@ -74,14 +61,14 @@ export function useCombinedPayment(moved: (account?: MemberAccountRecord) => voi
     if (end === 'paid') return true
     if (end === 'returned') forgetStarted(bizNo)
     moved()
-    await tell(end === 'unclear' ? UNCLEAR : reason + COMBINED[end](amountCent - thirdPartyCent))
+    await tell(end === 'unclear' ? UNCLEAR : COMBINED[end](amountCent - thirdPartyCent))
     return false
   }
 
   /** After a reload, the account may still hold money for a payment whose rest nobody has paid. */
   async function endLast(userId: number): Promise<void> {
     const last = lastStarted<Wish>(userId, ({ wish }) => 'amountCent' in wish)
-    if (!last || underWay) return
+    if (!last || isUnderWay(ANY)) return
     const { wish, bizNo } = last
     try {
       const entries = await entriesOf(userId, bizNo)

@@ -5,6 +5,7 @@ import { useOnce } from '@/core/use/once'
 import { usePaymentNotice } from '@/visitor/shared/payments/paymentNotice'
 import { restOf, visit } from '@/visitor/shared/payments/paymentStep'
 import { started } from '@/visitor/shared/payments/startedPayments'
+import { toast } from '@/visitor/ui'
 
 interface Movement<Reply> {
   /** What is asked for, without its number. */
@@ -22,8 +23,8 @@ interface Movement<Reply> {
 
 interface Moved<Reply> {
   bizNo: string
-  result: 'paid' | 'unpaid' | 'unclear' | 'notOffered'
-  /** Whether a part of it was for the payment side. */
+  result: 'paid' | 'unpaid' | 'unclear'
+  /** Whether the visitor was on the payment side's page for a part of it. */
   elsewhere: boolean
   /** The latest answer; missing when only the ledger tells that the money has moved. */
   reply?: Reply
@@ -46,6 +47,7 @@ export function useMoneyOnce() {
     ...movement
   }: Movement<Reply>): Promise<Moved<Reply> | undefined> {
     const send = (bizNo: string) => started({ wish, bizNo }, () => movement.send(bizNo))
+    if (isBack) toast('正在确认支付结果，请稍候')
     let sent = ''
     const begun = await once({
       request: [failed, wish],
@@ -65,7 +67,7 @@ export function useMoneyOnce() {
     try {
       const payment = { wish, bizNo, screen: '/ec/h5/member-card' }
       if (!isBack && !(await visit(reply, method, payment)))
-        return { bizNo, reply, result: 'notOffered', elsewhere: true }
+        return { bizNo, reply, result: 'unpaid', elsewhere: false }
       return { bizNo, elsewhere: true, ...(await restOf(reply, () => send(bizNo))) }
     } catch (error) {
       // Said after a payment, it tells where the money is.

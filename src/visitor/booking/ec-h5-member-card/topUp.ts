@@ -2,7 +2,6 @@ import { memberAccountApi } from '@/core/api/memberAccounts'
 import { yuanOf } from '@/core/lib/money'
 import type { MemberAccountRecord, MemberRecharge } from '@/core/records/memberAccounts'
 import { usePaymentNotice } from '@/visitor/shared/payments/paymentNotice'
-import { NOT_OFFERED } from '@/visitor/shared/payments/paymentStep'
 import { forgetStarted, lastStarted, startedNumber } from '@/visitor/shared/payments/startedPayments'
 import { toast } from '@/visitor/ui'
 import { useMoneyOnce } from './moneyOnce'
@@ -33,11 +32,8 @@ export function useTopUp(moved: (account?: MemberAccountRecord) => void) {
       else await tell(`上次的 ¥${yuanOf(wish.cent)} 充值已到账，这次没有再扣款。如需再充一笔，请重新充值。`)
       return true
     }
-    await tell(
-      done.result === 'notOffered'
-        ? NOT_OFFERED
-        : '还没有收到付款。如已付款，到账后会自动记入余额；如未付款，可再次确认充值，不会重复扣款。',
-    )
+    if (done.elsewhere || !done.reply)
+      await tell('还没有收到付款。如已付款，到账后会自动记入余额；如未付款，可再次确认充值，不会重复扣款。')
     return false
   }
 

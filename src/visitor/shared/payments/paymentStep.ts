@@ -4,6 +4,7 @@ import { safeLink } from '@/core/lib/link'
 import { type Cents, yuanOf } from '@/core/lib/money'
 import type { ThirdPartyPayment } from '@/core/records/ec/orders'
 import { loadSettings } from '@/core/settings'
+import { toast } from '@/visitor/ui'
 import { noteStarted, type Started } from './startedPayments'
 
 /** The payment side's word can take a while to reach the service. */
@@ -14,12 +15,10 @@ const READING_LIMIT_MS = 4000
 /** Asks whether the service knows of the money. */
 export type ReadPaid = () => Promise<boolean>
 
-/** Where nobody says on which page to pay. */
-export const NOT_OFFERED = '景区尚未开通在线支付'
-
 /**
  * Opens the payment side's page in place of the client, and goes on when the visitor is back. Where the browser
- * has dropped the client meanwhile, `payment` tells the next start what to end. False when there is no such page.
+ * has dropped the client meanwhile, `payment` tells the next start what to end. False when there is no such page,
+ * which the visitor is told: then nothing can have been paid.
  */
 export async function visit(
   toPay: Partial<ThirdPartyPayment>,
@@ -27,7 +26,10 @@ export async function visit(
   payment: Started,
 ): Promise<boolean> {
   const page = await pageOf(toPay, method)
-  if (!page) return false
+  if (!page) {
+    toast('景区尚未开通在线支付', 'warning')
+    return false
+  }
   noteStarted(payment)
   const back = comeBack()
   location.assign(page)
@@ -121,7 +123,7 @@ export async function takeBack(
 }
 
 /** Undefined when nobody answers. */
-export const answerOf = (isPaid: ReadPaid): Promise<boolean | undefined> =>
+const answerOf = (isPaid: ReadPaid): Promise<boolean | undefined> =>
   Promise.race([isPaid().catch(() => undefined), pause(READING_LIMIT_MS)])
 
 const pause = (ms: number) => new Promise<undefined>((resolve) => setTimeout(resolve, ms))

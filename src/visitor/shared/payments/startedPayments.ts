@@ -1,3 +1,4 @@
+import { shallowReactive } from 'vue'
 import { isLastWord } from '@/core/use/idempotency'
 import { storageGetRecords, storageSetJson } from '@/core/lib/storage'
 
@@ -45,5 +46,19 @@ export async function started<Reply>(payment: Started, send: () => Promise<Reply
   } catch (error) {
     if (isLastWord(error)) forgetStarted(payment.bizNo)
     throw error
+  }
+}
+
+const underWay = shallowReactive(new Set<string>())
+
+/** A payment goes on when its visitor leaves the screen, and is still the same one when they return. */
+export const isUnderWay = (bizNo: string): boolean => underWay.has(bizNo)
+
+export async function toTheEnd<End>(bizNo: string, pay: () => Promise<End>): Promise<End> {
+  underWay.add(bizNo)
+  try {
+    return await pay()
+  } finally {
+    underWay.delete(bizNo)
   }
 }

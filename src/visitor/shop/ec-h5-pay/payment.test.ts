@@ -1,11 +1,12 @@
 import { beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest'
-import { connect, hearLog, passwordOf, signedIn, waitFor } from '#testing'
+import { connect, hearLog, passwordOf, screen, signedIn, waitFor } from '#testing'
 import { createDemoService } from '#demo/index'
 import { ecOrderApi } from '@/core/api/ec/orders'
 import { http } from '@/core/http'
 import { storageKeys } from '@/core/lib/storage'
 import type { EcPayMethod } from '@/core/records/ec/orders'
-import { isBeingPaid, payOrder } from './payment'
+import { isUnderWay } from '@/visitor/shared/payments/startedPayments'
+import { payOrder } from './payment'
 
 const VISITOR = 9
 const MEMBER_CENTS = 23_000
@@ -37,7 +38,7 @@ async function pay(method: EcPayMethod, onPage: (page: string) => unknown = () =
   })
   onTestFinished(() => opened.mockRestore())
   const payment = payOrder(orderNo, { userId: VISITOR, method, usePoint: false })
-  while (isBeingPaid(orderNo)) {
+  while (isUnderWay(orderNo)) {
     await new Promise(setImmediate)
     await vi.advanceTimersByTimeAsync(50)
   }
@@ -232,11 +233,12 @@ describe('a payment', () => {
       await waitFor(() => expect(opened).toHaveBeenCalledWith('https://pay.example/P%201?by=ALIPAY'))
     })
 
-    it.each<[EcPayMethod, string]>([
-      ['WECHAT', '景区尚未开通在线支付'],
-      ['MEMBER_BALANCE', '景区尚未开通在线支付。组合支付未完成，会员扣款已退回'],
+    it.each<[EcPayMethod, string | undefined]>([
+      ['WECHAT', undefined],
+      ['MEMBER_BALANCE', '组合支付未完成，会员扣款已退回'],
     ])('says by %s that none is set, and keeps no money', async (method, text) => {
       expect((await pay(method)).text).toBe(text)
+      await screen.findByText('景区尚未开通在线支付')
       expect(await memberCents()).toBe(MEMBER_CENTS)
     })
   })

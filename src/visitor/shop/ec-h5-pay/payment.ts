@@ -1,10 +1,16 @@
 import type { Cents } from '@/core/lib/money'
 import { isRefusal } from '@/core/http'
-import { shallowReactive } from 'vue'
 import { ecOrderApi } from '@/core/api/ec/orders'
 import type { EcPayMethod } from '@/core/records/ec/orders'
-import { COMBINED, NOT_OFFERED, resultOf, takeBack, visit } from '@/visitor/shared/payments/paymentStep'
-import { forgetStarted, lastStarted, noteStarted } from '@/visitor/shared/payments/startedPayments'
+import { COMBINED, resultOf, takeBack, visit } from '@/visitor/shared/payments/paymentStep'
+import {
+  forgetStarted,
+  isUnderWay,
+  lastStarted,
+  noteStarted,
+  started,
+  toTheEnd,
+} from '@/visitor/shared/payments/startedPayments'
 
 interface Choice {
   userId: number
@@ -31,57 +37,46 @@ const UNCLEAR: PaymentEnd = {
   toOrder: true,
 }
 
-const underWay = shallowReactive(new Set<string>())
-
-/** A payment goes on when the visitor leaves the cashier, and is still the same one when they return. */
-export const isBeingPaid = (orderNo: string): boolean => underWay.has(orderNo)
-
-async function toTheEnd(orderNo: string, work: () => Promise<PaymentEnd>): Promise<PaymentEnd> {
-  underWay.add(orderNo)
-  let end: PaymentEnd | undefined
-  try {
-    return (end = await work())
-  } finally {
+/** Takes what was begun to its end, and forgets it once that is known. */
+const finish = (orderNo: string, pay: () => Promise<PaymentEnd>): Promise<PaymentEnd> =>
+  toTheEnd(orderNo, async () => {
+    const end = await pay()
     if (end !== UNCLEAR) forgetStarted(orderNo)
-    underWay.delete(orderNo)
-  }
-}
+    return end
+  })
 
 /** Takes a payment from the tap to its end. Fails only while no money can have moved. */
 export const payOrder = (orderNo: string, choice: Choice): Promise<PaymentEnd> =>
-  toTheEnd(orderNo, () => (choice.method === 'MEMBER_BALANCE' ? payAsMember : payElsewhere)(orderNo, choice))
+  finish(orderNo, () => (choice.method === 'MEMBER_BALANCE' ? payAsMember : payElsewhere)(orderNo, choice))
 
 /** Ends a payment that was begun before the client was closed, or left for the payment side's page. */
 export function endLeft(orderNo: string, userId: number | null): Promise<PaymentEnd> | undefined {
   const left = lastStarted<{ memberCent?: MemberPart }>(userId, ({ bizNo }) => bizNo === orderNo)
-  if (!left || isBeingPaid(orderNo)) return undefined
+  if (!left || isUnderWay(orderNo)) return undefined
   // Nobody is led here a second time, as for an order that is gone.
   noteStarted({ ...left, screen: undefined })
-  return toTheEnd(orderNo, () => endOf(orderNo, left.wish.memberCent))
+  return finish(orderNo, () => endOf(orderNo, left.wish.memberCent))
 }
 
 async function payElsewhere(orderNo: string, { userId, method }: Choice): Promise<PaymentEnd> {
   const payment = await ecOrderApi.pay({ orderNo, payMethod: method })
-  if (await visit(payment, method, begun(orderNo, { userId }))) return endOf(orderNo)
-  return { text: NOT_OFFERED, toOrder: false }
+  const isBack = await visit(payment, method, begun(orderNo, { userId }))
+  return isBack ? endOf(orderNo) : { toOrder: false }
 }
 
 async function payAsMember(orderNo: string, { userId, usePoint }: Choice): Promise<PaymentEnd> {
-  noteStarted(begun(orderNo, { userId, memberCent: null }))
-  const deduction = await ecOrderApi
-    .payByMember({ orderNo, usePoint, allowCombo: true })
-    .catch((error: unknown) => {
-      if (isRefusal(error)) throw error
-      return undefined // Money may have been taken: only the order can tell.
-    })
+  const deduction = await started(begun(orderNo, { userId, memberCent: null }), () =>
+    ecOrderApi.payByMember({ orderNo, usePoint, allowCombo: true }),
+  ).catch((error: unknown) => {
+    if (isRefusal(error)) throw error
+    return undefined // Money may have been taken: only the order can tell.
+  })
   if (!deduction) return endOf(orderNo, null)
-  const { memberCent } = deduction
+  const { memberCent = null } = deduction
   if (deduction.paid) return paid('会员余额支付成功')
   if (!deduction.needThirdPay) return { toOrder: true }
-  if (await visit(deduction, 'WECHAT', begun(orderNo, { userId, memberCent })))
-    return endOf(orderNo, memberCent)
-  const end = await returnMemberMoney(orderNo, memberCent)
-  return end.paid ? end : { ...end, text: `${NOT_OFFERED}。${end.text}` }
+  const isBack = await visit(deduction, 'WECHAT', begun(orderNo, { userId, memberCent }))
+  return (isBack ? endOf : returnMemberMoney)(orderNo, memberCent)
 }
 
 const begun = (orderNo: string, wish: { userId: number; memberCent?: MemberPart }) => ({
