@@ -36,19 +36,3 @@ function orderOf(scope: Scope, pass: AnnualPass): Order {
     ],
   }
 }
-
-/** Whoever comes in on a pass has no ticket of the day: each entry is one that costs nothing. */
-export const passEntries = (scope: Scope): Order[] =>
-  annualPasses(scope)
-    .all()
-    .flatMap((pass) =>
-      pass.entries.map(({ time: checkTime, memberId, gateId }) => {
-        const { name: holderName, certNo: holderIdNo } = pass.members.find(({ id }) => id === memberId)!
-        const entry = { usedCount: 1, maxUseCount: 1, checkTime, gateId }
-        return {
-          ...orderOf(scope, pass),
-          ...{ payTime: undefined, priceCent: 0, amountCent: 0, refundedCent: 0 },
-          tickets: [{ ticketNo: pass.passNo, holderName, holderIdNo, ...entry }],
-        }
-      }),
-    )

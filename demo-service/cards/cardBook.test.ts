@@ -2,6 +2,7 @@ import { expect, it } from 'vitest'
 import { activateCard, cards, countCardEntry, whyCardRefused } from './cardBook'
 import { World } from '../core/world'
 import { orderBook } from '../orders/orderBook'
+import { daysFrom, totalSales } from '../reports/salesSums'
 import { ticketTypes } from '../tickets/ticketTypes'
 
 const DAY_MS = 86_400_000
@@ -34,8 +35,10 @@ it('admits the registered members of a family card and counts each of them', () 
   const { certNo, usedTimes } = card.members[1]!
   expect(whyCardRefused(scope, card, '110105199001010000')).toContain('不是本卡的登记成员')
   expect(whyCardRefused(scope, card, certNo)).toBeUndefined()
+  const visitors = () => totalSales(scope, daysFrom(scope.day())).checkQty
+  const before = visitors()
   countCardEntry(scope, card, certNo)
-  expect(card.members[1]!.usedTimes).toBe(usedTimes + 1)
+  expect([card.members[1]!.usedTimes, visitors()]).toEqual([usedTimes + 1, before + 1])
 })
 
 it('has a ticket order behind the latest card of the window, so that every sum knows its price', () => {

@@ -1,13 +1,14 @@
-/* What every report counts as tickets: the ticket orders, and the annual passes sold beside them with their entries. */
-import { passEntries, passSales } from '../annualPasses/passSales'
+/* What every report counts as tickets: the ticket orders, the annual passes sold beside them, and free entries. */
+import { passSales } from '../annualPasses/passSales'
 import type { Scope } from '../core/world'
 import { orderBook, type Order } from '../orders/orderBook'
 import { refunds, type RefundRecord } from '../refunds/refundBook'
+import { freeEntries } from './freeEntries'
 
 export const soldOrders = (scope: Scope): Order[] => [
   ...orderBook(scope).orders,
   ...passSales(scope).map(({ order }) => order),
-  ...passEntries(scope),
+  ...freeEntries(scope),
 ]
 
 export type PaidBack = Pick<RefundRecord, 'time' | 'ticketQty' | 'amountCent'> & { order: Order }

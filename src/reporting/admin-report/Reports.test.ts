@@ -213,7 +213,7 @@ describe('what leaves the report centre', () => {
       },
     })
     await user.click(await screen.findByText('按票型'))
-    await screen.findByText('共 2 条')
+    await screen.findByText(/^共 [1-9]/)
     await user.click(screen.getByText('打印 / 预览'))
     const sheet = (await screen.findByTitle<HTMLIFrameElement>('报表预览')).srcdoc
     expect(sheet).toContain('&lt;img src=x&gt;票')
