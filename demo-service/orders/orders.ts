@@ -158,13 +158,6 @@ function find({ scope, user, query }: Call) {
     .map((order) => orderView(scope, order))
 }
 
-const exchanged = (call: Call) =>
-  paged(
-    newestOf(call.scope, (order) => order.exchangedFor),
-    call,
-    (order) => ({ ...orderView(call.scope, order), newOrderNo: order.exchangedFor }),
-  )
-
 export const orderArea: Area = {
   ...allow([...SELLERS, 'KIOSK'], {
     'POST /api/v1/order/create': once(create),
@@ -179,8 +172,5 @@ export const orderArea: Area = {
     'GET /api/v1/order/idHold': ({ scope, query }) =>
       holdOf(scope, query.idNo ?? '', query.date || scope.day()),
   }),
-  ...allow(COUNTER, {
-    'GET /api/v1/order/my-flow': myFlow,
-    'GET /api/v1/order/exchange/list': exchanged,
-  }),
+  'GET /api/v1/order/my-flow': allow(COUNTER, myFlow),
 }
