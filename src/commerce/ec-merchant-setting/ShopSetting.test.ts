@@ -52,6 +52,17 @@ describe('shop settings', () => {
     })
   })
 
+  it('stay on the screen when only the record says that they were saved', async () => {
+    const { user, network, shop } = await open()
+    await loaded()
+    await user.type(await field('店铺公告'), '雨天照常')
+    network.intercept(PATH, (pass) => (network.calls.at(-1)!.startsWith('PUT') ? loseReply(pass) : pass()))
+    await user.click(save())
+    await screen.findByText(/^上次保存：/)
+    await loaded()
+    expect(shop().notice).toContain('雨天照常')
+  })
+
   it('are asked about before a menu or a reload takes away what is being written', async () => {
     const { user, router } = await open()
     await loaded()
