@@ -22,6 +22,16 @@ async function shipFirst(user: User, company: string): Promise<void> {
   await user.click(screen.getByText('确认发货'))
 }
 
+it('offers a parcel no more that a colleague has sent meanwhile', async () => {
+  const { user } = await open((network) => network.disconnect('/api/v1/ec/logistics/company'))
+  const before = (await toShip()).length
+  const orderNo = (await toShip())[0]!.closest('tr')!.textContent!.match(/^EC\d{11}/)![0]
+  await ecLogisticsApi.ship({ orderNo, company: '海星速运', trackingNo: 'HX2002' })
+  await shipFirst(user, '鹭岛快递')
+  await screen.findByText('订单已发货，不能发货')
+  await waitFor(() => expect(screen.queryAllByText('发货', { selector: 'td *' })).toHaveLength(before - 1))
+})
+
 it('sends a parcel once, though its answer is lost, and offers it no more', async () => {
   const { user, network } = await open()
   const before = (await toShip()).length
@@ -48,16 +58,6 @@ it('says so when nobody knows whether it was sent, and looks before the next try
   await screen.findByText(/^服务没有答复。目前没有查到刚才的操作/)
   const reads = network.calls.filter((call) => call.includes('/order/list')).length
   expect(reads).toBeGreaterThan(1)
-})
-
-it('offers a parcel no more that a colleague has sent meanwhile', async () => {
-  const { user } = await open((network) => network.disconnect('/api/v1/ec/logistics/company'))
-  const before = (await toShip()).length
-  const orderNo = (await toShip())[0]!.closest('tr')!.textContent!.match(/^EC\d{11}/)![0]
-  await ecLogisticsApi.ship({ orderNo, company: '海星速运', trackingNo: 'HX2002' })
-  await shipFirst(user, '鹭岛快递')
-  await screen.findByText('订单已发货，不能发货')
-  await waitFor(() => expect(screen.queryAllByText('发货', { selector: 'td *' })).toHaveLength(before - 1))
 })
 
 it('finds by state, the unpaid ones as well, and leaves empty filters out', async () => {
