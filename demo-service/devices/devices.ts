@@ -94,11 +94,11 @@ function fault({ scope, read }: Call) {
 }
 
 function command({ scope, read }: Call) {
-  const { cmdId, deviceId: to } = commands(scope).add(
+  const { deviceId: to } = commands(scope).add(
     read({ deviceId, cmd: oneOf(DEVICE_COMMANDS), params: optional(text(2000)) }),
   )
   const { online } = deviceView(devices(scope).get(to), scope)
-  return { cmdId, tip: online ? undefined : '设备当前离线，指令将在设备上线后送达' }
+  return { tip: online ? undefined : '设备当前离线，指令将在设备上线后送达' }
 }
 
 export const deviceArea: Area = {

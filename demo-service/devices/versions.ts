@@ -1,7 +1,5 @@
-import { fromTable } from '../../src/core/records/common'
 import {
   VERSION_LINES,
-  type DeviceType,
   type VersionCheck,
   type VersionCheckReply,
   type VersionLine,
@@ -11,22 +9,15 @@ import {
 import { records, type Scope } from '../core/world'
 import { commands } from './commands'
 import { devices } from './deviceBook'
+import { DEVICE_KINDS } from './deviceKinds'
 
-const LINE_OF_TYPE: Partial<Record<DeviceType, VersionLineCode>> = {
-  gate: 'checker',
-  tripod: 'checker',
-  flap: 'checker',
-  swing: 'checker',
-  simple_gate: 'checker',
-  face: 'checker',
-  handheld: 'checker',
-  main_kiosk: 'kiosk',
-  kiosk: 'kiosk',
-  self: 'kiosk',
+const LINES: Record<string, string[]> = {
+  checker: [...DEVICE_KINDS.gate!.types, 'face', 'handheld'],
+  kiosk: DEVICE_KINDS.kiosk!.types,
 }
 
 /** Which application a device runs, if any. */
-export const lineOf = (type: string) => fromTable(LINE_OF_TYPE, type)
+export const lineOf = (type: string) => Object.entries(LINES).find(([, types]) => types.includes(type))?.[0]
 
 export const versionLines = records<VersionLine>(
   'line',

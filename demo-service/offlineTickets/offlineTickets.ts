@@ -160,11 +160,7 @@ function ticketSync({ scope, read }: Call): { rows: OfflineTicket[] } {
 }
 
 function resolve({ scope, read }: Call): void {
-  const { id: recordId, action } = read({
-    id,
-    action: oneOf(['PASS', 'REJECT'] as const),
-    reason: text(200),
-  })
+  const { id: recordId, action } = read({ id, action: oneOf(['PASS', 'REJECT'] as const) })
   const record = offlineRecords(scope).get(recordId)
   if (record.state !== 'PENDING') refuse('这条流水已裁决')
   if (action === 'PASS') book(scope, record, true)
