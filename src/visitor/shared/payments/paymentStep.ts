@@ -4,6 +4,7 @@ import { safeLink } from '@/core/lib/link'
 import { type Cents, yuanOf } from '@/core/lib/money'
 import type { ThirdPartyPayment } from '@/core/records/ec/orders'
 import { loadSettings } from '@/core/settings'
+import { overlaysSettled } from '@/core/use/overlays'
 import { toast } from '@/visitor/ui'
 import { noteStarted, type Started } from './startedPayments'
 
@@ -31,6 +32,7 @@ export async function visit(
     return false
   }
   noteStarted(payment)
+  await overlaysSettled() // A step back that a closed dialog still takes would call the new page off.
   const back = comeBack()
   location.assign(page)
   await back
