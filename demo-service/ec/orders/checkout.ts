@@ -13,12 +13,12 @@ import { receiverOf } from './orderState'
 import {
   changeStock,
   holdUntilPaid,
-  productTypeOf,
   SHOP_STATUS,
   shopOrders,
   type ShopLine,
   type ShopOrder,
 } from './shopOrders'
+import { paidCentOf } from './shopSales'
 
 const cartItem = {
   productId: id,
@@ -132,7 +132,6 @@ export function createShopOrder(call: Call): ShopOrder {
   const request = call.read(wish)
   const lines = linesOf(scope, request.cartItems)
   if (!lines.length) refuse('请先选择商品')
-  const totalCent = lines.reduce((sum, line) => sum + line.priceCent * line.quantity, 0)
   const coupon = request.couponId ? myCoupons(call).get(request.couponId) : undefined
   const sums = lines.map(forCoupon)
   const discount = coupon && judge(scope, coupon, sums)
@@ -141,7 +140,6 @@ export function createShopOrder(call: Call): ShopOrder {
 
   for (const line of lines) changeStock(scope, line, -line.quantity)
   const couponCent = discount?.deductCent ?? 0
-  const payCent = Math.max(0, totalCent - couponCent)
   const borne = shareDeduction(scope, coupon, couponCent, sums)
   const paidLines = lines.map((line, at): ShopLine => ({
     ...line,
@@ -159,13 +157,10 @@ export function createShopOrder(call: Call): ShopOrder {
     userId: user.userId,
     buyerName: user.realName,
     buyerPhone: user.phone,
-    productType: productTypeOf(lines),
     lines: paidLines,
-    totalCent,
-    payCent,
+    payCent: paidCentOf(paidLines),
     couponId: coupon?.id,
     couponCode: coupon?.code,
-    couponCent,
     status: SHOP_STATUS.open,
     // Held exactly as long as its tickets.
     createTime: tickets[0]?.createTime ?? scope.now(),

@@ -73,7 +73,7 @@ export function stateOf(
   const isUsed = tickets.some((ticket) => ticket.tickets.some(({ usedCount }) => usedCount > 0))
   const verified = !toUse && (isUsed || lines.some(({ useTime }) => useTime))
 
-  if (status !== SHOP_STATUS.toUse && status !== SHOP_STATUS.toShip) return { status, verified }
+  if (status !== SHOP_STATUS.toUse) return { status, verified }
   const sending = sendingStateOf(scope, lines)
   if (toUse && !(part && sending === SHOP_STATUS.toShip)) return { status: SHOP_STATUS.toUse, verified }
   return { status: sending ?? (verified ? SHOP_STATUS.verified : SHOP_STATUS.done), verified }

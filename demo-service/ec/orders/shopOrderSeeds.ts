@@ -5,7 +5,7 @@ import { remembered, type Scope } from '../../core/world'
 import { orderBook, STATUS, type Order } from '../../orders/orderBook'
 import { products, skusOf, type Product } from '../products/productBook'
 import { COURIERS } from './parcels'
-import { productTypeOf, SHOP_STATUS } from './shopCodes'
+import { isSent, SHOP_STATUS } from './shopCodes'
 import type { ShopLine, ShopOrder } from './shopOrders'
 import type { ShopRefund } from './shopRefunds'
 
@@ -44,16 +44,12 @@ function orderOf(createTime: number, sales: Sale[], buyer: { name: string; phone
     const goods = { productId, merchantId, categoryCode, productName, coverImage, skuId, skuName, priceCent }
     return { detailId: at + 1, ...goods, quantity, paidCent: priceCent * quantity }
   })
-  const totalCent = lines.reduce((sum, { paidCent }) => sum + paidCent, 0)
   return {
     userId: 0, // Nobody who signs in here.
     buyerName: buyer.name,
     buyerPhone: buyer.phone,
-    productType: productTypeOf(lines),
     lines,
-    totalCent,
-    payCent: totalCent,
-    couponCent: 0,
+    payCent: lines.reduce((sum, { paidCent }) => sum + paidCent, 0),
     createTime,
     payTime: createTime + 40_000,
   }
@@ -80,8 +76,7 @@ function goodsOrder(
     status: SHOP_STATUS.toUse,
   }
   const [courier, address] = [dice.pick(COURIERS), dice.pick(ADDRESSES)]
-  if (order.productType === 'PHYSICAL') {
-    order.status = SHOP_STATUS.toShip
+  if (isSent(product)) {
     order.receiver = { name: buyer.name, phone: buyer.phone, address }
     const time = createTime + 28 * HOUR_MS
     const parcel = { company: courier.name, trackingNo: `${courier.code.slice(0, 2)}${number}`, time }
@@ -109,7 +104,7 @@ function ticketOrder(scope: Scope, sold: Order): ShopOrder | undefined {
 }
 
 function askBack(order: ShopOrder, given: (typeof REFUNDS)[number]): Omit<ShopRefund, 'refundNo'> {
-  if (given.status === 0) Object.assign(order, { statusBefore: order.status, status: SHOP_STATUS.refunding })
+  if (given.status === 0) order.status = SHOP_STATUS.refunding
   const time = order.payTime! + 2 * HOUR_MS
   if (given.status === 3) {
     order.status = SHOP_STATUS.refunded

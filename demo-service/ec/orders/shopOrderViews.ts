@@ -77,16 +77,17 @@ export function shopOrderView(scope: Scope, order: ShopOrder, part?: ShopLine[])
 }
 
 export const shopRow = (scope: Scope, order: ShopOrder): MyOrderRow => {
+  const productType = productTypeOf(order.lines)
   const { status } = stateOf(scope, order)
   // Done without a parcel: nobody came with the tickets.
   const hasLapsed = status === SHOP_STATUS.done && !parcelsOf(order.lines).length
   return {
-    bizType: order.productType === 'TICKET' ? 'TICKET' : 'SHOP',
-    bizTypeName: order.productType === 'TICKET' ? '门票' : '商城',
+    bizType: productType === 'TICKET' ? 'TICKET' : 'SHOP',
+    bizTypeName: productType === 'TICKET' ? '门票' : '商城',
     orderNo: order.orderNo,
     status,
     statusText: hasLapsed ? '已过期' : fromTable(EC_ORDER_STATUS, status),
-    productType: order.productType,
+    productType,
     title: titleOf(order.lines),
     subtitle: order.lines.map((line) => `${variantOf(scope, line)} × ${line.quantity}`).join('，'),
     coverImage: order.lines[0]!.coverImage,

@@ -2,7 +2,6 @@
  * The commerce orders and their rules: held for a quarter of an hour, paid from the member account, through
  * a third party, or both. A paid ticket is a real ticket order, which the gate knows.
  */
-import type { ProductType } from '../../../src/core/records/ec/products'
 import { own } from '../../core/own'
 import { refuse } from '../../core/refusal'
 import { records, type Scope } from '../../core/world'
@@ -43,17 +42,12 @@ export interface ShopOrder {
   userId: number
   buyerName: string
   buyerPhone: string
-  productType: ProductType
   lines: ShopLine[]
-  totalCent: number
   payCent: number
   couponId?: number
   couponCode?: string
-  couponCent: number
-  /** What has happened to it. `stateOf` says what follows from its tickets and parcels. */
+  /** Once paid, to be used: `stateOf` says what follows from its tickets and parcels. */
   status: number
-  /** Where a rejected refund leads back to. */
-  statusBefore?: number
   payMethod?: string
   createTime: number
   payTime?: number
@@ -127,9 +121,5 @@ export function settle(scope: Scope, order: ShopOrder, payMethod: string): void 
   if (order.status !== SHOP_STATUS.open) return
   for (const orderNo of ticketNumbersOf(order.lines))
     payOrder(scope, orderNo, COUNTER_METHODS[payMethod] ?? 'wx')
-  Object.assign(order, {
-    payMethod,
-    payTime: scope.now(),
-    status: order.productType === 'PHYSICAL' ? SHOP_STATUS.toShip : SHOP_STATUS.toUse,
-  })
+  Object.assign(order, { payMethod, payTime: scope.now(), status: SHOP_STATUS.toUse })
 }

@@ -43,7 +43,7 @@ export function askRefund(scope: Scope, order: ShopOrder, reason: string): void 
   const before = refundsOf(scope, order).length
   const amountCent = returnableCent(scope, order)
   if (automatic) refundShopOrder(scope, order, reason)
-  else Object.assign(order, { statusBefore: order.status, status: SHOP_STATUS.refunding })
+  else order.status = SHOP_STATUS.refunding
   shopRefunds(scope).add({
     refundNo: refundNoOf(order.orderNo) + (before ? `-${before + 1}` : ''),
     orderNo: order.orderNo,
@@ -81,8 +81,7 @@ export function approve(scope: Scope, refund: ShopRefund): void {
 
 export function reject(scope: Scope, refund: ShopRefund, remark: string): void {
   Object.assign(waiting(refund), { status: 2, remark })
-  const order = shopOrders(scope).get(refund.orderNo)
-  order.status = order.statusBefore!
+  shopOrders(scope).get(refund.orderNo).status = SHOP_STATUS.toUse
 }
 
 /** What its buyer is told. */

@@ -32,7 +32,7 @@ it('leads from a product through cart and coupon to the cashier', async () => {
   await user.dblClick(order)
 
   await waitFor(() => expect(router.currentRoute.value.path).toMatch(CASHIER))
-  expect(ordersOf(service)).toMatchObject([{ payCent: 32_600, productType: 'PHYSICAL' }])
+  expect(ordersOf(service)).toMatchObject([{ payCent: 32_600, lines: [{ categoryCode: 'FOOD' }] }])
   expect(readVisitorCart()).toEqual([])
 })
 
