@@ -42,6 +42,22 @@ describe('scenic areas', () => {
     await tab(/出入口台账（0）/)
   })
 
+  it('knows the name of a category whose code looks like a number', async () => {
+    const { user } = await openClient(PATH, {
+      as: 'manager',
+      prepare({ service, network }) {
+        scenicAreas(service.world.tenant(1)).get(1).category = '5'
+        network.intercept('/api/v1/scenic/profile/dicts', async (pass) => {
+          const reply = await (await pass()).json()
+          reply.data.categories = { 5: '湿地公园' }
+          return Response.json(reply)
+        })
+      },
+    })
+    await user.click((await rowOf('澄湾岩汐主景区')).getByText('编辑'))
+    await screen.findByText('湿地公园', { selector: '.el-select__placeholder span' })
+  })
+
   it('shows a new area in the list though the reply is lost', async () => {
     const { network, user } = await openClient(PATH, { as: 'manager' })
     await rowOf('澄湾岩汐主景区')

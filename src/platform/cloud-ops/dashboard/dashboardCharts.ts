@@ -134,7 +134,7 @@ function ring(slices: Slice[] | undefined, { label, hover }: RingTexts): ChartOp
       type: 'pie',
       radius: ['34%', '54%'],
       center: ['50%', '44%'],
-      label: { formatter: label, bleedMargin: 0, distanceToLabelLine: 3 },
+      label: { formatter: label, overflow: 'break', bleedMargin: 0, distanceToLabelLine: 3 },
       labelLine: { length: 14, length2: 4 },
       data: slices,
     },
