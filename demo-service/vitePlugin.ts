@@ -14,7 +14,8 @@ export function platformService(): Plugin {
   if (process.env.VITEST) return { name: 'platform-service' } // Tests start services of their own.
   const target = process.env.PLATFORM_SERVICE
   if (target) {
-    const proxy = { '/api/v1': { target, changeOrigin: true } }
+    const passedOn = { target, changeOrigin: true }
+    const proxy = { '/api/v1': passedOn, '/uploads': passedOn }
     return { name: 'platform-service', config: () => ({ server: { proxy }, preview: { proxy } }) }
   }
   return {
