@@ -11,7 +11,10 @@ interface Write<Reply, Found = unknown> {
    * opened again.
    */
   request: unknown
-  /** What it changes, such as the order's number. Another dialog for the same then knows of a lost answer. */
+  /**
+   * What it changes, such as the order's number. Another dialog for the same then knows of a lost answer. Where each
+   * has a list of their own, it names whose it is: the next one to sign in on this page asked for nothing.
+   */
   about?: string
   send: (key: string) => Promise<Reply>
   /**

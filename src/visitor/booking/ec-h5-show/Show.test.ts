@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { useAuthStore } from '@/core/session/auth'
 import { DEMO_TENANT_ID } from '#demo/core/world'
 import { bookings } from '#demo/ec/bookings/bookingBook'
 import { sessions } from '#demo/ec/bookings/showBook'
@@ -174,4 +175,31 @@ it('opens the form again after signing in, with what was typed', async () => {
   await user.click(form.getByRole('button', { name: '确认预约' }))
   await dialog('预约成功')
   expect(madeIn(service)).toMatchObject([{ phone: '13800001111', remark: '请安排连座', userId: 9 }])
+})
+
+it('asks the next visitor on the same phone nothing about a booking that was not theirs', async () => {
+  const { user, network, service } = await openClient('/ec/h5/show', {
+    as: 'tourist01',
+    now: NOW,
+    prepare: withSeats(30),
+  })
+  const book = async () => {
+    await user.click(await screen.findByRole('button', { name: '立即预约 ›' }))
+    const form = await dialog('确认预约')
+    await user.clear(form.getByLabelText(/手机号/))
+    await user.type(form.getByLabelText(/手机号/), useAuthStore().user!.phone!)
+    await user.click(form.getByRole('button', { name: '确认预约' }))
+    return form
+  }
+  const connect = network.disconnect(CREATE)
+  const form = await book()
+  await user.click(await screen.findByRole('button', { name: '知道了' }))
+  await waitFor(() => expect(form.getByRole('button', { name: '取消' })).toHaveProperty('disabled', false))
+  await user.click(form.getByRole('button', { name: '取消' }))
+  await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
+  connect()
+
+  useAuthStore().persist(await signedIn(service, 'merchant01'))
+  await book()
+  await dialog('预约成功')
 })

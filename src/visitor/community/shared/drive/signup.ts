@@ -23,7 +23,7 @@ export function useSignup(reload: () => void) {
   async function signUp(request: DriveSignupWrite) {
     const done = await create({
       request,
-      about: `drive activity ${request.activityId}`,
+      about: `drive activity ${request.activityId} of ${auth.userId}`,
       send: () => ecDriveApi.signup(request),
       alike: () => liveSignups(request.activityId),
       idField: 'signupNo',
