@@ -184,6 +184,12 @@ it('refunds what was paid, once, and counts what was kept in the figures of the 
   expect(takings()).toEqual(before)
 })
 
+it('is not sold for nothing', async () => {
+  await callAs('manager', service)
+  const { id: _id, ...product } = (await api.product({ onlyOnSale: true }))[0]!
+  await expect(api.saveProduct({ ...product, priceCent: 0 })).rejects.toThrow('大于 0')
+})
+
 it('gives back its price less a day ticket for each entry, which count as visitors at the gate', async () => {
   const scope = service.world.tenant(1)
   const today = () => totalSales(scope, daysFrom(scope.day()))
