@@ -61,10 +61,12 @@ const comeBack = () =>
 
 /** What became of a payment: only the service can tell, and "unclear" means that it didn't. */
 export async function resultOf(isPaid: ReadPaid): Promise<'paid' | 'unpaid' | 'unclear'> {
-  const latest = performance.now() + RESULT_WITHIN_MS
+  let latest = performance.now() + RESULT_WITHIN_MS
   for (;;) {
     const answer = await answerOf(isPaid)
     if (answer) return 'paid'
+    // The payment side may lead back here while its own app still asks for the password.
+    if (document.hidden) latest = performance.now() + RESULT_WITHIN_MS
     if (performance.now() + READ_EVERY_MS >= latest) return answer === false ? 'unpaid' : 'unclear'
     await pause(READ_EVERY_MS)
   }

@@ -115,6 +115,15 @@ describe('a payment', () => {
     expect(Date.now() - left).toBeLessThan(11_000)
   })
 
+  it('is not over while another app still takes it', async () => {
+    const hidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true)
+    onTestFinished(() => hidden.mockRestore())
+    const { text } = await pay('MEMBER_BALANCE', (page) => {
+      setTimeout(() => void visitorChooses('paid')(page), 30_000)
+    })
+    expect(text).toBe('组合支付成功（会员抵扣 ¥230.00）')
+  })
+
   it('by member money waits for a slow service', async () => {
     network.intercept('/api/v1/ec/pay/member', async (pass) => {
       await new Promise((resolve) => setTimeout(resolve, 20_000))
