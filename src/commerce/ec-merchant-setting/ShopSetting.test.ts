@@ -89,14 +89,16 @@ describe('shop settings', () => {
     expect(chosen).toHaveBeenCalledTimes(1)
 
     let answer = () => {}
-    network.intercept(PATH, async (pass) => {
+    const mend = network.intercept(PATH, async (pass) => {
       await new Promise<void>((resolve) => (answer = resolve))
       return pass()
     })
     await user.click(save())
     await user.click(frame)
     expect(chosen).toHaveBeenCalledTimes(1)
+    mend()
     answer()
+    await screen.findByText('店铺资料已保存')
   })
 
   it.each([
