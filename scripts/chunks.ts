@@ -30,6 +30,8 @@ export const kitChunks = {
     },
     // The visitors' first page needs all of them; the office shows some, and would leave a small file of each.
     { name: 'drawings', test: /core\/visitorApp\/(Drawing|colours|frameIcons|moduleIcons)/ },
+    // Its calls for goods and looks: two requests fewer on a phone.
+    { name: 'wares', test: /core\/api\/ec\/(appearance|products)|visitor\/shared\/yuan/ },
   ],
 }
 
