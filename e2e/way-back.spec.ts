@@ -96,6 +96,6 @@ test('a long guide is only lost when its author says so', async ({ page }) => {
 
   await write()
   await page.getByRole('button', { name: '发布', exact: true }).click()
-  await expect(page).toHaveURL('/ec/h5/drive?tab=share')
+  await expect(page).toHaveURL('/ec/h5/drive')
   await expect(question).toBeHidden()
 })

@@ -128,14 +128,26 @@ it.each([
   expect(screen.getByText('商家总数').nextElementSibling!.textContent).toBe('—')
 })
 
-it('counts only the recommended ones of the page while they alone are shown', async () => {
-  const { user } = await openList()
+it('counts only the recommended ones of the page while they alone are shown, and stays there', async () => {
+  const { user, service, network } = await openList()
   await screen.findByText('共 4 家')
+  const book = bookOf(service)
+  for (let at = 0; at < 20; at++) book.add({ ...book.get(2), merchantId: undefined, hotRecommend: at % 2 })
+  await user.click(screen.getByText('查询'))
+  await user.click(await screen.findByText('2', { selector: '.number' }))
+  await waitFor(() => expect(network.calls.at(-1)).toContain('page=2'))
+  const rows = () => document.querySelectorAll('tbody tr').length
+  await waitFor(() => expect(rows()).toBe(4))
+
   await user.click(screen.getByText('只看热度推荐'))
   await screen.findByText('共 1 家')
-  await waitFor(() => expect(screen.queryByText(APPROVED, { selector: 'td b' })).toBeNull())
+  expect(rows()).toBe(1)
+  expect(network.calls.at(-1)).toContain('page=2')
+  await user.click(screen.getByText('只看热度推荐'))
+  await screen.findByText('共 24 家')
+  expect(network.calls.at(-1)).toContain('page=2')
   await user.click(screen.getByText('重置'))
-  await screen.findByText('共 4 家')
+  await waitFor(() => expect(rows()).toBe(20))
 })
 
 describe('the drawer of a merchant', () => {

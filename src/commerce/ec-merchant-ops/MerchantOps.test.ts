@@ -81,7 +81,7 @@ describe("the merchant's back office", () => {
     const written = Object.assign(reviews(service.world.tenant(1)).all()[0]!, { content, score: undefined })
     await user.click(await screen.findByText('商品评价'))
     await user.click(screen.getByText('刷新'))
-    const review = within((await screen.findByText(content)).closest('li')!)
+    const review = within((await screen.findByText(content)).closest('tr')!)
     review.getByText('★★★★★')
     await user.click(review.getByText('回复'))
     await user.type(await screen.findByLabelText('回复内容'), '谢谢惠顾')

@@ -9,9 +9,12 @@ export function mixColor(colour: string, amount: number): string {
   return '#' + mixed.map((channel) => channel.toString(16).padStart(2, '0')).join('')
 }
 
+/** A colour for words: on its own tint, most would be too faint. */
+export const inkOf = (colour: string) => mixColor(colour, -0.38)
+
 /** What belongs to a main colour, so that words and grounds of the visitor app go with it. */
 export const shadesOf = (colour: string, accent: string) => ({
-  primaryDark: mixColor(colour, -0.38),
+  primaryDark: inkOf(colour),
   headerBg: gradient(160, `${mixColor(colour, -0.55)} 0%`, `${colour} 62%`, `${mixColor(colour, 0.18)} 100%`),
   bg: gradient(135, `${mixColor(colour, -0.5)} 0%`, `${colour} 50%`, `${accent} 100%`),
 })

@@ -151,6 +151,20 @@ describe('a visitor’s share', () => {
     await (await dialog(guide)).findByText(/厕所在每个村口，干净。$/)
   })
 
+  it('can be approved, too, where the service gives the first ones only', async () => {
+    const client = await openClient(PATH, { as: 'manager' })
+    await chooseTab(client, '美图攻略审核')
+    const row = await rowOf(TITLE)
+    client.network.intercept('/api/v1/ec/drive/admin/share/list', (pass) =>
+      client.network.calls.at(-1)!.includes('status=')
+        ? pass()
+        : Promise.resolve(Response.json({ code: 0, data: [] })),
+    )
+    await client.user.click(row.getByText('通过'))
+    await screen.findByText('已通过', { selector: '.el-message *' })
+    expect(await isShown()).toBe(true)
+  })
+
   it('stays as the first of two moderators has decided, until the second has seen it', async () => {
     const client = await openClient(PATH, { as: 'manager' })
     await chooseTab(client, '美图攻略审核')

@@ -13,7 +13,7 @@ interface Decided {
 
 interface Decisions<Row> {
   /** The list as the service has it now. */
-  read: () => Promise<Row[]>
+  read: (row: Row) => Promise<Row[]>
   send: (id: Id, decision: Decision) => Promise<unknown>
   said: Record<Decision, string>
   reload: () => Promise<void>
@@ -27,8 +27,9 @@ export function useDecisions<Row extends Decided>({ read, send, said, reload }: 
   const { busy: deciding, busyWhile } = useBusy()
 
   /** Gives the status that it has now when that isn't what was decided about. */
-  async function settle({ id, status }: Row, decision: Decision): Promise<string | undefined> {
-    const now = (await read()).find((one) => one.id === id)
+  async function settle(row: Row, decision: Decision): Promise<string | undefined> {
+    const { id, status } = row
+    const now = (await read(row)).find((one) => one.id === id)
     if (now?.status === status) await send(id, decision)
     else if (now?.status !== decision) return now?.statusDesc ?? '已不在名单中'
   }

@@ -63,6 +63,24 @@ it('saves no rule whose text has not come', async () => {
   })
 })
 
+it('keeps a rule as it is listed where its detail brings the text alone', async () => {
+  const { user, service } = await openClient(PATH, {
+    as: 'manager',
+    prepare: ({ network }) =>
+      void network.intercept('/api/v1/ec/platform/rule/', async () =>
+        Response.json({ code: 0, data: { content: '正文' } }),
+      ),
+  })
+  const before = { ...rules(service.world.tenant(1)).get(1005) }
+  await user.click((await rowOf('个人信息保护说明')).getByText('编辑'))
+  await screen.findByDisplayValue('正文')
+  await user.type(screen.getByLabelText('摘要'), '。')
+  await user.click(screen.getByText('保存'))
+  await screen.findByText('已保存')
+  const { title, status, version } = before
+  expect(rules(service.world.tenant(1)).get(1005)).toMatchObject({ title, status, version, content: '正文' })
+})
+
 it('takes a rule once though the answer is lost, also among hundreds of like codes', async () => {
   const { user, network, service } = await openClient(PATH, {
     as: 'manager',

@@ -14,7 +14,9 @@ test('takes a new guide once though the answer is lost, with languages in the or
   await screen.findByText('请输入姓名')
   await user.type(screen.getByLabelText('姓名'), '许听潮')
   await user.type(screen.getByLabelText('工号'), 'GD0005')
-  await user.type(screen.getByLabelText('擅长语种'), '英语{Enter}普通话{Enter}泰语')
+  await user.type(screen.getByLabelText('擅长语种'), '英语{Enter}普通话{Enter}西班')
+  await user.click(screen.getByLabelText('工号'))
+  await user.type(screen.getByLabelText('擅长语种'), '泰语')
   const undo = network.intercept('/api/v1/ec/guide', async (pass) => {
     if (network.calls.at(-1) !== 'POST /api/v1/ec/guide') return pass()
     undo()

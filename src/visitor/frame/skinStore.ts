@@ -21,12 +21,8 @@ export const useEcSkinStore = defineStore('ecSkin', () => {
     remoteThemes.value.get(code) ?? endThemes.value.get(code) ?? BUILTIN_SKINS.get(code) ?? styleOf('NATURE')
 
   const skin = computed(() => styleOf(current.value))
-  /** What the visitor chooses from, in the colours that each would bring. */
-  const skinList = computed(() =>
-    [...(endThemes.value.size ? endThemes.value : BUILTIN_SKINS).values()].map(
-      ({ key, name, coverImage }): SkinStyle => ({ ...styleOf(key), name, coverImage }),
-    ),
-  )
+  /** What the visitor chooses from. */
+  const skinList = computed(() => [...(endThemes.value.size ? endThemes.value : BUILTIN_SKINS).values()])
   const cssVars = (code: string) => styleVariables(styleOf(code))
 
   /** Takes up the skin that this device remembers. */

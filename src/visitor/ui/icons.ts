@@ -43,6 +43,7 @@ export const icons = {
   Document: 'M6 3h9l4 4v14H6zM9 11h7M9 15h7',
   List: 'M8 6h12M8 12h12M8 18h12M4 6h.01M4 12h.01M4 18h.01',
   Picture: 'M4 5h16v14H4zM4 16.5l5-5 4 4 2.5-2.5 4.5 4M15 9h.01',
+  Postcard: 'M3 6h18v13H3zM12.5 9v7M15.5 9.5h2.5v3h-2.5zM6 10h4M6 14h4',
   Goods: 'M5 8h14l1 12H4zM8.5 8V7a3.5 3.5 0 0 1 7 0v1',
   Coupon: 'M3 6h18v4a2 2 0 0 0 0 4v4H3v-4a2 2 0 0 0 0-4zM9.5 9v6M14 10h3M14 14h3',
   Wallet: 'M4 7h16v13H4zM4 7l11-3.5V7M20 11.5h-4.5a2 2 0 0 0 0 4H20',

@@ -48,7 +48,7 @@ export const ecWelcomeApi = {
 
 export const ecSkinApi = {
   list: () => ecHttp.list<OfferedSkin>('/api/v1/ec/skin/list'),
-  apply: (code: string) => ecHttp.put<void>('/api/v1/ec/skin/apply', { code }),
+  apply: (code: string) => ecHttp.put<void>('/api/v1/ec/skin/apply', { code }, { aside: true }),
   adminList: ecHttp.pageOf<Skin, { keyword?: string; skinSource?: SkinSource }>('/api/v1/ec/skin/admin/list'),
   upload: ({ name, remark, cover, bg }: SkinUpload, onProgress?: UploadProgress) =>
     ecHttp.post<{ tip?: string } | null>(

@@ -73,7 +73,7 @@ it('opens no link of another kind in place of a call, and finds a store without 
       void network.intercept('/api/v1/ec/merchant/nearby/1', async () => {
         const data = {
           ...{ merchantId: 1, storeName: '海味铺', address: '码头街 12 号', contactPhone: '0574' },
-          ...{ phoneCallable: 'javascript:alert(1)', coverImage: '/a.png', images: ['/a.png', '/b.png'] },
+          ...{ phoneCallable: 'javascript:alert(1)', coverImage: '/a.png', images: ['/b.png', '/a.png'] },
           ...{ displayOnly: 1, topProducts: [{ productId: 5, productName: '鱼鲞' }] },
         }
         return Response.json({ code: 0, data })
@@ -83,7 +83,8 @@ it('opens no link of another kind in place of a call, and finds a store without 
   const [map] = await screen.findAllByRole('link', { name: /^导航/ })
   await waitFor(() => expect(map!.getAttribute('href')).toContain('/search?keyword='))
   expect(document.querySelector('a[href^="javascript"]')).toBeNull()
-  expect(screen.getAllByRole('link', { name: /张图片/ })).toHaveLength(2)
+  const pictures = screen.getAllByRole('link', { name: /张图片/ })
+  expect(pictures.map((one) => one.getAttribute('href'))).toEqual(['/b.png', '/a.png'])
   const product = screen.getByText('鱼鲞').closest('article')!
   expect(within(product).getByText('¥0.00')).toBeTruthy()
   expect(within(product).getByText('仅展示')).toBeTruthy()

@@ -16,7 +16,7 @@ it('tells the weather at a glance, and the whole forecast on demand', async () =
   expect(dialog.querySelectorAll('li')).toHaveLength(7)
 })
 
-it('greets once in a visit, and goes with the home page', async () => {
+it('greets once in a visit, also whoever goes on, and waits for an open dialog', async () => {
   const { router, user } = await openClient(HOME)
   await user.click(await screen.findByRole('button', { name: '跳过开场动画' }))
   await waitFor(() => expect(skip()).toBeNull())
@@ -28,7 +28,12 @@ it('greets once in a visit, and goes with the home page', async () => {
   sessionStorage.clear()
   await router.push('/ec/h5/mine')
   await router.push(HOME)
+  await user.click(screen.getByRole('button', { name: '更换皮肤' }))
+  await screen.findByRole('dialog', { name: '更换皮肤' })
+  await new Promise((resolve) => setTimeout(resolve, 700))
+  expect(skip()).toBeNull()
+  await user.keyboard('{Escape}')
   await waitFor(() => expect(skip()).toBeTruthy())
   await router.push('/ec/h5/mine')
-  expect(skip()).toBeNull()
+  expect(skip()).toBeTruthy()
 })

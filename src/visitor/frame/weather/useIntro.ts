@@ -1,7 +1,7 @@
 import { onScopeDispose, watch } from 'vue'
 import { useRoute } from 'vue-router'
 import { isDialogOpen } from '@/visitor/ui/modal'
-import { isIntroPlaying } from './introPlaying'
+import { intro } from './intro'
 
 const HOME = '/ec/h5/home'
 const PLAYED_KEY = 'tp_intro_played'
@@ -18,24 +18,28 @@ function isFirstArrival(): boolean {
   return true
 }
 
-/** Plays the greeting on the first arrival at the home page, unless the visitor has opened something by then. */
+/** Plays the greeting on the first arrival at the home page, once the visitor is done with what they opened by then. */
 export function useIntro(): void {
   const route = useRoute()
   let timer: ReturnType<typeof setTimeout> | undefined
 
-  function stop() {
-    clearTimeout(timer)
-    isIntroPlaying.value = false
-  }
-
   watch(
     () => route.path,
     (path) => {
-      stop()
-      if (path !== HOME || !isFirstArrival()) return
-      timer = setTimeout(() => (isIntroPlaying.value = !isDialogOpen()), DELAY_MS)
+      clearTimeout(timer)
+      if (intro.value === 'due') intro.value = undefined
+      if (path === HOME && isFirstArrival()) timer = setTimeout(() => (intro.value = 'due'), DELAY_MS)
     },
     { immediate: true },
   )
-  onScopeDispose(stop)
+  watch(
+    () => intro.value === 'due' && !isDialogOpen(),
+    (isTime) => {
+      if (isTime) intro.value = 'playing'
+    },
+  )
+  onScopeDispose(() => {
+    clearTimeout(timer)
+    intro.value = undefined
+  })
 }

@@ -46,6 +46,7 @@ it('knows today’s price and stock of what was laid into it', async () => {
   await line.findByText('仅剩 400 件')
   await user.click(line.getByLabelText('减少'))
   expect(line.queryByText('仅剩 400 件')).toBeNull()
+  expect(readVisitorCart()[0]).not.toHaveProperty('stock')
 })
 
 it('drops a coupon that the smaller order no longer earns, with the reason', async () => {
