@@ -55,8 +55,10 @@ describe('the skin', () => {
     await user.click(within(dialog).getByRole('button', { name: /潮汐蓝/ }))
     await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
     expect(mainColour()).toBe('#1F6F9F')
-    await waitFor(() => expect(network.calls).toContain('PUT /api/v1/ec/skin/apply'))
-    await new Promise((resolve) => setTimeout(resolve, 50))
+    // Refused once more with a fresh session, another call would lead to the login page.
+    const refused = () => network.calls.filter((call) => call === 'PUT /api/v1/ec/skin/apply')
+    await waitFor(() => expect(refused()).toHaveLength(2))
+    await new Promise((resolve) => setTimeout(resolve, 200))
     expect(router.currentRoute.value.path).toBe(HOME)
   })
 })
