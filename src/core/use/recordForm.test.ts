@@ -82,3 +82,22 @@ it('takes nothing for saved where there is no record to look in', async () => {
   expect(await save()).toBeFalsy()
   expect(screen.queryByText('已保存')).toBeNull()
 })
+
+it('keeps a long text that gave way to a colleague’s within reach', async () => {
+  const written = '海边的老灯塔建于一九二一年，塔身用本地的青石砌成。'
+  const { form, save } = useRecordForm(
+    { intro: '' },
+    {
+      formOf: (one) => ({ ...one }),
+      read: async () => ({ intro: '同事刚写的' }),
+      send: async () => {},
+      isFresh: true,
+    },
+  )
+  form.value.intro = written
+  const saving = save()
+  await screen.findByText(new RegExp(written))
+  ;(await screen.findByText('知道了')).click()
+  expect(await saving).toBeFalsy()
+  expect(form.value.intro).toBe('同事刚写的')
+})

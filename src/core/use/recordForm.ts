@@ -31,10 +31,13 @@ const kept = (value: unknown) => JSON.stringify(typeof value === 'string' ? valu
 const same = (one: unknown, other: unknown) => kept(one) === kept(other)
 const copyOf = <Value>(value: Value): Value => value && JSON.parse(JSON.stringify(value))
 
-/** For a form that knows by itself what others changed in it. */
-export const informOfChange = () =>
+/** For a form that knows by itself what others changed in it. Long texts that gave way can still be copied. */
+export const informOfChange = (replaced: string[] = []) =>
   voice.inform(
-    '这条资料刚被别人修改，您的内容还没有保存。被修改的项目已换成最新内容，其余仍是您填写的，请核对后再保存。',
+    [
+      '这条资料刚被别人修改，您的内容还没有保存。被修改的项目已换成最新内容，其余仍是您填写的，请核对后再保存。',
+      ...replaced.map((text) => `您原来写的（可复制）：\n${text}`),
+    ].join('\n\n'),
     { title: '资料有变动' },
   )
 
@@ -108,6 +111,11 @@ export function useRecordForm<Row, Form extends object, Reply, Like>(
     const changed = await attempt(changes, failed)
     if (!changed) return
     const unseen = changed.reply.filter(([name, value]) => !same(value, form.value[name]))
+    const typed = changesIn(form.value, known)
+    const replaced = unseen
+      .map(([name]): unknown => typed[name])
+      .filter((text) => typeof text === 'string')
+      .filter((text) => isMuchTyped(text, ''))
     changed.reply.forEach(take)
     if (!unseen.length) {
       sent = copyOf(form.value)
@@ -115,7 +123,7 @@ export function useRecordForm<Row, Form extends object, Reply, Like>(
       if (done) Object.assign(known, sent)
       return done
     }
-    await informOfChange()
+    await informOfChange(replaced)
   }
 
   /** Where the answer got lost, the record may say that it is done. */
