@@ -72,8 +72,16 @@ export default defineConfig({
     environment: 'happy-dom',
     include: ['{src,demo-service,testing}/**/*.test.ts'],
     setupFiles: ['./testing/setup.ts'],
-    // No page takes its time to leave, beside the next one.
-    environmentOptions: { happyDOM: { settings: { device: { prefersReducedMotion: 'reduce' } } } },
+    environmentOptions: {
+      happyDOM: {
+        settings: {
+          // No page takes its time to leave, beside the next one.
+          device: { prefersReducedMotion: 'reduce' },
+          // A click on a download would take the document away from the tests after it.
+          navigation: { disableMainFrameNavigation: true, disableFallbackToSetURL: true },
+        },
+      },
+    },
     // In its version for Node the control kit finds nothing to call, and every rule of a form would hold.
     alias: { 'async-validator': here('./node_modules/async-validator/dist-web/index.js') },
     // The control kit as one prepared file: its thousand modules would cost seconds in every test file.
