@@ -339,3 +339,12 @@ it('books a sale to its seller, whoever uploads it', async () => {
   useAuthStore().persist(await signedIn(service, 'seller01'))
   expect(await cash()).toBe(12_000)
 })
+
+it('sells nothing more in the name of whoever has signed out, where the login page does not open', async () => {
+  const { user, router } = await open('seller01')
+  router.beforeResolve(() => false)
+  network(false)
+  await user.click(screen.getByText('退出'))
+  await user.click(await screen.findByText('仍要退出'))
+  await waitFor(() => expect(screen.queryByText('出票')).toBeNull())
+})
