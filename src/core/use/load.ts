@@ -1,6 +1,6 @@
 import { getCurrentScope, onBeforeMount, ref, watch, type Ref } from 'vue'
 import { failureSentence } from './failure'
-import { countLoad } from './press'
+import { noteLoad } from './press'
 import { voice, type Tell } from './voice'
 
 export interface LoadOptions<Of = unknown> {
@@ -67,7 +67,7 @@ export function useLoad<T, Of = unknown>(
     const owner = of?.()
     busy.value = !of || !!owner
     if (!busy.value) return
-    const arrived = countLoad()
+    const arrived = noteLoad(isNewest)
     try {
       const reply = await load(owner as Of, isNewest)
       if (!isNewest()) return

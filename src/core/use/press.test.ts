@@ -83,7 +83,7 @@ async function sendingHand(acts: Act[]): Promise<number[]> {
   vi.useFakeTimers({ toFake: ['setTimeout', 'performance'] })
   onTestFinished(() => void vi.useRealTimers())
   document.body.innerHTML = '<button id="send"></button><button id="other"></button><input />'
-  clock += 10_000
+  clock = Math.max(clock, performance.now()) + 10_000
   await vi.advanceTimersByTimeAsync(clock - performance.now())
   const heard: number[] = []
   for (const [at, act, result] of acts) {

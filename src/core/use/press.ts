@@ -31,8 +31,8 @@ interface Press {
 const held = new Set<Press>()
 /** What is being pressed, as long as its click is being handled. */
 let pressed: Press | undefined
-/** Data on its way. What follows a change can only be seen with it. */
-let loads = 0
+/** Data on its way, and whether its screen still waits for it. What follows a change can only be seen with it. */
+const loads = new Set<() => boolean>()
 
 const thingAt = (target: Element): Element =>
   target.closest('label')?.control ?? target.closest('button, a, input, select, [role], li, td') ?? target
@@ -141,7 +141,8 @@ export async function holdPressed<T>(
     press.movesOthers = movesOthers
     const latest = performance.now() + LONGEST_LOAD_MS
     const release = () => {
-      if (loads && performance.now() < latest) setTimeout(release, LOOK_EVERY_MS)
+      if ([...loads].some((isAwaited) => isAwaited()) && performance.now() < latest)
+        setTimeout(release, LOOK_EVERY_MS)
       else press.until = performance.now() + SEEN_MS
     }
     // The screen begins to load anew once it knows that the work is done.
@@ -149,8 +150,8 @@ export async function holdPressed<T>(
   }
 }
 
-/** Counts data that is on its way; gives what ends the counting. */
-export function countLoad(): () => void {
-  loads++
-  return () => void loads--
+/** Notes data that is on its way; gives what says that it has come. */
+export function noteLoad(isAwaited: () => boolean): () => void {
+  loads.add(isAwaited)
+  return () => void loads.delete(isAwaited)
 }
