@@ -15,6 +15,7 @@ it('publishes a drive-buddy post once though the answer is lost, and shows it in
 
   network.intercept('/api/v1/ec/drive/buddy/publish', loseReply)
   await user.click(screen.getByText('发布'))
+  await user.click(await screen.findByRole('tab', { name: '自驾搭子' }))
   await screen.findByText('周末走东线，寻两车')
   const mine = posts(service.world.tenant(1)).where(({ title }) => title === '周末走东线，寻两车')
   expect(mine).toHaveLength(1)
