@@ -1,14 +1,20 @@
+import { onTestFinished } from 'vitest'
 import { createApp, type App } from 'vue'
 
-/** Enters a screen that does nothing but use a composable, and can leave it again. */
+/** Enters a screen that does nothing but use a composable, and can leave it again; the test's end leaves it too. */
 export function inScreen<T>(use: () => T): { used: T; leave: () => void } {
   let used: T | undefined
-  const screen: App = createApp({
+  let screen: App | undefined = createApp({
     setup() {
       used = use()
       return () => null
     },
   })
   screen.mount(document.createElement('div'))
-  return { used: used as T, leave: () => screen.unmount() }
+  function leave(): void {
+    screen?.unmount()
+    screen = undefined
+  }
+  onTestFinished(leave)
+  return { used: used as T, leave }
 }
