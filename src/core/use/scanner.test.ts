@@ -21,7 +21,9 @@ function press(keys: string[], gapMs = 10): KeyboardEvent {
     Object.defineProperty(event, 'timeStamp', { value: clock })
     const target = document.activeElement!
     target.dispatchEvent(event)
-    if (key.length === 1 && target instanceof HTMLInputElement) target.value += key
+    if (key.length !== 1 || !(target instanceof HTMLInputElement)) continue
+    target.value += key
+    target.dispatchEvent(new Event('input', { bubbles: true }))
   }
   return event
 }
@@ -62,6 +64,19 @@ describe('the scanner', () => {
     expect(onCode.mock.calls).toEqual([['TK20260131'], ['TP1.W2703']])
     expect(seen).not.toHaveBeenCalled()
     expect(focused.value).toBe(value)
+  })
+
+  it('leaves nothing in any field, and takes nothing that came in meanwhile', () => {
+    scannerScreen()
+    const [name, sum] = focusOn('<input autofocus><input value="200">').parentElement!.querySelectorAll(
+      'input',
+    )
+    press([...'TK2026'])
+    name!.value = '李安娜'
+    press([...'0131'])
+    sum!.focus()
+    press([...'00001', 'Enter'])
+    expect([name!.value, sum!.value]).toEqual(['李安娜', '200'])
   })
 
   it.each<[string, string[]]>([

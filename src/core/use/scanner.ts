@@ -14,6 +14,9 @@ const TAKES_TEXT = 'input:not([readonly]), textarea, [contenteditable]'
 /** The control kit's dialogs, drawers and questions, without those that are hidden or fade away. */
 const OPEN_DIALOG = '.el-overlay:not([style*="display: none"]):not([class*="-leave-"])'
 
+const isField = (target: unknown) =>
+  target instanceof HTMLInputElement || target instanceof HTMLTextAreaElement
+
 export function topDialog(): HTMLElement | undefined {
   const level = (dialog: HTMLElement) => Number(dialog.style.zIndex)
   return [...document.querySelectorAll<HTMLElement>(OPEN_DIALOG)].sort((a, b) => level(b) - level(a))[0]
@@ -48,7 +51,8 @@ export function useScanner(
   let typedAt = 0
   let rests = 0
   let shiftOpen = false
-  let takeBack = () => {}
+  /** What stood in each field before the code was typed over it, and what its keys have made of that. */
+  const typedInto = new Map<EventTarget | null, { before: string; now: string }>()
 
   function isCovered(): boolean {
     const dialog = topDialog()
@@ -60,16 +64,22 @@ export function useScanner(
     shiftOpen = false
   }
 
-  function startOver({ target }: KeyboardEvent): void {
-    typed = ''
-    rests = 0
-    takeBack = () => {}
-    if (!(target instanceof HTMLInputElement || target instanceof HTMLTextAreaElement)) return
-    const before = target.value
-    takeBack = () => {
-      if (target.value === before) return
-      target.value = before
-      target.dispatchEvent(new Event('input', { bubbles: true }))
+  /** What nobody typed, such as the name from the card before, came in meanwhile and stays. */
+  function noteField({ target }: Event): void {
+    if (!isField(target) || typedInto.get(target)?.now === target.value) return
+    typedInto.set(target, { before: target.value, now: target.value })
+  }
+
+  function onInput({ target }: Event): void {
+    const field = typedInto.get(target)
+    if (field && isField(target)) field.now = target.value
+  }
+
+  function takeBack(): void {
+    for (const [field, { before, now }] of typedInto) {
+      if (!isField(field) || field.value !== now || before === now) continue
+      field.value = before
+      field.dispatchEvent(new Event('input', { bubbles: true }))
     }
   }
 
@@ -78,7 +88,12 @@ export function useScanner(
     if (gap > KEY_GAP_MS) rests += 1
     // A scanner sends Shift before a capital; any other Shift is a person's.
     const isTyping = gap > LONGEST_REST_MS || rests > MOST_RESTS || (shiftOpen && !event.shiftKey)
-    if (!typed || isTyping) startOver(event)
+    if (!typed || isTyping) {
+      typed = ''
+      rests = 0
+      typedInto.clear()
+    }
+    noteField(event)
     typed += event.key
     typedAt = event.timeStamp
     shiftOpen = false
@@ -115,5 +130,9 @@ export function useScanner(
   }
 
   window.addEventListener('keydown', onKey, { capture: true })
-  onScopeDispose(() => window.removeEventListener('keydown', onKey, { capture: true }))
+  window.addEventListener('input', onInput)
+  onScopeDispose(() => {
+    window.removeEventListener('keydown', onKey, { capture: true })
+    window.removeEventListener('input', onInput)
+  })
 }

@@ -93,11 +93,16 @@ describe('a sale', () => {
     const late = new Promise<void>((resolve) => (answer = resolve))
     network.intercept('/api/v1/device/', (pass) => late.then(pass))
     await waitFor(() => expect(focused().placeholder).toBe('姓名'))
-    await user.keyboard(`${ID}{Enter}${OTHER_ID}{Enter}`)
+    const valuesOf = (field: string) =>
+      screen.getAllByPlaceholderText<HTMLInputElement>(field).map(({ value }) => value)
+    // The reply may come in the middle of the second card.
+    await user.keyboard(`${ID}{Enter}${OTHER_ID.slice(0, 9)}`)
     answer()
+    await waitFor(() => expect(valuesOf('身份证号')[0]).toBe(ID))
+    await user.keyboard(`${OTHER_ID.slice(9)}{Enter}`)
     await waitFor(() => expect(focused().textContent).toContain('确认收款并出票'))
-    const numbers = screen.getAllByPlaceholderText<HTMLInputElement>('身份证号')
-    expect(numbers.map(({ value }) => value)).toEqual([ID, OTHER_ID])
+    expect(valuesOf('身份证号')).toEqual([ID, OTHER_ID])
+    expect(valuesOf('姓名').join()).toMatch(/^[^\d,]{2,4},[^\d,]{2,4}$/)
   })
 
   it('can be put off and taken up again at once', async () => {
