@@ -188,7 +188,9 @@ const product: Fields<AnnualPassProductWrite> = {
   productName: saying('请填写产品名称', text(40)),
   passMode: oneOf(PASS_MODES),
   totalTimes: (value, name, call) =>
-    call.input.passMode === 'LIMITED' ? saying('总次数应为 1 到 999', whole(1, 999))(value, name, call) : null,
+    call.input.passMode === 'LIMITED'
+      ? saying('总次数应为 1 到 999', whole(1, 999))(value, name, call)
+      : null,
   validType: oneOf(PASS_VALID_TYPES),
   priceCent: saying('年卡售价应大于 0 元', whole(1)),
   maxMembers: saying('最多成员数应为 1 到 20', whole(1, 20)),
