@@ -53,6 +53,15 @@ it('tops up when the money is there, under one number however often it is sent',
   await screen.findByText('+¥12.50')
 })
 
+it('never calls a top-up done, or keeps quiet, when the answer tells nothing', async () => {
+  const { press, network } = await openCard()
+  network.intercept('/api/v1/member/account/recharge', async () => Response.json({ code: 0, data: null }))
+  await press('充值')
+  await press('确认充值')
+  await screen.findByText(/还没有收到付款/)
+  expect(screen.queryByText('充值成功')).toBeNull()
+})
+
 it('goes on with a top-up that nobody has paid yet', async () => {
   const { press, payThere, service } = await openCard()
   await press('充值')

@@ -61,7 +61,8 @@ export function useMoneyOnce() {
       makeKey: makeNumber,
     })
     if (!begun) return undefined
-    if (!begun.reply) return { bizNo: sent, result: 'unclear', elsewhere: false }
+    // An answer without the account doesn't tell, either.
+    if (!begun.reply?.reply) return { bizNo: sent, result: 'unclear', elsewhere: false }
     const { bizNo, reply } = begun.reply
     if (!reply.payNo) return { bizNo, reply, result: 'paid', elsewhere: isBack }
     try {

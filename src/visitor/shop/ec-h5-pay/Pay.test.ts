@@ -3,6 +3,7 @@ import { openClient, screen, signedIn, waitFor } from '#testing'
 import { paymentPage } from '#testing/paymentPage'
 import { ecOrderApi } from '@/core/api/ec/orders'
 import { storageKeys } from '@/core/lib/storage'
+import { noteStarted } from '@/visitor/shared/payments/startedPayments'
 
 const DRIED_FISH = 1
 
@@ -103,6 +104,22 @@ describe('the cashier', () => {
     undo()
     await waitFor(() => expect(document.querySelector('[aria-busy="true"]')).toBeNull())
     expect(screen.getByRole<HTMLInputElement>('radio', { name: /微信支付/ }).checked).toBe(true)
+  })
+
+  it('lets a visitor who has left the payment page try again in the same way, not from the member account', async () => {
+    const { router, user } = await openCashier(1)
+    const { path, params } = router.currentRoute.value
+    await router.push('/ec/h5/orders')
+    const wish = { userId: 9, method: 'ALIPAY' }
+    noteStarted({ wish, bizNo: String(params.orderNo) })
+    vi.useFakeTimers({ toFake: ['performance', 'setTimeout', 'clearTimeout'], shouldAdvanceTime: true })
+    onTestFinished(() => void vi.useRealTimers())
+    await router.push(path)
+    await screen.findByText('会员账户')
+    await vi.advanceTimersByTimeAsync(11_000)
+    await screen.findByText('支付未完成，请重试')
+    await user.click(screen.getByRole('button', { name: '知道了' }))
+    expect(screen.getByRole<HTMLInputElement>('radio', { name: /支付宝/ }).checked).toBe(true)
   })
 
   it('stays with the member account when its figures are lost', async () => {

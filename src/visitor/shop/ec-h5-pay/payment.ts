@@ -37,6 +37,13 @@ const UNCLEAR: PaymentEnd = {
   toOrder: true,
 }
 
+const leftOf = (orderNo: string, userId: number | null) =>
+  lastStarted<{ memberCent?: MemberPart; method?: EcPayMethod }>(userId, ({ bizNo }) => bizNo === orderNo)
+
+/** How the visitor was paying elsewhere when the client was left: "try again" means the same way. */
+export const methodLeft = (orderNo: string, userId: number | null): EcPayMethod | undefined =>
+  leftOf(orderNo, userId)?.wish.method
+
 /** Takes what was begun to its end, and forgets it once that is known. */
 const finish = (orderNo: string, pay: () => Promise<PaymentEnd>): Promise<PaymentEnd> =>
   toTheEnd(orderNo, async () => {
@@ -51,7 +58,7 @@ export const payOrder = (orderNo: string, choice: Choice): Promise<PaymentEnd> =
 
 /** Ends a payment that was begun before the client was closed, or left for the payment side's page. */
 export function endLeft(orderNo: string, userId: number | null): Promise<PaymentEnd> | undefined {
-  const left = lastStarted<{ memberCent?: MemberPart }>(userId, ({ bizNo }) => bizNo === orderNo)
+  const left = leftOf(orderNo, userId)
   if (!left || isUnderWay(orderNo)) return undefined
   // Nobody is led here a second time, as for an order that is gone.
   noteStarted({ ...left, screen: undefined })
@@ -60,7 +67,7 @@ export function endLeft(orderNo: string, userId: number | null): Promise<Payment
 
 async function payElsewhere(orderNo: string, { userId, method }: Choice): Promise<PaymentEnd> {
   const payment = await ecOrderApi.pay({ orderNo, payMethod: method })
-  const isBack = await visit(payment, method, begun(orderNo, { userId }))
+  const isBack = await visit(payment, method, begun(orderNo, { userId, method }))
   return isBack ? endOf(orderNo) : { toOrder: false }
 }
 
@@ -79,7 +86,7 @@ async function payAsMember(orderNo: string, { userId, usePoint }: Choice): Promi
   return (isBack ? endOf : returnMemberMoney)(orderNo, memberCent)
 }
 
-const begun = (orderNo: string, wish: { userId: number; memberCent?: MemberPart }) => ({
+const begun = (orderNo: string, wish: { userId: number; memberCent?: MemberPart; method?: EcPayMethod }) => ({
   wish,
   bizNo: orderNo,
   screen: `/ec/h5/pay/${orderNo}`,
