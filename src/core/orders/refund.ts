@@ -1,5 +1,6 @@
 import type { Ref } from 'vue'
 import { refundApi } from '@/core/api/refunds'
+import { isRefusal } from '@/core/http'
 import type { TicketOrder } from '@/core/records/orders'
 import type { RefundApplyRequest, RefundPreview } from '@/core/records/refunds'
 import { useOnce } from '@/core/use/once'
@@ -8,6 +9,8 @@ import { useOnce } from '@/core/use/once'
 export function useRefund(order: TicketOrder, preview: Ref<RefundPreview | undefined>) {
   const { once, unsure } = useOnce()
 
+  const show = (now: RefundPreview) => void (preview.value = now)
+
   function refund(request: RefundApplyRequest) {
     const { orderNo, type, amountCent } = request
     const refundedBefore = preview.value?.refundedCent ?? order.refundAmountCent ?? 0
@@ -15,10 +18,15 @@ export function useRefund(order: TicketOrder, preview: Ref<RefundPreview | undef
       // The same amount once more, after the first has gone back, is another refund.
       request: { orderNo, type, amountCent, refundedBefore },
       about: orderNo,
-      send: (key) => refundApi.apply(request, key),
+      send: (key) =>
+        refundApi.apply(request, key).catch((error) => {
+          // A colleague may have been faster: then the sum on the screen is gone.
+          if (isRefusal(error)) void refundApi.preview(orderNo).then(show, () => {})
+          throw error
+        }),
       isDone: async () => {
         const now = await refundApi.preview(orderNo)
-        preview.value = now
+        show(now)
         return isRefundSeen(request, refundedBefore, now)
       },
       failed: '退票失败',

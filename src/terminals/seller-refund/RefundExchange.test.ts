@@ -183,6 +183,7 @@ describe('refunds at the window', () => {
     await refundApi.apply({ orderNo, type: 'FULL' })
     await user.click(screen.getByRole('button', { name: '确认退票' }))
     await screen.findByText('该订单没有可退金额')
+    await screen.findByText(/已退 ¥120\.00/)
     expect(await orderApi.detail(orderNo)).toMatchObject({ refundAmountCent: 12_000 })
   })
 })
