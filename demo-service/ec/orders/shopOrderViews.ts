@@ -51,6 +51,7 @@ export function shopOrderView(scope: Scope, order: ShopOrder, part?: ShopLine[])
     ticketOrderNo: order.payTime && !part ? ticketNumbersOf(lines).join('、') : undefined,
     details: lines.map((line) => ({
       detailId: line.detailId,
+      verified: !!line.useTime,
       coverImage: line.coverImage,
       productName: line.productName,
       skuName: variantOf(scope, line),

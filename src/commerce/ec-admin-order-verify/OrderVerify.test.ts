@@ -48,3 +48,19 @@ it('asks the order when no answer came, and verifies it once', async () => {
   await screen.findByText('订单已核销')
   expect(network.calls.filter((call) => call.endsWith('/verify'))).toHaveLength(1)
 })
+
+it('knows without an answer that one thing of several was used', async () => {
+  const { user, network } = await open()
+  await experience()
+  let used = false
+  network.intercept('/api/v1/ec/order/EC', async () => {
+    if (!network.calls.at(-1)!.startsWith('POST')) {
+      const details = [{ detailId: 1, verified: used }, { detailId: 2 }]
+      return Response.json({ code: 0, data: { verifyStatus: 0, details } })
+    }
+    used = true
+    throw new TypeError('lost on the way back')
+  })
+  await verifyIn(user)
+  await screen.findByText('订单已核销')
+})

@@ -48,6 +48,8 @@ export interface EcOrderLine {
   price: number
   quantity: number
   amount: number
+  /** Where the things of one order are used one by one. */
+  verified?: boolean
 }
 
 /** A commerce order; money in yuan. */
