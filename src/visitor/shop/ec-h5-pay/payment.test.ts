@@ -71,6 +71,18 @@ describe('a payment', () => {
     if (result === 'left') expect(await memberCents()).toBe(MEMBER_CENTS)
   })
 
+  it.each<EcPayMethod>(['WECHAT', 'MEMBER_BALANCE'])(
+    'by %s that came too late for its order goes back, and nobody is asked to pay again',
+    async (method) => {
+      const end = await pay(method, async (page) => {
+        await ecOrderApi.cancel(orderNo)
+        await visitorChooses('paid')(page)
+      })
+      expect(end).toEqual({ text: '订单已取消。如果已经付款，款项会原路退回。', toOrder: true })
+      expect(await memberCents()).toBe(MEMBER_CENTS)
+    },
+  )
+
   it('says so when the member money could not be returned', async () => {
     const log = vi.spyOn(console, 'error').mockImplementation(() => {})
     network.intercept('/api/v1/ec/pay/member/rollback', async () =>

@@ -37,6 +37,13 @@ const UNCLEAR: PaymentEnd = {
   toOrder: true,
 }
 
+const CANCELLED = 8
+/** The time to pay can end while the payment side still takes the money. */
+const TOO_LATE: PaymentEnd = {
+  text: '订单已取消。如果已经付款，款项会原路退回。',
+  toOrder: true,
+}
+
 const leftOf = (orderNo: string, userId: number | null) =>
   lastStarted<{ memberCent?: MemberPart; method?: EcPayMethod }>(userId, ({ bizNo }) => bizNo === orderNo)
 
@@ -93,17 +100,27 @@ const begun = (orderNo: string, wish: { userId: number; memberCent?: MemberPart;
 })
 
 async function endOf(orderNo: string, memberCent?: MemberPart): Promise<PaymentEnd> {
-  const result = await resultOf(isPaid(orderNo))
+  let isCancelled = false
+  const result = await resultOf(async () => {
+    const { status, payStatus } = await ecOrderApi.detail(orderNo)
+    isCancelled = status === CANCELLED
+    return payStatus === 1
+  })
   if (result === 'unclear') return UNCLEAR
   if (result === 'paid') return paidWith(memberCent)
-  if (memberCent !== undefined) return returnMemberMoney(orderNo, memberCent)
-  return { text: '支付未完成，请重试', toOrder: false }
+  if (memberCent !== undefined) return returnMemberMoney(orderNo, memberCent, isCancelled)
+  return isCancelled ? TOO_LATE : { text: '支付未完成，请重试', toOrder: false }
 }
 
-async function returnMemberMoney(orderNo: string, memberCent: Cents | null): Promise<PaymentEnd> {
+async function returnMemberMoney(
+  orderNo: string,
+  memberCent: Cents | null,
+  isCancelled = false,
+): Promise<PaymentEnd> {
   const end = await takeBack(() => ecOrderApi.rollbackMemberPay({ orderNo }), { isPaid: isPaid(orderNo) })
   if (end === 'unclear' || (end === 'kept' && memberCent === null)) return UNCLEAR
   if (end === 'paid') return paidWith(memberCent)
+  if (isCancelled && end === 'returned') return TOO_LATE
   return { text: COMBINED[end](memberCent ?? 0), toOrder: memberCent !== null }
 }
 
