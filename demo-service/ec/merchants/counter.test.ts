@@ -39,7 +39,7 @@ describe("a merchant's products", () => {
     })
     expect(JSON.parse(imagesJson!)).toEqual(['/new.jpg', '/b.jpg'])
     const { sections } = (await counter.productsGrouped('黄鱼鲞'))!
-    expect(sections![0]!.items[0]).toMatchObject({ ...words, images: ['/b.jpg'] })
+    expect(sections![0]!.items![0]).toMatchObject({ ...words, images: ['/b.jpg'] })
   })
 
   it('go from the shelf, and from the phone', async () => {

@@ -82,7 +82,7 @@ export interface MemberCardRecord {
   validEnd?: string
   isFamilyCard: boolean
   /** The main holder included. */
-  memberCount: number
+  memberCount?: number
   status: CardStatus
   statusDesc: string
   /** 1 once refunded. */

@@ -128,8 +128,8 @@ export interface UpgradeTenantRow {
   tenantName: string
   scenicIdNo?: string
   tenantCode?: string
-  systemKeys: string[]
-  systems: UpgradeSystem[]
+  systemKeys?: string[]
+  systems?: UpgradeSystem[]
   ticketVersion?: string
   ecVersion?: string
   /** How its last upgrade ended. */

@@ -16,8 +16,8 @@ export interface DayFigures {
 
 export interface DailyTrendPoint {
   date: string
-  qty: number
-  amountCent: Cents
+  qty?: number
+  amountCent?: Cents
 }
 
 export interface DashboardSummary {
@@ -30,7 +30,7 @@ export interface DashboardSummary {
 
 export interface HourFlowPoint {
   hourLabel: string
-  count: number
+  count?: number
 }
 
 /** One line of a report; which fields it has is up to its columns. Money is in cents. */

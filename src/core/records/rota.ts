@@ -71,7 +71,7 @@ export interface RotaEntry extends Omit<RotaEntryWrite, 'id' | 'userId' | 'sceni
 export interface RotaRange {
   /** The days of the range, in order. */
   dates: string[]
-  items: RotaEntry[]
+  items?: RotaEntry[]
 }
 
 export interface RotaStaffOption {

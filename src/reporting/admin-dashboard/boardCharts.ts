@@ -24,7 +24,7 @@ export const trendChart = (days: DailyTrendPoint[]): ChartOption => ({
       type: 'bar',
       barWidth: '40%',
       itemStyle: { borderRadius: ROUNDED_TOP },
-      data: days.map(({ qty }) => qty),
+      data: days.map(({ qty = 0 }) => qty),
     },
     {
       name: '销售额',
@@ -34,7 +34,7 @@ export const trendChart = (days: DailyTrendPoint[]): ChartOption => ({
       symbol: 'circle',
       symbolSize: 7,
       areaStyle: { opacity: 0.08 },
-      data: days.map(({ amountCent }) => Math.round(amountCent) / 100),
+      data: days.map(({ amountCent = 0 }) => Math.round(amountCent) / 100),
     },
   ],
 })
@@ -45,7 +45,7 @@ export function flowColour(count: number, busiest: number): string {
 }
 
 export function flowChart(hours: HourFlowPoint[]): ChartOption {
-  const busiest = Math.max(1, ...hours.map(({ count }) => count))
+  const busiest = Math.max(1, ...hours.map(({ count = 0 }) => count))
   return {
     tooltip: { trigger: 'axis', axisPointer: { type: 'shadow' } },
     xAxis: { type: 'category', data: hours.map(({ hourLabel }) => hourLabel), axisLabel: { interval: 1 } },
@@ -54,7 +54,7 @@ export function flowChart(hours: HourFlowPoint[]): ChartOption {
       name: '客流',
       type: 'bar',
       barWidth: '58%',
-      data: hours.map(({ count }) => ({
+      data: hours.map(({ count = 0 }) => ({
         value: count,
         itemStyle: { color: flowColour(count, busiest), borderRadius: ROUNDED_TOP },
       })),

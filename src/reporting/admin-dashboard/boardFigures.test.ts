@@ -17,6 +17,10 @@ it.each([
     [0, 0],
     [QUIET, QUIET],
   ],
+  [
+    [10, undefined],
+    [BUSY, QUIET],
+  ],
 ])('hours with %j visitors stand out by their share of the busiest', (counts, colours) => {
   const { series } = flowChart(counts.map((count, hour) => ({ hourLabel: `${hour}`, count })))
   const bars = (series as { data: Array<{ itemStyle: { color: string } }> }).data

@@ -18,7 +18,7 @@ export interface RotaGrid {
 }
 
 /** One row a person, told apart by staff number; the last of several entries for a day counts. */
-export function gridOf({ dates, items }: RotaRange): RotaGrid {
+export function gridOf({ dates, items = [] }: RotaRange): RotaGrid {
   const people = new Map<string, { staffName: string; byDay: Map<string, RotaEntry> }>()
   for (const entry of items) {
     const person = people.get(entry.staffNo) ?? { staffName: entry.staffName, byDay: new Map() }

@@ -278,7 +278,7 @@ export interface MerchantProductSection {
   categoryName?: string
   count: number
   onlineCount: number
-  items: MerchantSectionProduct[]
+  items?: MerchantSectionProduct[]
 }
 
 export interface MerchantProductGroups {

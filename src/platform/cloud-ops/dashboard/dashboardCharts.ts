@@ -7,7 +7,7 @@ const TICKET = { name: '票务', color: '#157a3c' }
 const COMMERCE = { name: '电商', color: '#2563a8' }
 
 /** Cents in units of ten thousand yuan. */
-const inWan = (cents: Cents): number => Math.round(cents / 10_000) / 100
+const inWan = (cents: Cents = 0): number => Math.round(cents / 10_000) / 100
 
 /** "2026-01" gives 26/01. */
 export const monthLabel = (month: string): string =>
@@ -49,7 +49,7 @@ export function newUserChart({ newUserTrend }: PlatformDashboard, months: number
       type: 'bar',
       barMaxWidth: 36,
       itemStyle: { borderRadius: [4, 4, 0, 0] },
-      data: trend.map(({ value }) => value),
+      data: trend.map(({ value = 0 }) => value),
     },
   }
 }
@@ -61,7 +61,7 @@ export function compareChart({ scenicTypeCompare = [] }: PlatformDashboard): Cha
     color,
     type: 'bar' as const,
     barMaxWidth: 22,
-    data: cents.map(inWan),
+    data: cents.map((sum) => inWan(sum)),
   })
   return {
     legend: { right: 0 },
@@ -153,10 +153,10 @@ export const productRing = ({ ecProductPie }: PlatformDashboard) =>
 /** Only types of which something is online. */
 export const deviceRing = ({ deviceTypePie = [] }: PlatformDashboard) =>
   ring(
-    deviceTypePie.filter(({ online }) => online > 0).map(({ name, online }) => ({ name, value: online })),
+    deviceTypePie.flatMap(({ name, online }) => (online ? { name, value: online } : [])),
     { label: '{b}\n{c} 台', hover: '{b}：在线 {c} 台（{d}%）' },
   )
 
 /** Percent online; 0 where there is nothing. */
-export const onlineRate = ({ online, total }: Omit<DeviceTypeCount, 'name'>): number =>
+export const onlineRate = ({ online = 0, total }: Omit<DeviceTypeCount, 'name'>): number =>
   total ? (online / total) * 100 : 0

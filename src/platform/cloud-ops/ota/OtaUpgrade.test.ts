@@ -51,6 +51,16 @@ it('ticks everybody who has the chosen line, and upgrades those that still show'
   await screen.findByText('将对全部 1 家用户下发「电商平台（含实名制预约）」升级，确认继续？')
 })
 
+it('lists a customer without any line, for which a service may say null', async () => {
+  const { table, search, press, network } = await openPanel()
+  const customer = { tenantId: 13, tenantName: '新景区', systemKeys: null, systems: null }
+  network.intercept('/api/v1/cloud/upgrade/list', async () => Response.json({ code: 0, data: [customer] }))
+  await search('{Enter}')
+  await table().findByText('未订购')
+  await press(/^电商平台（含实名制预约） 0$/)
+  await table().findByText('没有符合条件的用户')
+})
+
 it('names who could not be upgraded', async () => {
   const { press, confirm } = await openPanel()
   await press('一键升级全部（12）')

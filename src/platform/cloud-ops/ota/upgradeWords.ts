@@ -40,7 +40,7 @@ export function foundTenants(tenants: UpgradeTenantRow[], line: string, keyword:
   const wanted = keyword.trim().toLowerCase()
   return tenants.filter(
     ({ systemKeys, tenantName, scenicIdNo, tenantCode }) =>
-      (!line || systemKeys.includes(line)) &&
+      (!line || systemKeys?.includes(line)) &&
       [tenantName, scenicIdNo, tenantCode].some((text) => text?.toLowerCase().includes(wanted)),
   )
 }
