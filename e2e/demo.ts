@@ -10,7 +10,7 @@ let printed = ''
 export const test = base.extend<{ client: string }>({
   /** The folder of the built client. */
   client: ['dist', { option: true }],
-  baseURL: async ({ client }, use) => {
+  baseURL: async ({ browser, client }, use) => {
     printed = ''
     const server = spawn(
       process.execPath,
@@ -29,6 +29,11 @@ export const test = base.extend<{ client: string }>({
       })
     })
     await use(address)
+    // A page that still calls the service would fail the next road.
+    const contexts = browser.contexts()
+    const pages = contexts.flatMap((context) => context.pages())
+    await Promise.all(pages.map((page) => page.unrouteAll({ behavior: 'ignoreErrors' })))
+    await Promise.all(contexts.map((context) => context.close()))
     server.kill()
   },
 })
