@@ -16,7 +16,7 @@ type Goods = { categoryCode: string }
 
 const SENT = ['FOOD', 'SOUVENIR']
 
-export const isTicket = ({ categoryCode }: Goods): boolean => categoryCode === 'TICKET'
+const isTicket = ({ categoryCode }: Goods): boolean => categoryCode === 'TICKET'
 
 /** Everything else is used in the park. */
 export const isSent = ({ categoryCode }: Goods): boolean => SENT.includes(categoryCode)

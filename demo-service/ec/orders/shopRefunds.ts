@@ -31,7 +31,7 @@ export const shopRefunds = records<ShopRefund>(
   '退款申请不存在',
 )
 
-export const refundNoOf = (orderNo: string): string => `ER${orderNo.slice(2)}`
+const refundNoOf = (orderNo: string): string => `ER${orderNo.slice(2)}`
 
 const refundsOf = (scope: Scope, { orderNo }: ShopOrder): ShopRefund[] =>
   shopRefunds(scope).where((one) => one.orderNo === orderNo)

@@ -82,7 +82,7 @@ const unanswered = new Map<unknown, Write<unknown>>()
  *       request: body,
  *       send: () => ecGuideApi.createRoute(body),
  *       alike: async () => (await ecGuideApi.routes()).filter(({ name }) => name === body.name),
- *       reload: () => emit('saved'),
+ *       reload: () => emit('reload'),
  *       failed: '保存失败',
  *     })
  *
