@@ -1,14 +1,14 @@
 import { beforeAll, expect, it, onTestFinished, vi } from 'vitest'
 import { guardPresses, holdPressed } from './press'
 
-type Press = [key: string, on: 'delete' | 'confirm', atMs: number, repeat?: boolean]
+type Press = [key: string, on: 'field' | 'delete' | 'confirm', atMs: number, repeat?: boolean]
 
 beforeAll(guardPresses)
 let clock = 0
 
 /** The presses that reach their button. */
 function press(presses: Press[]): string[] {
-  document.body.innerHTML = '<button id="delete"></button><button id="confirm"></button>'
+  document.body.innerHTML = '<input id="field"><button id="delete"></button><button id="confirm"></button>'
   clock += 10_000
   const reached: string[] = []
   document.body.onkeydown = ({ target, timeStamp }) =>
@@ -40,6 +40,14 @@ it.each<[string, Press[], string[]]>([
     ['delete 0'],
   ],
   [
+    'is pressed on and on',
+    [
+      ['Enter', 'delete', 0],
+      ...[400, 800, 1200, 1600, 2000, 2400].map((at): Press => ['Enter', 'confirm', at]),
+    ],
+    ['delete 0', 'confirm 2400'],
+  ],
+  [
     'is held down',
     [
       ['Enter', 'delete', 0],
@@ -64,6 +72,15 @@ it.each<[string, Press[], string[]]>([
     ['delete 0', 'confirm 600'],
   ],
   [
+    'ended a text, and soon presses on',
+    [
+      ['Enter', 'field', 0],
+      ['Enter', 'confirm', 100],
+      ['Enter', 'confirm', 400],
+    ],
+    ['field 0', 'confirm 400'],
+  ],
+  [
     'follows a step of the user',
     [
       ['Enter', 'delete', 0],
@@ -76,13 +93,15 @@ it.each<[string, Press[], string[]]>([
   expect(press(presses)).toEqual(reached)
 })
 
-type Act = [at: number, act: 'send' | 'type' | 'other', result?: 'refused' | 'moves others']
+/** "next" takes the place of "send". */
+type Act = [at: number, act: 'send' | 'next' | 'type' | 'other', result?: 'refused' | 'moves others']
 
-/** When "send" was heard, by a hand that acts at these times. */
+/** When "send" and "next" were heard, by a hand that acts at these times. */
 async function sendingHand(acts: Act[]): Promise<number[]> {
   vi.useFakeTimers({ toFake: ['setTimeout', 'performance'] })
   onTestFinished(() => void vi.useRealTimers())
-  document.body.innerHTML = '<button id="send"></button><button id="other"></button><input />'
+  document.body.innerHTML =
+    '<button id="send"></button><button id="next"></button><button id="other"></button><input />'
   clock = Math.max(clock, performance.now()) + 10_000
   await vi.advanceTimersByTimeAsync(clock - performance.now())
   const heard: number[] = []
@@ -101,7 +120,7 @@ async function sendingHand(acts: Act[]): Promise<number[]> {
         movesOthers: result === 'moves others',
       })
     }
-    const place = act === 'send' ? 100 : 300
+    const place = act === 'other' ? 300 : 100
     const click = new MouseEvent('click', { bubbles: true, detail: 1, clientX: place, clientY: place })
     Object.defineProperty(click, 'timeStamp', { value: performance.now() })
     button.dispatchEvent(click)
@@ -138,6 +157,9 @@ it.each<[string, Act[], number[]]>([
     ],
     [0, 200],
   ],
+  ['taps three times', [[0, 'send'], ...[450, 900].map((at): Act => [at, 'next'])], [0]],
+  ['insists', [[0, 'send'], ...[400, 1000, 1600, 2200, 2800].map((at): Act => [at, 'next'])], [0, 2800]],
+  ['rests', [[0, 'send'], ...[450, 1200].map((at): Act => [at, 'next'])], [0, 1200]],
   ['presses on while rows move up', [0, 500, 1000, 1500].map((at) => [at, 'send', 'moves others']), [0]],
 ])('whoever %s is heard when they could look', async (_, acts, heard) => {
   expect(await sendingHand(acts)).toEqual(heard)

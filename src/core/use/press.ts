@@ -9,13 +9,20 @@
 export const UNSEEN_MS = 500
 /** So long a change must have stood there before a press is meant for it. */
 const SEEN_MS = 700
-const SAME_PLACE_PX = 24
+/** Whoever goes on pressing something new for so long does mean it. */
+const INSISTING_MS = 2000
+/** A key that was meant once may count twice within this time. */
+const BOUNCE_MS = 200
+/** A mouse hardly moves between two presses; a thumb misses its own last place by half its width. */
+const placePx = () => (matchMedia('(pointer: coarse)').matches ? 48 : 24)
 const LOOK_EVERY_MS = 50
 /** A list that takes longer to come back doesn't hold its place any more. */
 const LONGEST_LOAD_MS = 10_000
 
 interface Press {
   thing: Element
+  /** Its words. A button may come to mean something else: "下架" where "上架" stood. */
+  says: string | null
   x: number
   y: number
   /** Keys press without a place, and so does a label its control. */
@@ -24,7 +31,9 @@ interface Press {
   isDone?: boolean
   /** When it can be taken as seen. */
   until?: number
-  /** It moves others into its place, rows of a list: there, whoever goes on pressing hasn't looked. */
+  /** When it is taken as seen even by whoever goes on pressing what is new there. */
+  latest?: number
+  /** It moves others into its place: rows of a list, which look alike. */
   movesOthers?: boolean
 }
 
@@ -41,8 +50,9 @@ const thingAt = (target: Element): Element =>
 function isHeld(press: Press, at: number): boolean {
   for (const one of held) {
     if (one.until && at > one.until) held.delete(one)
-    else if (one.thing === press.thing || (one.isDone && isSamePlace(one, press))) {
-      if (one.until && one.movesOthers) one.until = at + SEEN_MS
+    else if (one.thing === press.thing || (one.isDone && isSamePlace(one, press) && !isStillThere(one))) {
+      const isOther = one.movesOthers || one.thing !== press.thing || one.says !== press.says
+      if (one.until && isOther) one.until = Math.min(at + SEEN_MS, one.latest!)
       return true
     }
   }
@@ -55,7 +65,17 @@ function noteLook(): void {
 }
 
 const isSamePlace = (a: Press, b: Press) =>
-  a.hasPlace && b.hasPlace && Math.hypot(a.x - b.x, a.y - b.y) < SAME_PLACE_PX
+  a.hasPlace && b.hasPlace && Math.hypot(a.x - b.x, a.y - b.y) < placePx()
+
+/** Nothing has come in its place: whoever presses beside it means something else. */
+const isStillThere = ({ thing, x, y }: Press) => {
+  const there = document.elementFromPoint(x, y)
+  return !!there && thingAt(there) === thing
+}
+
+/** Each page has a way back of its own, at the same place: pressing on leads on back. */
+const isWayBack = (thing: Element) => thing.getAttribute('aria-label') === '返回'
+const isSameThing = (a: Element, b: Element) => a === b || (isWayBack(a) && isWayBack(b))
 
 function drop(event: Event): void {
   event.preventDefault()
@@ -74,46 +94,77 @@ export function guardPresses(): () => void {
 }
 
 /**
+ * Presses that quickly follow each other are all meant for what the first of them hit. Something else in its
+ * place counts once whoever presses on could see it there.
+ */
+function quickPresses(unseenMs = (_meant: Element) => UNSEEN_MS) {
+  let meant: Element | undefined
+  let lastAt = 0
+  let other: Element | undefined
+  let metAt = 0
+  return {
+    meetUnseen(thing: Element, at: number, isHeldDown = false): boolean {
+      const follows = !!meant && (isHeldDown || at - lastAt < unseenMs(meant))
+      lastAt = at
+      if (follows && !isSameThing(thing, meant!)) {
+        if (thing !== other) metAt = at
+        other = thing
+        if (isHeldDown || at - metAt < INSISTING_MS) return true
+      }
+      meant = thing
+      other = undefined
+      return false
+    },
+    end: () => void (meant = undefined),
+  }
+}
+
+/**
  * A key presses what has the focus, and the focus moves by itself: into a question, to the next button. Whoever
- * holds the key down, or presses it again at once, means the first thing; any other key shows that they look.
+ * leaves a field with Enter knows where it leads.
  */
 function guardKeys(signal: AbortSignal): void {
-  let last: { at: number; thing: Element } | undefined
+  const presses = quickPresses((meant) => (meant.matches('input, textarea') ? BOUNCE_MS : UNSEEN_MS))
 
   function judge(event: KeyboardEvent): void {
-    if (event.key !== 'Enter' && event.key !== ' ') return void (last = undefined)
-    const thing = thingAt(event.target as Element)
-    const { timeStamp: at, repeat } = event
-    const first = last && (repeat || at - last.at < UNSEEN_MS) ? last.thing : thing
-    last = { at, thing: first }
-    if (thing !== first) drop(event)
+    const { key, target, timeStamp, repeat } = event
+    if (key !== 'Enter' && key !== ' ') presses.end()
+    else if (presses.meetUnseen(thingAt(target as Element), timeStamp, repeat)) drop(event)
   }
 
-  window.addEventListener('keydown', judge, { capture: true, signal })
+  // The document doesn't hear the Enter of a scan, which nobody has pressed.
+  document.addEventListener('keydown', judge, { capture: true, signal })
 }
 
 function guardClicks(signal: AbortSignal): void {
+  const presses = quickPresses(() => SEEN_MS)
   let last: Press | undefined
-  let lastAt = -Infinity
+  let meant: Press | undefined
+
+  /** Whether something else has come between the finger and what it pressed before. */
+  function meetsUnseen(press: Press, at: number): boolean {
+    if (!press.hasPlace) return false
+    if (last && (!isSamePlace(press, last) || (meant && isStillThere(meant)))) presses.end()
+    last = press
+    const isUnseen = presses.meetUnseen(press.thing, at)
+    if (!isUnseen) meant = press
+    return isUnseen
+  }
 
   function judge(event: MouseEvent): void {
     const { clientX: x, clientY: y, detail, timeStamp } = event
-    const press: Press = { thing: thingAt(event.target as Element), x, y, hasPlace: detail > 0 }
-    const meetsOther =
-      !!last && timeStamp - lastAt < UNSEEN_MS && isSamePlace(press, last) && press.thing !== last.thing
-    if (meetsOther || isHeld(press, timeStamp)) return drop(event)
+    const thing = thingAt(event.target as Element)
+    const press: Press = { thing, says: thing.textContent, x, y, hasPlace: detail > 0 }
+    const isUnseen = meetsUnseen(press, timeStamp)
+    if (isHeld(press, timeStamp) || isUnseen) return drop(event)
     noteLook()
-    if (press.hasPlace) {
-      last = press
-      lastAt = timeStamp
-    }
     pressed = press
     setTimeout(() => (pressed = undefined))
   }
 
   function onInput(): void {
     if (pressed) return // A box that is ticked by the press itself.
-    last = undefined
+    presses.end()
     noteLook()
   }
 
@@ -143,7 +194,10 @@ export async function holdPressed<T>(
     const release = () => {
       if ([...loads].some((isAwaited) => isAwaited()) && performance.now() < latest)
         setTimeout(release, LOOK_EVERY_MS)
-      else press.until = performance.now() + SEEN_MS
+      else {
+        press.until = performance.now() + SEEN_MS
+        press.latest = press.until + INSISTING_MS
+      }
     }
     // The screen begins to load anew once it knows that the work is done.
     setTimeout(release)
