@@ -3,6 +3,7 @@ import { inScreen } from '#testing/inScreen'
 import { useScanner, type ScannerOptions } from './scanner'
 
 const REST = 'rest'
+const SHORT_REST = 'short rest'
 /** When the next key is pressed. The page handles them all at once, like a busy machine. */
 let clock = 0
 
@@ -10,8 +11,8 @@ let clock = 0
 function press(keys: string[], gapMs = 10): KeyboardEvent {
   let event = new KeyboardEvent('keydown')
   for (const key of keys) {
-    clock += key === REST ? 300 : gapMs
-    if (key === REST) continue
+    clock += key === REST ? 300 : key === SHORT_REST ? 110 : gapMs
+    if (key === REST || key === SHORT_REST) continue
     event = new KeyboardEvent('keydown', {
       key,
       shiftKey: /^[A-Z]$/.test(key),
@@ -83,6 +84,7 @@ describe('the scanner', () => {
     ['in the middle', [...'TK2026', REST, ...'013100001']],
     ['after the first character', ['T', REST, ...'K2026013100001']],
     ['twice in a row', ['T', REST, 'K', REST, ...'2026013100001']],
+    ['again and again', ['TK', '20', '26', '01', '31', '00001'].flatMap((some) => [...some, SHORT_REST])],
   ])('may rest %s', (_, keys) => {
     const onCode = scannerScreen()
     focusOn('<input autofocus>')
@@ -106,6 +108,7 @@ describe('the scanner', () => {
       'typing in quick pairs',
       () => ['13', '80', '01', '38', '00'].forEach((two) => press([REST, ...two], 60)),
     ],
+    ['typing in groups', () => ['138', '0013', '8000'].forEach((some) => press([REST, ...some], 60))],
     ['a short code', () => press([...'1234567'])],
     ['a late Enter', () => press([...'12345678', REST, REST])],
     ['a Shift between digits', () => press([...'1234', 'Shift', ...'5678'])],

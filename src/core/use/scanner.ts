@@ -1,8 +1,8 @@
 import { getCurrentInstance, onScopeDispose } from 'vue'
 
-/** A longer pause between two characters is a person's. */
+/** A longer pause between two characters is a person's, and so is a longer time for each on the whole. */
 const KEY_GAP_MS = 80
-/** A scanner may rest twice as long as this in the middle of a code; a person does so again and again. */
+/** A scanner may rest as long as this in the middle of a code, also twice in a row; a person does so on and on. */
 const LONGEST_REST_MS = 500
 const MOST_RESTS = 2
 /** Enter ends a scan only this soon after the last character. */
@@ -48,7 +48,9 @@ export function useScanner(
   const screen = getCurrentInstance()?.proxy
   let typed = ''
   // Keys are judged by when they were pressed: a slow machine handles them late and all at once.
+  let startedAt = 0
   let typedAt = 0
+  /** Pauses that followed each other, up to the last character. */
   let rests = 0
   let shiftOpen = false
   /** What stood in each field before the code was typed over it, and what its keys have made of that. */
@@ -85,11 +87,12 @@ export function useScanner(
 
   function onCharacter(event: KeyboardEvent): void {
     const gap = event.timeStamp - typedAt
-    if (gap > KEY_GAP_MS) rests += 1
+    rests = gap > KEY_GAP_MS ? rests + 1 : 0
     // A scanner sends Shift before a capital; any other Shift is a person's.
     const isTyping = gap > LONGEST_REST_MS || rests > MOST_RESTS || (shiftOpen && !event.shiftKey)
     if (!typed || isTyping) {
       typed = ''
+      startedAt = event.timeStamp
       rests = 0
       typedInto.clear()
     }
@@ -102,7 +105,11 @@ export function useScanner(
 
   function onEnter(event: KeyboardEvent): void {
     const code = typed
-    const isScan = code.length >= SHORTEST_SCAN && event.timeStamp - typedAt <= ENTER_GAP_MS && !shiftOpen
+    const isScan =
+      code.length >= SHORTEST_SCAN &&
+      typedAt - startedAt <= code.length * KEY_GAP_MS &&
+      event.timeStamp - typedAt <= ENTER_GAP_MS &&
+      !shiftOpen
     forget()
     if (!isScan) return
     const isForOthers = !onCode || isCovered()
