@@ -203,6 +203,17 @@ describe('a new record', () => {
     },
   )
 
+  it('is not taken for one that was there before, also when the list comes late', async () => {
+    const { send } = refundDesk(lostLine)
+    const alike = vi.fn(async () => [{ id: 7 }])
+    alike.mockReturnValueOnce(new Promise((resolve) => setTimeout(resolve, 2100, [{ id: 7 }])))
+    const request = { name: '夜场票' }
+    const done = useOnce().create({ request, send, alike, reload: () => {}, failed: '保存失败' })
+    await screen.findByText(/目前没有查到/, {}, { timeout: 4000 })
+    await confirm(/目前没有查到/)
+    expect(await done).toBeUndefined()
+  })
+
   it('is not made twice by a dialog that was closed without an answer and opened again', async () => {
     const { press, keep, reload, keys } = list(1)
     const first = press('儿童票')

@@ -147,9 +147,12 @@ export function useOnce(subject?: () => string) {
   }: NewRecord<Reply, Row>): Promise<Done<Reply, Row>> {
     const about = write.about ?? subject?.() // Another one may be chosen while the records are read.
     try {
-      let before = await (isIn ? alike() : inTime(alike))
+      const first = alike()
+      let before = await (isIn ? first : inTime(first))
       const isDone = async () => {
         const now = await alike()
+        // It was asked for before anything was sent, however late it comes.
+        before ??= await first.catch(() => undefined)
         if (before) return idField ? addedRow(now, before, idField) : (isIn ?? isLonger)(now, before)
         before = now
         return !!now.length && (await isTheNewOne(now.length)) && (now.length > 1 || now[0])
@@ -209,9 +212,9 @@ const lineOf = ({ request }: Write<unknown>) => JSON.stringify(request)
 const isLonger = (now: unknown[], before: unknown[]) => now.length > before.length
 
 /** Nothing when it can't be read, or takes too long: that must keep nobody from booking. */
-const inTime = <Row>(read: () => Promise<Row[]>): Promise<Row[] | undefined> =>
+const inTime = <Row>(rows: Promise<Row[]>): Promise<Row[] | undefined> =>
   Promise.race([
-    read().catch((error) => void failureSentence(error, '')),
+    rows.catch((error) => void failureSentence(error, '')),
     new Promise<undefined>((resolve) => setTimeout(resolve, LONGEST_LOOK_MS)),
   ])
 
