@@ -22,6 +22,8 @@ interface Kept<Row, Form, Reply, Like> {
   action?: string
   /** The record has just come: it is read again only before it is saved. */
   isFresh?: boolean
+  /** For figures that change by themselves: what is typed holds, whatever the record says by then. */
+  typedHolds?: boolean
 }
 
 type Saved<Reply, Like> = { reply?: Reply; found?: Like } | undefined
@@ -74,6 +76,7 @@ export function useRecordForm<Row, Form extends object, Reply, Like>(
     failed = '保存失败',
     action = '保存',
     isFresh,
+    typedHolds,
   }: Kept<Row, Form, Reply, Like>,
 ) {
   type Change = { [Name in keyof Form]: [Name, Form[Name]] }[keyof Form]
@@ -91,8 +94,11 @@ export function useRecordForm<Row, Form extends object, Reply, Like>(
     if (!record) return []
     const now = formOf(record)
     for (const name in sent) if (same(now[name], sent[name])) known[name] = now[name]
-    return Object.entries(changesIn(now, known)) as Change[]
+    const changed = Object.entries(changesIn(now, known)) as Change[]
+    return typedHolds ? changed.filter(isUntyped) : changed
   }
+
+  const isUntyped = ([name]: Change) => same(form.value[name], known[name])
 
   function take([name, value]: Change): void {
     known[name] = copyOf(value) // A list is edited in its place.
@@ -101,7 +107,7 @@ export function useRecordForm<Row, Form extends object, Reply, Like>(
 
   /** Nothing is replaced under the hands of somebody who types already: saving will tell. */
   async function freshen(): Promise<void> {
-    for (const change of await changes()) if (same(form.value[change[0]], known[change[0]])) take(change)
+    for (const change of await changes()) if (isUntyped(change)) take(change)
   }
   const opened = original && !isFresh && freshen().catch((error) => void failureSentence(error, failed))
 
@@ -142,7 +148,7 @@ export function useRecordForm<Row, Form extends object, Reply, Like>(
   }
 
   function add(): Promise<Saved<Reply, Like>> {
-    const made = { ...form.value }
+    const made = copyOf(form.value)
     return create({
       // Forms of two kinds may hold the same, and a password is nothing to remember.
       request: { said, ...made, password: undefined },

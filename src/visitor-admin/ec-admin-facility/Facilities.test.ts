@@ -18,6 +18,8 @@ test('counts a car park’s spaces without touching its fee, and visitors see th
   await waitFor(() => expect(screen.getByLabelText('总车位')).toHaveProperty('value', '150'))
   await user.clear(free)
   await user.type(free, '20')
+  // Cars come in meanwhile. What was counted holds.
+  facilities(service.world.tenant(1)).get(1002).availableSpots = 31
   await user.click(screen.getByText('保存'))
   await screen.findByText('车位已更新')
   expect(facilities(service.world.tenant(1)).get(1002)).toMatchObject({ availableSpots: 20, priceYuan: 5 })
