@@ -1,16 +1,6 @@
 import type { ProductType } from '../../../src/core/records/ec/products'
 
-export const SHOP_STATUS = {
-  open: 0,
-  toUse: 1,
-  toShip: 2,
-  shipped: 3,
-  done: 4,
-  verified: 5,
-  refunding: 6,
-  refunded: 7,
-  cancelled: 8,
-} as const
+export { SHOP_STATUS } from '../../../src/core/records/ec/orders'
 
 type Goods = { categoryCode: string }
 

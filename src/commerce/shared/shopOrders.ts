@@ -1,18 +1,11 @@
 /* How the order centre shows shop orders. The counter and the visitor app have colours of their own. */
-import { EC_ORDER_STATUS, type EcOrder } from '@/core/records/ec/orders'
-import type { StatusTable } from '@/core/ui/statusTable'
+import { EC_ORDER_STATUS, isSent, type EcOrder } from '@/core/records/ec/orders'
+import { tagsOf, type StatusTable } from '@/core/ui/statusTable'
 
-export const ORDER_TAGS = {
-  0: { text: EC_ORDER_STATUS[0], type: 'warning' },
-  1: { text: EC_ORDER_STATUS[1], type: 'primary' },
-  2: { text: EC_ORDER_STATUS[2], type: 'primary' },
-  3: { text: EC_ORDER_STATUS[3], type: 'info' },
-  4: { text: EC_ORDER_STATUS[4], type: 'success' },
-  5: { text: EC_ORDER_STATUS[5], type: 'success' },
-  6: { text: EC_ORDER_STATUS[6], type: 'warning' },
-  7: { text: EC_ORDER_STATUS[7], type: 'info' },
-  8: { text: EC_ORDER_STATUS[8], type: 'info' },
-} as const satisfies StatusTable
+export const ORDER_TAGS = tagsOf(EC_ORDER_STATUS, {
+  ...{ 0: 'warning', 1: 'primary', 2: 'primary', 3: 'info', 4: 'success' },
+  ...{ 5: 'success', 6: 'warning', 7: 'info', 8: 'info' },
+})
 
 export const PAY_TAGS: StatusTable = {
   0: { text: '未支付', type: 'warning' },
@@ -33,15 +26,12 @@ export function holdsNumber(typed: string, ...numbers: string[]): boolean {
 export const emptyText = (text: string, loaded: unknown[]): string =>
   loaded.length ? `${text}（只在本页中查找，可翻页再找）` : text
 
-/** On its way, and arrived. */
-const SENT = [3, 4]
-
 /**
  * Whether an order was sent under this waybill number. Its state says so only where the service names no number:
  * one that also holds something to be used stays "待使用" after its parcel has left.
  */
 export function wasSentAs(trackingNo: string, order?: Pick<EcOrder, 'status' | 'trackingNo'>): boolean {
   if (!order) return false
-  if (!order.trackingNo) return SENT.includes(order.status)
+  if (!order.trackingNo) return isSent(order.status)
   return order.trackingNo.split(/[、，,\s]+/).includes(trackingNo)
 }

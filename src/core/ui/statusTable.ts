@@ -7,10 +7,10 @@ export type StatusTable = Record<string | number, string | { text?: string; type
 export const tagsOf = <Code extends string | number>(
   names: Readonly<Record<Code, string>>,
   types: Readonly<Record<Code, TagType>>,
-): StatusTable =>
+): Record<Code, { text: string; type: TagType }> =>
   Object.fromEntries(
     Object.entries<TagType>(types).map(([code, type]) => [code, { text: names[code as Code], type }]),
-  )
+  ) as never
 
 /** For records that are switched on and off. */
 export const ENABLED_STATUS = {

@@ -14,6 +14,23 @@ export const EC_ORDER_STATUS = {
   8: '已取消',
 } as const
 
+/** What its codes mean, for whoever decides by them. */
+export const SHOP_STATUS = {
+  open: 0,
+  toUse: 1,
+  toShip: 2,
+  shipped: 3,
+  done: 4,
+  verified: 5,
+  refunding: 6,
+  refunded: 7,
+  cancelled: 8,
+} as const
+
+/** On its way, and arrived. */
+export const isSent = (status: number): boolean =>
+  status === SHOP_STATUS.shipped || status === SHOP_STATUS.done
+
 export const EC_PAY_METHODS = {
   MEMBER_BALANCE: '会员余额（一户三账）',
   WECHAT: '微信支付',

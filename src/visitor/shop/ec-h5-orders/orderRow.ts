@@ -1,6 +1,6 @@
 import { safeLink } from '@/core/lib/link'
 import { fromTable } from '@/core/records/common'
-import type { MyOrderRow } from '@/core/records/ec/orders'
+import { isSent, type MyOrderRow } from '@/core/records/ec/orders'
 import { PRODUCT_TYPES } from '@/core/records/ec/products'
 
 const SHOP_ORDER_PATH = '/ec/h5/order/'
@@ -25,6 +25,6 @@ export function hintOf(row: MyOrderRow): string {
 
 /** Carrier and waybill number of a parcel on its way or arrived. */
 export function shippingOf({ status, logisticsCompany, trackingNo }: MyOrderRow): string | undefined {
-  if (![3, 4].includes(status) || !(logisticsCompany || trackingNo)) return undefined
+  if (!isSent(status) || !(logisticsCompany || trackingNo)) return undefined
   return `${logisticsCompany || '物流'} ${trackingNo ?? ''}`.trim()
 }
