@@ -143,9 +143,19 @@ export function saveOpenSale(userId: Id | null, line?: SaleLine): void {
 export const loadTickets = () => withUses(load('hh_tickets'), loadTx())
 export const loadQuota = () => withSales(load('hh_quota'), loadTx())
 
+const isGoodToday = ({ validFrom, validTo }: OfflineTicket): boolean => {
+  const today = serviceDay()
+  return (validFrom ?? today) <= today && (validTo ?? today) >= today
+}
+
 export function savePulled(tickets: OfflineTicket[], quotas: OfflineQuota[]): void {
   allOrNothing(['hh_tickets', 'hh_quota'], () => {
-    save('hh_tickets', tickets)
+    try {
+      save('hh_tickets', tickets)
+    } catch {
+      // A browser keeps some 23,000 of them: on a holiday there is room for today's alone.
+      save('hh_tickets', tickets.filter(isGoodToday))
+    }
     save('hh_quota', quotas)
   })
 }

@@ -53,6 +53,7 @@ export async function readIdCardInto(
 async function tellAllowance(card: IdCardInfo, isPresent: IsPresent): Promise<void> {
   const hold = await orderApi.idHold(card.idNo).catch(() => undefined)
   if (!isPresent()) return
+  message.closeAll('success') // What was said of the card before it.
   message.success(`${cardRead(card)}，本证还可购 ${hold?.remain ?? '—'} 张`)
   if (hold && hold.remain <= 0) message.warning(`该证件已购满 ${hold.limit} 张，超出单证件购票上限`)
 }
