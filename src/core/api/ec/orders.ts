@@ -56,7 +56,9 @@ export const ecOrderApi = {
     ecHttp.get<Partial<MemberPayPlan>>(at`/api/v1/ec/order/${orderNo}/member-pay-preview`, { usePoint }),
   payByMember: (body: { orderNo: string; usePoint?: boolean; allowCombo?: boolean }) =>
     ecHttp.post<MemberPayResult>('/api/v1/ec/pay/member', body),
-  rollbackMemberPay: (body: object) => ecHttp.post<unknown>('/api/v1/ec/pay/member/rollback', body),
+  /** Sent a second time when nobody answers, while somebody waits at the cashier. */
+  rollbackMemberPay: (body: object) =>
+    ecHttp.post<unknown>('/api/v1/ec/pay/member/rollback', body, { timeout: 6_000 }),
   auditRefund: (refundNo: string, body: { agree: true } | { agree: false; remark: string }) =>
     ecHttp.post<unknown>(at`/api/v1/ec/refund/${refundNo}/audit`, body),
   refunds: ecHttp.pageOf<EcRefundRequest>('/api/v1/ec/refund/list'),
