@@ -70,7 +70,7 @@ const harmless = {
     'accent-color appearance backdrop-filter backface-visibility color-scheme contain contain-intrinsic-size ' +
     'content-visibility image-rendering mask mask-image outline overscroll-behavior overscroll-behavior-x resize ' +
     'scroll-margin-bottom scroll-margin-top scroll-padding scroll-snap-stop scroll-snap-type scrollbar-color ' +
-    'scrollbar-gutter scrollbar-width text-wrap user-select'
+    'scrollbar-gutter scrollbar-width text-wrap user-select forced-color-adjust'
   ).split(' '),
   allowPropertyValues: {
     'align-content': ['end', 'start'],
@@ -79,6 +79,7 @@ const harmless = {
     'overflow-wrap': ['anywhere'],
     width: ['fit-content'],
   },
+  allowMediaConditions: ['forced-colors'],
   allowSelectors: ['focus-visible', 'has', 'is'],
 }
 

@@ -36,3 +36,7 @@ it.each([
 ])('%s', (_case, price, quantity, deductYuan, payable) =>
   expect(payableYuan([couponLine({}, price, quantity)], { id: 1, deductYuan })).toBe(payable),
 )
+
+it('counts every line of a cart', () => {
+  expect(payableYuan([couponLine({}, 88, 1), couponLine({}, 12, 2)], undefined)).toBe(112)
+})
