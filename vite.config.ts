@@ -70,6 +70,7 @@ export default defineConfig({
     // Test files of one worker share what they import, which saves two thirds of the work. Each has a document of its own.
     isolate: false,
     environment: 'happy-dom',
+    env: { TZ: 'Asia/Shanghai' },
     include: ['{src,demo-service,testing}/**/*.test.ts'],
     setupFiles: ['./testing/setup.ts'],
     environmentOptions: {

@@ -3,7 +3,6 @@
  * today, and a phone would book another day than its visitor wants. The service's clock stands on every reply;
  * the difference is kept for the time without one.
  */
-import { dateOffset } from '@/core/lib/dates'
 import { storageGetJson, storageSetJson } from '@/core/lib/storage'
 
 const KEY = 'service_clock'
@@ -37,6 +36,3 @@ export function serviceNow(): number {
   keep(Date.now() - setTo)
   return setTo
 }
-
-/** The park's date so many days from today. */
-export const serviceDay = (ahead = 0): string => dateOffset(ahead, serviceNow())

@@ -1,13 +1,14 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import { dateOffset, formatDate, formatDateTime } from './dates'
+import { clockTime, dateOffset, formatDate, formatDateTime } from './dates'
 
 const morning = new Date(2026, 0, 31, 8, 5, 9)
+const atPark = Date.parse('2026-01-31T08:05:09+08:00')
 
 afterEach(() => vi.useRealTimers())
 
 test.each([
-  [morning.getTime(), '2026-01-31 08:05:09'],
-  [String(morning.getTime()), '2026-01-31 08:05:09'],
+  [atPark, '2026-01-31 08:05:09'],
+  [String(atPark), '2026-01-31 08:05:09'],
   ['2026-01-31T08:30:00.123', '2026-01-31 08:30:00'],
   ['2026-01-31T08:30:00Z', '2026-01-31 08:30:00Z'],
   ['2026-01-31 08:30', '2026-01-31 08:30'],
@@ -20,7 +21,7 @@ test.each([
 
 test.each([
   [morning, '2026-01-31'],
-  [morning.getTime(), '2026-01-31'],
+  [atPark, '2026-01-31'],
   ['2026-01-31', '2026-01-31'],
   ['2026-01-31 23:59:59', '2026-01-31'],
   [null, '—'],
@@ -33,6 +34,22 @@ test.each([
   ['2028-03-01', -1, '2028-02-29'],
   ['2026-05-05', 0, '2026-05-05'],
 ])('from %s, %i days on', (today, days, shown) => {
-  vi.useFakeTimers({ now: new Date(`${today}T23:30:00`) })
+  vi.useFakeTimers({ now: new Date(`${today}T23:30:00+08:00`) })
   expect(dateOffset(days)).toBe(shown)
 })
+
+test.each(['America/Los_Angeles', 'Europe/London', 'Pacific/Auckland'])(
+  'a machine in %s shows the park’s day',
+  (zone) => {
+    const own = process.env.TZ
+    process.env.TZ = zone
+    vi.useFakeTimers({ now: Date.parse('2027-07-01T06:30:00+08:00') })
+    expect([formatDate(), dateOffset(1), clockTime(), formatDateTime(Date.now())]).toEqual([
+      '2027-07-01',
+      '2027-07-02',
+      '06:30:00',
+      '2027-07-01 06:30:00',
+    ])
+    process.env.TZ = own
+  },
+)

@@ -1,25 +1,38 @@
+import { serviceNow } from '@/core/http/serviceClock'
 import { NO_VALUE } from './money'
+
+const PARK_ZONE_MS = 8 * 3_600_000
 
 const twoDigits = (part: number) => String(part).padStart(2, '0')
 
-/** A plain date or a date-time without zone means local time; a text of digits is a count of milliseconds. */
+/** A moment as the clocks of the park show it, wherever this machine stands. */
+function atPark(milliseconds: number): Date {
+  const there = new Date(milliseconds + PARK_ZONE_MS)
+  const time = [there.getUTCHours(), there.getUTCMinutes(), there.getUTCSeconds()] as const
+  return new Date(there.getUTCFullYear(), there.getUTCMonth(), there.getUTCDate(), ...time)
+}
+
+/** What the park's clocks show now: this machine's may be wrong, by a day or by a zone. */
+export const parkNow = () => atPark(serviceNow())
+
+/** A plain date or a date-time without zone is the park's; a text of digits is a count of milliseconds. */
 function pointInTime(value: Date | number | string): Date {
-  if (typeof value !== 'string') return new Date(value)
-  if (/^\d+$/.test(value)) return new Date(Number(value))
+  if (value instanceof Date) return value
+  if (typeof value === 'number' || /^\d+$/.test(value)) return atPark(Number(value))
   return new Date(/^\d{4}-\d\d-\d\d$/.test(value) ? `${value}T00:00` : value.replace(' ', 'T'))
 }
 
 /** The time of day: 08:05:09. Now when no point in time is given. */
-export const clockTime = (time: Date = new Date()): string =>
+export const clockTime = (time = parkNow()): string =>
   [time.getHours(), time.getMinutes(), time.getSeconds()].map(twoDigits).join(':')
 
 function dateTimeAt(milliseconds: number): string {
-  const time = new Date(milliseconds)
+  const time = atPark(milliseconds)
   return Number.isNaN(time.getTime()) ? NO_VALUE : `${formatDate(time)} ${clockTime(time)}`
 }
 
-/** The local date: 2026-01-31. Today when no point in time is given. */
-export function formatDate(value: Date | number | string | null = new Date()): string {
+/** The date at the park: 2026-01-31. Today when no point in time is given. */
+export function formatDate(value: Date | number | string | null = parkNow()): string {
   const time = pointInTime(value ?? '')
   if (Number.isNaN(time.getTime())) return NO_VALUE
   const year = String(time.getFullYear()).padStart(4, '0')
@@ -40,9 +53,9 @@ export const formatMinute = (value: number | string | null | undefined): string 
 /** For calendars: the days before today. */
 export const isPast = (day: Date): boolean => formatDate(day) < formatDate()
 
-/** The local date so many days after today, or after another moment, or before it. */
-export function dateOffset(days: number, from = Date.now()): string {
-  const date = new Date(from)
+/** The date at the park so many days after today, or before it. */
+export function dateOffset(days: number): string {
+  const date = parkNow()
   date.setDate(date.getDate() + days)
   return formatDate(date)
 }

@@ -1,5 +1,5 @@
 import { getCurrentScope, onScopeDispose, readonly, ref, type Ref, shallowRef } from 'vue'
-import { serviceNow } from '@/core/http/serviceClock'
+import { parkNow } from '@/core/lib/dates'
 
 export interface IntervalOptions {
   /** Runs the task at the start too, not only after the first interval. */
@@ -96,10 +96,9 @@ export function useCountdown(seconds: number, whenOver?: () => void) {
 
 /** The present moment at the park, for clocks: that of the machine may be wrong by a day. */
 export function useNow(everyMs = 1000): Readonly<Ref<Date>> {
-  const present = () => new Date(serviceNow())
-  const now = shallowRef(present())
+  const now = shallowRef(parkNow())
   useInterval(() => {
-    now.value = present()
+    now.value = parkNow()
   }, everyMs)
   return now
 }

@@ -1,6 +1,5 @@
 import { expect, it } from 'vitest'
 import { openClient, screen, within } from '#testing'
-import { beijingClock } from './beijingClock'
 
 const openOps = (path: string) => openClient(path, { as: 'admin' })
 const tabs = () =>
@@ -32,11 +31,4 @@ it('opens the last closed panel again from the menu, though the address stays th
   expect(router.currentRoute.value.fullPath).toBe('/cloud/ops')
   await user.click(menu().getByText('运维大屏'))
   expect(tabs()).toEqual(['运维大屏*'])
-})
-
-it('shows Beijing’s day and time on any machine', () => {
-  expect(beijingClock(new Date('2026-01-30T17:30:00Z'))).toEqual({
-    date: '2026 年 1 月 31 日 星期六',
-    time: '01:30:00',
-  })
 })

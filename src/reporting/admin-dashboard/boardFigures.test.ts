@@ -1,6 +1,5 @@
 import { expect, it } from 'vitest'
 import { flowChart, flowColour } from './boardCharts'
-import { clockTexts } from './boardClock'
 
 const [BUSY, MIDDLING, QUIET] = [flowColour(1, 1), flowColour(1, 2), flowColour(0, 1)]
 
@@ -25,11 +24,4 @@ it.each([
   const { series } = flowChart(counts.map((count, hour) => ({ hourLabel: `${hour}`, count })))
   const bars = (series as { data: Array<{ itemStyle: { color: string } }> }).data
   expect(bars.map(({ itemStyle }) => itemStyle.color)).toEqual(colours)
-})
-
-it('writes the day without leading zeros and the time with them', () => {
-  expect(clockTexts(new Date(2027, 0, 3, 8, 5, 9))).toEqual({
-    date: '2027 年 1 月 3 日 星期日',
-    time: '08:05:09',
-  })
 })

@@ -9,7 +9,7 @@ import type { OfflineQuota, OfflineSale, OfflineTicket, OfflineTx } from '@/core
 import type { TicketTypeOnSale } from '@/core/records/tickets'
 import { localDay } from '../shared/offlineTime'
 import type { SaleLine } from '../shared/cart'
-import { serviceDay } from '@/core/http/serviceClock'
+import { formatDate } from '@/core/lib/dates'
 
 /** What the handheld sells, with the tickets that one ID number may buy on the day. */
 export interface SoldType extends TicketTypeOnSale {
@@ -115,7 +115,7 @@ function withUses(tickets: readonly OfflineTicket[], records: readonly OfflineTx
 function withSales(quotas: readonly OfflineQuota[], records: readonly OfflineTx[]): OfflineQuota[] {
   const sales = new Map<string, number>()
   for (const tx of records) {
-    if (tx.txType === 'SELL' && localDay(tx.occurredAt) === serviceDay())
+    if (tx.txType === 'SELL' && localDay(tx.occurredAt) === formatDate())
       counted(sales, tx.ticketTypeId, tx.qty)
   }
   return quotas.map((row) => ({
@@ -144,7 +144,7 @@ export const loadTickets = () => withUses(load('hh_tickets'), loadTx())
 export const loadQuota = () => withSales(load('hh_quota'), loadTx())
 
 const isGoodToday = ({ validFrom, validTo }: OfflineTicket): boolean => {
-  const today = serviceDay()
+  const today = formatDate()
   return (validFrom ?? today) <= today && (validTo ?? today) >= today
 }
 
@@ -162,7 +162,7 @@ export function savePulled(tickets: OfflineTicket[], quotas: OfflineQuota[]): vo
 
 /** How many of today's tickets stand on an ID number, as far as this machine knows. */
 export function heldToday(certNo: string): number {
-  const today = serviceDay()
+  const today = formatDate()
   const known = load('hh_tickets').filter((row) => row.certNo === certNo && row.validFrom === today)
   return loadTx()
     .filter((tx) => tx.txType === 'SELL' && tx.certNo === certNo && localDay(tx.occurredAt) === today)
@@ -216,7 +216,7 @@ export const usesLeft = ({ usedCount = 0, maxUseCount = 1 }: OfflineTicket): num
  * bought together share their code, and who is meant by it comes in together.
  */
 export function matchOffline({ ticketNo = '', certNo = '', phone = '' }: Search) {
-  const today = serviceDay()
+  const today = formatDate()
   const wanted = { ticketNo: ticketNo.trim(), certNo: certNo.trim(), phone: phone.trim() }
   const found = loadTickets().filter(
     (row) =>

@@ -4,7 +4,7 @@ import { deviceOfflineApi } from '@/core/api/offlineTickets'
 import { saleModeApi } from '@/core/api/saleModes'
 import { scenicApi } from '@/core/api/scenic'
 import { ticketTypeApi } from '@/core/api/tickets'
-import { serviceDay } from '@/core/http/serviceClock'
+import { formatDate } from '@/core/lib/dates'
 import { type Cents, yuanOf } from '@/core/lib/money'
 import { storageGetJson, storageSetJson } from '@/core/lib/storage'
 import type { Device } from '@/core/records/devices'
@@ -66,7 +66,7 @@ export function useStation() {
       const { scenicId } = area
       const [onSale, day] = await Promise.all([
         ticketTypeApi.onSale({ scenicId, channel: 'handheld' }),
-        saleModeApi.current({ scenicId, date: serviceDay() }).catch(() => null),
+        saleModeApi.current({ scenicId, date: formatDate() }).catch(() => null),
       ])
       types.value = onSale
         .filter((type) => !isCardProduct(type))

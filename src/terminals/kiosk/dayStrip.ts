@@ -1,4 +1,4 @@
-import { serviceDay } from '@/core/http/serviceClock'
+import { dateOffset } from '@/core/lib/dates'
 import { weekdayText } from '@/core/lib/calendar'
 import type { TicketTypeOnSale } from '@/core/records/tickets'
 
@@ -28,7 +28,7 @@ export const UNKNOWN_STOCK: Stock = { stock: 'none', stockText: '—' }
 /** Today and the days after it, none of them looked up yet. */
 export const dayStrip = (): KioskDay[] =>
   Array.from({ length: DAYS_AHEAD }, (_, ahead) => {
-    const value = serviceDay(ahead)
+    const value = dateOffset(ahead)
     const [, month, day] = value.split('-').map(Number)
     return {
       value,

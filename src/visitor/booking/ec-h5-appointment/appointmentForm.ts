@@ -1,4 +1,4 @@
-import { serviceDay } from '@/core/http/serviceClock'
+import { formatDate } from '@/core/lib/dates'
 import type { Id } from '@/core/records/common'
 import { linesFor, type TravellerLine } from '../shared/travellers'
 
@@ -13,7 +13,7 @@ export interface AppointmentForm {
 }
 
 export const emptyAppointment = (isNamed = false): AppointmentForm => ({
-  date: serviceDay(),
+  date: formatDate(),
   people: 1,
   contact: { contactName: '', phone: '' },
   travellers: isNamed ? linesFor(1, []) : [],

@@ -1,4 +1,4 @@
-import { serviceNow } from '@/core/http/serviceClock'
+import { parkNow } from '@/core/lib/dates'
 import { storageGetJson, storageSetJson } from '@/core/lib/storage'
 import type { AppointmentRemind, BookableProject, ProjectBooking } from '@/core/records/ec/appointments'
 import { inform } from '@/visitor/ui'
@@ -82,7 +82,7 @@ function textOf({ projectName, start, plan: { remindTimes: times, remindAdvanceM
 
 /** Reminds the visitor of what is about to begin, of each thing once. */
 export function remind(projects: BookableProject[], bookings: ProjectBooking[]): void {
-  const now = serviceNow()
+  const now = +parkNow()
   const given = storageGetJson<Given>(STORED_AS) ?? {}
   const next = nextReminder(projects, bookings, given, now)
   if (!next) return

@@ -1,5 +1,5 @@
-import { serviceDay, serviceNow } from '@/core/http/serviceClock'
-import { formatMinute } from '@/core/lib/dates'
+import { serviceNow } from '@/core/http/serviceClock'
+import { dateOffset, formatDate, formatMinute } from '@/core/lib/dates'
 import {
   GUIDE_SERVICE_SLOTS,
   guideHours,
@@ -16,11 +16,11 @@ export const languagesOf = ({ languageList, languages }: TourGuideProfile): stri
 /** The first part of a day that hasn't begun: nobody can book a guide for one that has. */
 export function nextService(): Pick<GuideForm, 'serviceDate' | 'serviceTime'> {
   const now = formatMinute(serviceNow())
-  const today = serviceDay()
+  const today = formatDate()
   const open = GUIDE_SERVICE_SLOTS.find((part) => `${today} ${guideHours(part).from}` > now)
   return open
     ? { serviceDate: today, serviceTime: open }
-    : { serviceDate: serviceDay(1), serviceTime: GUIDE_SERVICE_SLOTS[0] }
+    : { serviceDate: dateOffset(1), serviceTime: GUIDE_SERVICE_SLOTS[0] }
 }
 
 /** In yuan; a missing price counts as 0. */

@@ -1,4 +1,4 @@
-import { serviceDay } from '@/core/http/serviceClock'
+import { dateOffset, formatDate } from '@/core/lib/dates'
 import { MOBILE_PATTERN } from '@/core/records/common'
 import { BOOKED_AHEAD_DAYS } from '@/core/records/ec/bookings'
 import { useAuthStore } from '@/core/session/auth'
@@ -22,6 +22,6 @@ export const phoneProblem = ({ phone }: Contact): string | undefined =>
 /** A typed date can be any, whatever the calendar offers. */
 export function dayProblem(day: string, missing: string): string | undefined {
   if (!day) return missing
-  if (day < serviceDay()) return '请选择今天或之后的日期'
-  return day > serviceDay(BOOKED_AHEAD_DAYS) ? '请选择一年以内的日期' : undefined
+  if (day < formatDate()) return '请选择今天或之后的日期'
+  return day > dateOffset(BOOKED_AHEAD_DAYS) ? '请选择一年以内的日期' : undefined
 }

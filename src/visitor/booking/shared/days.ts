@@ -1,8 +1,8 @@
-import { serviceDay } from '@/core/http/serviceClock'
+import { formatDate } from '@/core/lib/dates'
 import { weekdayText } from '@/core/lib/calendar'
 import { NO_VALUE } from '@/core/lib/money'
 
-export const dayLabel = (date: string): string => (date === serviceDay() ? '今天' : weekdayText(date))
+export const dayLabel = (date: string): string => (date === formatDate() ? '今天' : weekdayText(date))
 
 /** 03 月 09 日; what is no whole date stands as it is. */
 export const dayText = (date = ''): string =>

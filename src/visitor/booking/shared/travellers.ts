@@ -1,4 +1,4 @@
-import { serviceNow } from '@/core/http/serviceClock'
+import { parkNow } from '@/core/lib/dates'
 import { plainCertNo } from '@/core/lib/typed'
 import type { Traveller } from '@/core/records/ec/orders'
 import { CERT_TYPES, type RealnameVisitor } from '@/core/records/travellers'
@@ -20,7 +20,7 @@ export function isUnder14(certType: string, typedCertNo: string, form: keyof typ
   const certNo = plainCertNo(typedCertNo)
   if (certType !== 'idcard' || certNo.length !== 18 || !READABLE[form](certNo)) return false
   const [year, month, day] = birthDateOf(certNo)
-  const today = new Date(serviceNow())
+  const today = parkNow()
   const thisMonth = today.getMonth() + 1
   const birthdayAhead = thisMonth < month || (thisMonth === month && today.getDate() < day)
   return today.getFullYear() - year - (birthdayAhead ? 1 : 0) < GUARDIAN_UNTIL

@@ -1,5 +1,5 @@
 import type { Yuan } from '@/core/lib/money'
-import { serviceDay } from '@/core/http/serviceClock'
+import { formatDate } from '@/core/lib/dates'
 import { MOBILE_PATTERN } from '@/core/records/common'
 import type { BuddyPostWrite, GenderLimit } from '@/core/records/ec/buddies'
 import type { Problems } from '@/visitor/ui'
@@ -46,7 +46,7 @@ export function problemOf(form: BuddyForm): Problems | undefined {
   if (isBeyond(longitude, 180)) return { longitude: '经度应在 -180 到 180 之间' }
   if (isBeyond(latitude, 90)) return { latitude: '纬度应在 -90 到 90 之间，是否与经度写反了' }
   if (phone && !MOBILE_PATTERN.test(phone)) return { contactPhone: '手机号格式不对' }
-  if (goDate && goDate < serviceDay()) return { goDate: '出发日期不能早于今天' }
+  if (goDate && goDate < formatDate()) return { goDate: '出发日期不能早于今天' }
 }
 
 const within = (value: number | '', most: number) => Math.min(most, Math.max(1, Number(value) || 1))

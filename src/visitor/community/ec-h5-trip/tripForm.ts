@@ -1,4 +1,4 @@
-import { serviceDay, serviceNow } from '@/core/http/serviceClock'
+import { dateOffset, formatDate, parkNow } from '@/core/lib/dates'
 import { isDay, moveDay } from '@/core/lib/calendar'
 import { getVisitorKey, storageGet, storageGetJson, storageSetJson } from '@/core/lib/storage'
 import { fromTable } from '@/core/records/common'
@@ -85,7 +85,7 @@ export function endFor(startDate: string, endDate: string): string {
 
 /** The days that can be chosen. An end that has passed limits no start, or there would be none to choose. */
 export function limitsFor({ startDate, endDate }: TripForm) {
-  const today = serviceDay()
+  const today = formatDate()
   const ends = isDay(endDate) && endDate >= today
   const earliest = ends ? moveDay(endDate, 1 - MOST_TRIP_DAYS) : today
   return {
@@ -95,7 +95,7 @@ export function limitsFor({ startDate, endDate }: TripForm) {
 }
 
 /** Today being one, it is the next. */
-const comingSaturday = () => serviceDay((6 - new Date(serviceNow()).getDay() + 7) % 7 || 7)
+const comingSaturday = () => dateOffset((6 - parkNow().getDay() + 7) % 7 || 7)
 
 const wordsIn = (list: unknown, otherwise: string[] = []): string[] =>
   Array.isArray(list) ? [...new Set(list.filter((one) => typeof one === 'string').map(usualWord))] : otherwise

@@ -1,4 +1,4 @@
-import { serviceNow } from '@/core/http/serviceClock'
+import { parkNow } from '@/core/lib/dates'
 
 const MINUTE_S = 60
 const HOUR_S = 60 * MINUTE_S
@@ -7,7 +7,7 @@ const DAY_S = 24 * HOUR_S
 /** How long ago a local time was, "2027-01-31 08:05:09"; nothing for one that lies ahead or isn't one. */
 export function agoText(time: string | null | undefined): string {
   // Older phones don't read dashes before a time of day.
-  const seconds = (serviceNow() - Date.parse((time ?? '').replaceAll('-', '/'))) / 1000
+  const seconds = (+parkNow() - Date.parse((time ?? '').replaceAll('-', '/'))) / 1000
   if (!(seconds >= 0)) return ''
   if (seconds < MINUTE_S) return '刚刚'
   if (seconds < HOUR_S) return `${Math.floor(seconds / MINUTE_S)} 分钟前`
