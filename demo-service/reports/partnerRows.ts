@@ -42,10 +42,11 @@ export function otaRows(scope: Scope, period: Period): ReportRow[] {
     isOta(channel) ? `${formatDate(time)} ${channel}` : '',
   )
   return [...sums]
-    .filter(([key, { qty }]) => key && qty)
+    .filter(([key, { qty, refundQty }]) => key && qty + refundQty)
     .sort(([a], [b]) => (a < b ? 1 : -1))
-    .map(([key, { qty, amountCent }]) => {
+    .map(([key, sum]) => {
       const [saleDate, channelCode = ''] = key.split(' ')
+      const [qty, amountCent] = [sum.qty - sum.refundedTickets, sum.netCent]
       return { channelName: channelName(channelCode), channelCode, saleDate, qty, amountCent }
     })
 }

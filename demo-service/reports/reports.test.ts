@@ -98,7 +98,8 @@ it('counts of the partners what their orders come to, and what credit they have 
   const agencies = (await reportApi.agencySales(all))?.rows
   const platforms = (await reportApi.otaSales(all))?.rows
   const { orders } = orderBook(service.world.tenant(1))
-  const amountOf = (list: typeof orders) => list.reduce((sum, order) => sum + order.amountCent, 0)
+  const amountOf = (list: typeof orders) =>
+    list.reduce((sum, { amountCent, refundedCent }) => sum + amountCent - refundedCent, 0)
   expect(total(agencies, 'settleAmountCent')).toBe(amountOf(orders.filter(({ agencyId }) => agencyId)))
   expect(total(agencies, 'usedCreditCent')).toBe(total(agencies, 'settleAmountCent'))
   expect(total(platforms, 'amountCent')).toBe(
