@@ -60,8 +60,9 @@ function bookSale(scope: Scope, record: OfflineRecord, tx: OfflineSale, slot: st
   const order = addOrder(scope, { ...saleOf(record, tx), slot, orderNo }, null)
   order.amountCent = tx.amountCent
   order.priceCent = Math.round(tx.amountCent / tx.qty)
-  const { shiftNo } = shiftAt(scope, userId, time) ?? {}
-  orderBook(scope).markPaid(order, { payMethod: 'cash', shiftNo })
+  const shift = shiftAt(scope, userId, time)
+  if (shift?.endTime) shift.diffCent! -= tx.amountCent
+  orderBook(scope).markPaid(order, { payMethod: 'cash', shiftNo: shift?.shiftNo })
   Object.assign(order, { userId, createTime: time, payTime: time })
 }
 

@@ -101,7 +101,7 @@ it.each([
   expect(await pending()).toEqual([])
   expect(await orderApi.query({ orderNo: sold.ticketNo, limit: 5 })).toMatchObject([{ payStatus: 1 }])
   await callAs('seller01', service)
-  if (isClosed) expect((await shiftApi.history({}))[1]).toMatchObject({ cashCent })
+  if (isClosed) expect((await shiftApi.history({}))[1]).toMatchObject({ cashCent, diffCent: 0 })
 })
 
 it('books the good records of an upload beside bad ones, which wait for the office', async () => {

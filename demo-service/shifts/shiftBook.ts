@@ -13,8 +13,7 @@ export interface ShiftRecord {
   beginTime: number
   endTime?: number
   floatCent: number
-  handoverCent?: number
-  /** Booked at handover, so that later corrections leave it alone. */
+  /** Booked at handover. The cash of a sale that comes to light afterwards had to be there already. */
   diffCent?: number
   remark?: string
 }

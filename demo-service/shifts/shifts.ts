@@ -79,7 +79,7 @@ function close({ scope, user, read }: Call) {
   const shift = openShiftOf(scope, user.userId) ?? refuse('当前没有未交班的班次')
   const { cashCent, saleAmountCent } = summaryOf(scope, shift)
   const diffCent = handoverCent - cashCent
-  Object.assign(shift, { endTime: scope.now(), handoverCent, diffCent, remark: remark ?? shift.remark })
+  Object.assign(shift, { endTime: scope.now(), diffCent, remark: remark ?? shift.remark })
   const verdict = diffCent
     ? `${diffCent > 0 ? '长款' : '短款'} ${yuanOf(Math.abs(diffCent))} 元，请核对原因`
     : '账实相符'
