@@ -9,8 +9,8 @@ export interface ServiceParts {
   world: World
   areas: Area[]
   callerOf: (token: string) => Caller | null
-  /** Why a tenant can't make a call at the moment, if so. */
-  closedFor: (scope: Scope, path: string) => string | undefined
+  /** Why a call can't be made in a tenant's name at the moment, if so, as its caller may know it. */
+  closedFor: (scope: Scope, path: string, caller: Caller | null) => string | undefined
 }
 
 /** Answers requests: finds who calls, whether they may, and wraps the area's answer. */
@@ -27,7 +27,7 @@ export function createFetch({ world, areas, callerOf, closedFor }: ServiceParts)
       return refuse('当前账号没有该操作的权限', FORBIDDEN)
     }
     const scope = world.tenant(caller?.tenantId ?? DEMO_TENANT_ID)
-    const closed = caller?.roleCode !== 'PLATFORM_ADMIN' && closedFor(scope, url.pathname)
+    const closed = caller?.roleCode !== 'PLATFORM_ADMIN' && closedFor(scope, url.pathname, caller)
     if (closed) return refuse(closed)
     const query = Object.fromEntries(url.searchParams)
     const content = await contentOf(request)

@@ -2,7 +2,7 @@
  * Puts into the books what happened without a network: sales become ticket orders in their seller's shift,
  * checks are uses of their tickets. What the rules refuse waits for the office, whose yes goes before them.
  */
-import { formatDate } from '../../src/core/lib/dates'
+import { formatDate, formatDateTime } from '../../src/core/lib/dates'
 import type { OfflineCheck, OfflineSale } from '../../src/core/records/offlineTickets'
 import { users } from '../accounts/users'
 import { refuse } from '../core/refusal'
@@ -12,6 +12,7 @@ import { admitTickets, canEnter, orderBook, type Order, type Ticket } from '../o
 import { addOrder, checkSale, isValidOn, readTicketCode } from '../orders/ticketSales'
 import { shiftAt } from '../shifts/shiftBook'
 import { openSlots } from '../stock/quotas'
+import { tenantOf } from '../tenants/tenantBook'
 import { ticketTypes } from '../tickets/ticketTypes'
 import { allowanceFor } from './allowances'
 import type { OfflineRecord } from './offlineRecords'
@@ -55,6 +56,8 @@ function checkedSlot(scope: Scope, record: OfflineRecord, tx: OfflineSale): stri
 
 function bookSale(scope: Scope, record: OfflineRecord, tx: OfflineSale, slot: string): void {
   const { userId, time } = record
+  const stop = tenantOf(scope, scope.tenantId)?.stop
+  if (stop?.modules.includes('ticket') && stop.at <= formatDateTime(time)) refuse('售出时景区已暂停服务')
   // The visitor holds the machine's own number.
   const orderNo = orderBook(scope).find(tx.ticketNo) ? undefined : tx.ticketNo || undefined
   const order = addOrder(scope, { ...saleOf(record, tx), slot, orderNo }, null)

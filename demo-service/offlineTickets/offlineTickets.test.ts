@@ -2,6 +2,7 @@ import { beforeEach, expect, it } from 'vitest'
 import { callAs, passwordOf } from '#testing'
 import { sellTickets } from '#testing/sales'
 import { createDemoService } from '#demo/index'
+import { resumeUse, stopUse, tenants } from '#demo/tenants/tenantBook'
 import { deviceOfflineApi } from '@/core/api/offlineTickets'
 import { orderApi } from '@/core/api/orders'
 import { shiftApi } from '@/core/api/shifts'
@@ -102,6 +103,25 @@ it.each([
   expect(await orderApi.query({ orderNo: sold.ticketNo, limit: 5 })).toMatchObject([{ payStatus: 1 }])
   await callAs('seller01', service)
   if (isClosed) expect((await shiftApi.history({}))[1]).toMatchObject({ cashCent, diffCent: 0 })
+})
+
+it('books what was sold before the park was stopped, and the rest once it goes on and the office says yes', async () => {
+  await shiftApi.open()
+  const { platform } = service.world
+  const park = tenants(platform).get(1)
+  clock = new Date('2027-03-09T12:00:00+08:00').getTime()
+  stopUse(platform, park, { scope: 'MODULE', modules: ['ticket'], reason: '' })
+  const late = sale({ occurredAt: '2027-03-09 04:30:00' })
+  expect(await upload(sale(), late)).toEqual({ accepted: 1, duplicated: 0, pending: 1 })
+
+  await callAs('manager', service)
+  const [record] = await pending()
+  const decision = { id: record!.id, action: 'PASS', reason: '人工裁决通过' } as const
+  await expect(deviceOfflineApi.resolve(decision)).rejects.toThrow('售出时景区已暂停服务')
+  resumeUse(platform, park)
+  await deviceOfflineApi.resolve(decision)
+  await callAs('seller01', service)
+  expect(await cash()).toBe(24_000)
 })
 
 it('books the good records of an upload beside bad ones, which wait for the office', async () => {

@@ -1,8 +1,11 @@
 import { expect, it } from 'vitest'
 import { callAs, signedIn } from '#testing'
-import { ticketTypeApi } from '@/core/api/tickets'
+import { ecTicketApi } from '@/core/api/ec/orders'
+import { reportApi } from '@/core/api/reports'
 import { scenicApi } from '@/core/api/scenic'
+import { teamBookingApi } from '@/core/api/teamBookings'
 import { tenantNoticeApi } from '@/core/api/tenants'
+import { ticketTypeApi } from '@/core/api/tickets'
 import { resumeUse, stopUse, tenants } from './tenantBook'
 import { databaseNameOf, initialsOf, regionCodeOf } from './tenantCodes'
 
@@ -24,6 +27,30 @@ it('closes the calls of stopped modules, tells the tenant why, and opens them ag
   await expect(ticketTypeApi.page(FIRST)).rejects.toThrow('（欠费）')
   resumeUse(world.platform, tenant)
   await ticketTypeApi.page(FIRST)
+})
+
+it('tells the park’s own office why it was stopped, each of them, and nobody else', async () => {
+  const service = await callAs('manager')
+  const park = tenants(service.world.platform).get(1)
+  stopUse(service.world.platform, park, { scope: 'ALL', modules: [], reason: '欠费 68,000 元' })
+  const cockpit = () => reportApi.cockpit({ from: '2027-01-01', to: '2027-01-02' })
+  await expect(ticketTypeApi.page(FIRST)).rejects.toThrow('欠费 68,000 元')
+  await expect(cockpit()).rejects.toThrow(/^暂停服务，请联系景区$/) // The wall hangs where everybody passes.
+
+  for (const [username, call] of [
+    ['tourist01', ecTicketApi.saleList],
+    ['agency01', teamBookingApi.mine],
+    ['leader01', cockpit],
+  ] as Array<[string, () => Promise<unknown>]>) {
+    await callAs(username, service)
+    await expect(call()).rejects.toThrow(/^暂停服务，请联系景区$/)
+    await expect(tenantNoticeApi.markAllRead()).rejects.toThrow('没有该操作的权限')
+  }
+  await callAs('finance01', service)
+  await tenantNoticeApi.markAllRead()
+  expect(await tenantNoticeApi.pending()).toEqual([])
+  await callAs('manager', service)
+  expect(await tenantNoticeApi.pending()).toHaveLength(1)
 })
 
 it('signs out who belongs to a locked tenant, and lets nobody in', async () => {

@@ -1,6 +1,8 @@
 import type { ModuleCatalogEntry, TenantContact, TenantNotice } from '../../src/core/records/tenants'
+import { holds } from '../core/access'
+import type { Caller } from '../core/call'
 import { refuse } from '../core/refusal'
-import { DEMO_TENANT_ID, platformWide, records, type Scope } from '../core/world'
+import { platformWide, records, type Scope } from '../core/world'
 import { moduleNames, moduleOfCall, productModules } from './productModules'
 import { tenantSeeds } from './tenantSeeds'
 
@@ -68,11 +70,11 @@ export const tenants = platformWide(records<Tenant>('tenantId', tenantSeeds, '�
 
 export const tenantOf = (scope: Scope, tenantId: number) => tenants(scope).find(tenantId)
 
-/** What the operator has told a tenant, in the tenant's scope. */
-export const tenantNotices = records<TenantNotice & { read: boolean }>('noticeId')
+/** What the operator has told a tenant, in the tenant's scope, and who of it has read it. */
+export const tenantNotices = records<TenantNotice & { readBy: number[] }>('noticeId')
 
 function tellTenant(scope: Scope, { tenantId }: Tenant, title: string, content: string): void {
-  tenantNotices(scope.world.tenant(tenantId)).add({ title, content, read: false })
+  tenantNotices(scope.world.tenant(tenantId)).add({ title, content, readBy: [] })
 }
 
 /** Its accounts find out with their next call. */
@@ -103,13 +105,17 @@ export function resumeUse(scope: Scope, tenant: Tenant): void {
   tellTenant(scope, tenant, '系统恢复使用', '全部产品已恢复使用，可继续正常营业。')
 }
 
+/** Who learns why it was stopped: that is no business of visitors and partners, or of whoever sees the wall. */
+export const OFFICE = ['SCENIC_ADMIN', 'FINANCE'] as const
+
 /** Why a call can't be made in a tenant's name; undefined where nothing stands against it. */
-export function closedFor(scope: Scope, path: string): string | undefined {
-  const stop = tenantOf(scope, scope.tenantId || DEMO_TENANT_ID)?.stop
+export function closedFor(scope: Scope, path: string, caller: Caller | null): string | undefined {
+  const stop = tenantOf(scope, scope.tenantId)?.stop
   const called = stop && moduleOfCall(path)
-  return called && stop.modules.includes(called.code)
+  if (!called || !stop.modules.includes(called.code)) return undefined
+  return caller && holds(caller, OFFICE) && called.code !== 'cockpit'
     ? `「${called.name}」已停止使用（${stop.reason}），数据完整保留，请联系平台运营恢复`
-    : undefined
+    : '暂停服务，请联系景区'
 }
 
 /** Every module of the catalogue, with whether a tenant has it. */

@@ -4,7 +4,7 @@ import type { Call } from '../core/call'
 import { dropFile, keepFile } from '../core/files'
 import { listOf } from '../core/kept'
 import { platformWide, remembered } from '../core/world'
-import { tenantNotices } from './tenantBook'
+import { OFFICE, tenantNotices } from './tenantBook'
 
 const platformBrand = platformWide(
   remembered((): PlatformBrand => ({
@@ -27,11 +27,12 @@ function changeLogo(call: Call, logoUrl: string): PlatformBrand {
 }
 
 export const tenantArea: Area = {
-  // The tenant's notices are its own staff's.
-  ...allow(['SCENIC_ADMIN', 'FINANCE', 'LEADER', 'AGENCY'], {
-    'GET /api/v1/tenant/notice/pending': listOf(tenantNotices, { only: ({ read }) => !read }),
-    'POST /api/v1/tenant/notice/read-all': ({ scope }) => {
-      for (const notice of tenantNotices(scope).all()) notice.read = true
+  ...allow(OFFICE, {
+    'GET /api/v1/tenant/notice/pending': listOf(tenantNotices, {
+      only: ({ readBy }, { user }) => !readBy.includes(user.userId),
+    }),
+    'POST /api/v1/tenant/notice/read-all': ({ scope, user }) => {
+      for (const { readBy } of tenantNotices(scope).all()) readBy.push(user.userId)
     },
   }),
   'GET /api/v1/platform/brand': guests(platformBrand),

@@ -69,7 +69,7 @@ const noticesOf = ({ world }: DemoService) => tenantNotices(world.tenant(1))
 
 function addNotices({ service }: { service: DemoService }): void {
   for (const title of ['续费', '停机', '<b>升级</b>', '回访'])
-    noticesOf(service).add({ title, content: '', read: false })
+    noticesOf(service).add({ title, content: '', readBy: [] })
 }
 
 it('shows the operator’s notices once, the first three in full', async () => {
@@ -81,13 +81,13 @@ it('shows the operator’s notices once, the first three in full', async () => {
 
   await user.click(dialog) // Beside the box: its frame fills the window.
   await new Promise((resolve) => setTimeout(resolve, 50))
-  expect(noticesOf(service).all()[0]!.read).toBe(false)
+  expect(noticesOf(service).all()[0]!.readBy).toEqual([])
   await user.click(within(dialog).getByRole('button', { name: '我知道了' }))
   await waitFor(() =>
     expect(
       noticesOf(service)
         .all()
-        .every(({ read }) => read),
+        .every(({ readBy }) => readBy.length),
     ).toBe(true),
   )
 })
