@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { dated, openClient, screen, waitFor } from '#testing'
 
 const NOW = '2027-03-09 09:00'
@@ -40,6 +40,15 @@ test('calls the park’s day today, whatever day the phone believes it is', asyn
     prepare: ({ network }) => void network.intercept(SALE_LIST, dated('2027-03-10T09:00')),
   })
   await screen.findByRole('button', { name: /^今天\s*3\/10/ })
+})
+
+test('shows the new day on a page that stayed open overnight', async () => {
+  vi.useFakeTimers({ toFake: ['Date', 'setInterval', 'clearInterval'], now: new Date('2027-03-09T23:59:50') })
+  onTestFinished(() => void vi.useRealTimers())
+  await openClient('/ec/h5/ticket')
+  await screen.findByRole('button', { name: /^今天\s*3\/9/, pressed: true })
+  vi.advanceTimersByTime(60_000)
+  await screen.findByRole('button', { name: /^今天\s*3\/10/, pressed: true })
 })
 
 test('offers another try when the first list cannot be had', async () => {
