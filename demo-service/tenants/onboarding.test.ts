@@ -91,6 +91,22 @@ describe('a new customer', () => {
     await tenantApi.recharge(tenantId, { amountCent: 6_600_000, payChannel: 'offline' })
     await cloudCenterApi.updateOnboard(tenantId, { ...request, feeYuan: 50_000 })
     expect(await fees()).toEqual([['66000.00', 1]])
+    await cloudCenterApi.updateOnboard(tenantId, { ...request, feeYuan: 70_000 })
+    expect(await fees()).toEqual([
+      ['4000.00', 0],
+      ['66000.00', 1],
+    ])
+  })
+
+  it('owes what a contract costs more than was paid for it, also when nobody has looked at its bills', async () => {
+    await callAs('admin')
+    const [old] = await cloudCenterApi.onboardList('临澜古城')
+    const { contactPhone: _, ...kept } = { ...request, ...old, feeYuan: 97_000.5 }
+    await cloudCenterApi.updateOnboard(old!.tenantId, kept)
+    expect((await tenantApi.settleStatement({ tenantId: old!.tenantId }))?.items).toMatchObject([
+      { amountYuan: '1000.50', status: 0 },
+      { amountYuan: '96000.00', status: 1 },
+    ])
   })
 
   it('has the modules of its services, which can be stopped, and no bill besides the contract', async () => {

@@ -15,7 +15,7 @@ import type { Call } from '../core/call'
 import { cents, day, many, mobile, oneOf, optional, saying, text, type Reader } from '../core/input'
 import { filtered, named } from '../core/kept'
 import { backupDatabase, databaseList, databasesOf, mainDatabase } from './databases'
-import { billContract } from './statementBook'
+import { billContract, statements } from './statementBook'
 import { adminOf, assignAdmin, suggestedAccount } from './tenantAdmin'
 import { tenants, type Tenant } from './tenantBook'
 import { openModules, openTenant } from './tenantOpening'
@@ -128,10 +128,10 @@ function updateOnboard(call: Call): void {
   // The end that the form was given may be that of a renewal, which has a bill of its own.
   if (terms.contractEnd === contractEndOf(tenant)) terms.contractEnd = tenant.terms.contractEnd
   else tenant.expireDate = terms.contractEnd
-  const before = { ...tenant }
+  statements(call) // Its seeds were paid before.
   Object.assign(tenant, given)
   openServices(call, tenant)
-  billContract(call.scope, tenant, before)
+  billContract(call.scope, tenant)
 }
 
 function assign(call: Call) {

@@ -17,6 +17,7 @@ import { asAdded, listOf, named } from '../core/kept'
 import { refuse } from '../core/refusal'
 import { planNamed } from '../ec/platform/commerceTenant'
 import { recharge } from './recharges'
+import { addStatement } from './statementBook'
 import { lockTenant, resumeUse, stopUse, tenants } from './tenantBook'
 import { nextTenantCode, openTenant } from './tenantOpening'
 import { tenantRecord } from './tenantView'
@@ -44,19 +45,15 @@ function create(call: Call): void {
   // Two operators may have been given the same free code.
   if (tenants(call).where(({ tenantCode }) => tenantCode === given.tenantCode).length)
     refuse('租户编码已被占用，请重新生成')
-  if (packageType && !planNamed(scope, packageType)) refuse('电商套餐不存在')
+  const plan = packageType ? (planNamed(scope, packageType) ?? refuse('电商套餐不存在')) : undefined
   const { province, city } = parseAddress(scenicAddress)
-  openTenant(call, {
-    ...given,
-    province,
-    city,
-    address: scenicAddress,
-    expireDate,
-    ...(packageType && {
-      modules: ['ecommerce'],
-      commerce: { planCode: packageType, expireDate, openedAt: scope.day() },
-    }),
-  })
+  const opened = { ...given, province, city, address: scenicAddress, expireDate }
+  if (!plan) return void openTenant(call, opened)
+  const today = scope.day()
+  const commerce = { planCode: plan.planCode, expireDate, openedAt: today }
+  const tenant = openTenant(call, { ...opened, modules: ['ecommerce'], commerce })
+  const amountCent = Math.round(plan.price * 100)
+  addStatement(scope, tenant, { periodStart: today, periodEnd: expireDate, amountCent })
 }
 
 const payment: Fields<TenantRechargeRequest> = {

@@ -4,13 +4,13 @@ import type { SettlementStatement } from '../../src/core/records/tenants'
 import { platformWide, records, type Scope } from '../core/world'
 import { tenants, type Tenant } from './tenantBook'
 
-type Bill = Pick<SettlementStatement, 'periodStart' | 'periodEnd' | 'payChannel'> & { amountCent: number }
-
-interface Statement extends SettlementStatement {
+interface Bill extends Pick<SettlementStatement, 'periodStart' | 'periodEnd' | 'payChannel'> {
   amountCent: number
-  /** What other bills have paid of it. */
-  partCent?: number
+  /** For the fee of the contract, or a part of it. */
+  ofContract?: boolean
 }
+
+type Statement = SettlementStatement & Bill
 
 const paidBy = (payChannel?: string) => ({
   payChannel,
@@ -37,7 +37,8 @@ function seeds(scope: Scope): Statement[] {
     .flatMap((tenant) => {
       const { createdOn, expireDate, terms } = tenant
       const payChannel = terms.payMethod === 'offline' ? 'offline' : 'unionpay'
-      const paid = { periodStart: createdOn, periodEnd: expireDate, amountCent: terms.feeCent, payChannel }
+      const term = { periodStart: createdOn, periodEnd: expireDate, ofContract: true }
+      const paid = { ...term, amountCent: terms.feeCent, payChannel }
       const billedOn = moveDay(expireDate, -RENEWAL_NOTICE_DAYS)
       const next = {
         periodStart: moveDay(expireDate, 1),
@@ -76,9 +77,8 @@ export function settle(scope: Scope, tenant: Tenant, cents: number, payChannel: 
   }
   const [unpaid] = statements(scope).where(isOpen)
   if (!unpaid || !left) return left
-  const { periodStart, periodEnd } = unpaid
-  addStatement(scope, tenant, { periodStart, periodEnd, amountCent: left, payChannel })
-  unpaid.partCent = (unpaid.partCent ?? 0) + left
+  const { periodStart, periodEnd, ofContract } = unpaid
+  addStatement(scope, tenant, { periodStart, periodEnd, ofContract, amountCent: left, payChannel })
   charge(unpaid, unpaid.amountCent - left)
   return 0
 }
@@ -86,27 +86,13 @@ export function settle(scope: Scope, tenant: Tenant, cents: number, payChannel: 
 const charge = (bill: Statement, amountCent: number) =>
   Object.assign(bill, { amountCent, amountYuan: yuanOf(amountCent) })
 
-const feeOf = ({ terms }: Tenant): Bill => ({
-  periodStart: terms.contractStart,
-  periodEnd: terms.contractEnd,
-  amountCent: terms.feeCent,
-})
-
-/**
- * Bills the fee of a contract. When the contract is corrected, its open bill follows: `before` is how the
- * tenant stood then.
- */
-export function billContract(scope: Scope, tenant: Tenant, before?: Tenant): void {
-  const fee = feeOf(tenant)
-  const old = before && feeOf(before)
-  const open = statements(scope).where(
-    (one) =>
-      one.tenantId === tenant.tenantId &&
-      one.status !== 1 &&
-      one.periodStart === old?.periodStart &&
-      one.periodEnd === old.periodEnd &&
-      one.amountCent + (one.partCent ?? 0) === old.amountCent,
-  )[0]
-  if (open) charge(Object.assign(open, fee), Math.max(0, fee.amountCent - (open.partCent ?? 0)))
-  else if (fee.amountCent && !old?.amountCent) addStatement(scope, tenant, fee)
+/** Bills what is unpaid of a contract's fee. When the contract is corrected, its open bill follows. */
+export function billContract(scope: Scope, tenant: Tenant): void {
+  const { contractStart: periodStart, contractEnd: periodEnd, feeCent } = tenant.terms
+  const bills = statements(scope).where((one) => one.tenantId === tenant.tenantId && !!one.ofContract)
+  const open = bills.find(({ status }) => status !== 1)
+  const paidCent = bills.reduce((sum, bill) => sum + (bill === open ? 0 : bill.amountCent), 0)
+  const amountCent = Math.max(0, feeCent - paidCent)
+  if (open) charge(Object.assign(open, { periodStart, periodEnd }), amountCent)
+  else if (amountCent) addStatement(scope, tenant, { periodStart, periodEnd, amountCent, ofContract: true })
 }

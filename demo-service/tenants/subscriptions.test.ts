@@ -43,6 +43,21 @@ it('opens the shop with its module, for as long as the tenant’s term', async (
   expect(opened).toMatchObject({ ecPackageName: '基础版', ecExpireTime: `${expireDate} 00:00:00` })
 })
 
+it('bills the package that a tenant is opened with', async () => {
+  await callAs('admin')
+  const park = {
+    name: '澜汀湿地公园',
+    tenantCode: 'ZJLTSD001',
+    scenicType: 'nature',
+    industry: 'park',
+  } as const
+  await tenantApi.createTenant({ ...park, packageType: 'pro', expireDate: '2028-12-31', contacts: [] })
+  const { tenantId } = (await tenantApi.tenants()).at(-1)!
+  expect((await tenantApi.settleStatement({ tenantId }))?.items).toMatchObject([
+    { amountYuan: '29800.00', periodEnd: '2028-12-31', status: 0 },
+  ])
+})
+
 it('settles with a payment what is owed, the oldest first, and books only the rest anew', async () => {
   await callAs('admin')
   const pay = (amountCent: number) => tenantApi.recharge(TENANT, { amountCent, payChannel: 'wx' })
