@@ -22,8 +22,8 @@ export function platformService(): Plugin {
     name: 'platform-service',
     // The development server gives the newest code each time, the same object as long as nothing changed.
     configureServer: (server) => mount(server.middlewares, () => server.ssrLoadModule(CODE) as Promise<Code>),
-    async configurePreviewServer({ middlewares }) {
-      const { module } = await runnerImport<Code>(CODE)
+    async configurePreviewServer({ middlewares, config }) {
+      const { module } = await runnerImport<Code>(CODE, { resolve: { alias: config.resolve.alias } })
       await mount(middlewares, async () => module)
     },
   }
