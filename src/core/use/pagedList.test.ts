@@ -82,12 +82,15 @@ describe('a paged list', () => {
     ])
   })
 
-  it('turns the pages that the service has, whatever size was asked for', async () => {
+  it.each([
+    ['has, whatever size was asked for', { placedByReply: true }, 15],
+    ['was asked for, whatever a reply calls its size', {}, 20],
+  ])('turns the pages that the service %s', async (_, options, size) => {
     const { asked, load } = slowService()
-    const { used: list } = inScreen(() => usePagedList(load))
+    const { used: list } = inScreen(() => usePagedList(load, options))
     await asked[0]!.reply({ items: ['a'], total: 35, page: 1, size: 15 })
-    list.page.value = 3
-    expect([list.size.value, asked[1]!.pageNo, asked[1]!.pageSize]).toEqual([15, 3, 15])
+    list.page.value = 2
+    expect([list.size.value, asked[1]!.pageNo, asked[1]!.pageSize]).toEqual([size, 2, size])
   })
 
   it('steps back when the last row of the last page was removed', async () => {

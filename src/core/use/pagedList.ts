@@ -11,6 +11,8 @@ export interface PagedListOptions extends LoadOptions {
   size?: number
   /** Another size shows the page of the same number, not the first one. */
   keepsPage?: boolean
+  /** The service may give another page or size than it was asked for, and its reply says which. */
+  placedByReply?: boolean
 }
 
 export interface PagedList<Row> {
@@ -41,16 +43,6 @@ interface Page<Row> {
   place?: Place
 }
 
-function readPage<Row>(reply: PageReply<Row>, asked: Place): Page<Row> {
-  const rows = pageRows(reply)
-  const {
-    total = rows.length,
-    page = asked.page,
-    size = asked.size,
-  } = Array.isArray(reply) ? {} : (reply ?? {})
-  return { rows, total, place: { page, size } }
-}
-
 /** The rows behind a table with a pager. `dialect: 'ec'` asks as the commerce services expect it. */
 export function usePagedList<Row>(
   load: LoadPage<EcPageQuery, Row>,
@@ -63,6 +55,7 @@ export function usePagedList<Row>(
     size: firstSize = 20,
     dialect,
     keepsPage,
+    placedByReply,
     onFailure,
     ...options
   }: PagedListOptions & { dialect?: 'ec' } = {},
@@ -71,11 +64,15 @@ export function usePagedList<Row>(
   const asked = reactive<Place>({ page: 1, size: firstSize })
   if (options.of) watch(options.of, () => (asked.page = 1))
 
-  const askForPage = async () => {
+  const askForPage = async (): Promise<Page<Row>> => {
     const place = { ...asked }
     const paging: Partial<PageQuery & EcPageQuery> =
       dialect === 'ec' ? place : { pageNo: place.page, pageSize: place.size }
-    return readPage(await load(paging as PageQuery & EcPageQuery), place)
+    const reply = await load(paging as PageQuery & EcPageQuery)
+    const rows = pageRows(reply)
+    const { total = rows.length, page, size } = Array.isArray(reply) ? {} : (reply ?? {})
+    if (placedByReply) Object.assign(place, page && { page }, size && { size })
+    return { rows, total, place }
   }
 
   async function loadFilledPage(_: unknown, isNewest: () => boolean): Promise<Page<Row>> {

@@ -36,6 +36,7 @@ export function useModelPlatform() {
   const calls = usePagedList((paging) => llmApi.logs({ ...filled(filter.value), ...paging }), {
     ...byHand,
     dialect: 'ec',
+    placedByReply: true,
   })
 
   const loadAll = refreshing(providers, models, overview, { reload: calls.search, failure: calls.failure })
