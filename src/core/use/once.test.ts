@@ -33,7 +33,8 @@ async function confirm(sentence: RegExp): Promise<void> {
 
 it('goes on with an answer, and not after a refusal', async () => {
   const { press, isDone } = refundDesk(answer, refusal)
-  expect(await press()).toEqual({ reply: { refundNo: 'R1' } })
+  expect(await press({ said: '已退票' })).toEqual({ reply: { refundNo: 'R1' } })
+  await screen.findByText('已退票')
   expect(await press()).toBeUndefined()
   await screen.findByText('不可退')
   expect(isDone).not.toHaveBeenCalled()
@@ -113,7 +114,8 @@ describe('another amount after a refund that got no answer', () => {
     await confirm(/目前没有查到/)
     await first
     const { once } = useOnce()
-    const press = () => once({ ...other, about, send: desk.send, isDone: desk.isDone, failed: '退票失败' })
+    const write = { ...other, about, send: desk.send, isDone: desk.isDone }
+    const press = () => once({ ...write, said: '已退票', failed: '退票失败' })
     return { ...desk, press }
   }
 
@@ -122,8 +124,9 @@ describe('another amount after a refund that got no answer', () => {
     isDone.mockResolvedValue(true)
     const done = press()
     await confirm(/已经生效，修改后的内容没有提交/)
-    expect(await done).toBeTruthy()
+    expect(await done).toMatchObject({ isOther: true })
     expect(keys).toHaveLength(1)
+    expect(screen.queryByText('已退票')).toBeNull()
   })
 
   it.each([

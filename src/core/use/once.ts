@@ -3,7 +3,7 @@ import { isRefusal } from '@/core/http'
 import { failureSentence } from './failure'
 import { isLastWord, useRequestKeys } from './idempotency'
 import { holdPressed } from './press'
-import { voice, type Tell } from './voice'
+import { tellDone, voice, type Said, type Tell } from './voice'
 
 interface Write<Reply, Found = unknown> {
   /**
@@ -22,6 +22,8 @@ interface Write<Reply, Found = unknown> {
    * there. A later press may ask this once more: what it notes beside would belong to a press that is over.
    */
   isDone: () => Promise<Found | boolean | undefined>
+  /** Told only when this request is done, not when an earlier one turns out to be. */
+  said?: Said<Reply>
   /** The sentence for a refusal that brings none. */
   failed: string
   /** Tells a refusal in another way than in passing. */
@@ -31,6 +33,9 @@ interface Write<Reply, Found = unknown> {
   /** Where the service expects keys of a form of its own. */
   makeKey?: () => string
 }
+
+/** What is remembered of it while nobody answers. */
+type Sent = Omit<Write<unknown>, 'said'>
 
 interface NewRecord<Reply, Row> extends Omit<Write<Reply>, 'isDone'> {
   /**
@@ -46,8 +51,11 @@ interface NewRecord<Reply, Row> extends Omit<Write<Reply>, 'isDone'> {
   reload: () => void
 }
 
-/** What was `found` stands for the reply when only the record says that it is done. */
-type Done<Reply, Found = unknown> = { reply?: Reply; found?: Found } | undefined
+/**
+ * What was `found` stands for the reply when only the record says that it is done. `isOther` when that is an
+ * earlier request, which had got no answer: this one was not sent.
+ */
+type Done<Reply, Found = unknown> = { reply?: Reply; found?: Found; isOther?: boolean } | undefined
 
 /** For the button of a write while nobody knows how the last one ended. */
 export const LOOK_AGAIN = '查询结果'
@@ -58,7 +66,7 @@ const LONGEST_LOOK_MS = 2000
 
 const { withKey, forget } = useRequestKeys()
 /** What got no answer and isn't in its record so far, by what it changes. */
-const unanswered = new Map<unknown, Write<unknown>>()
+const unanswered = new Map<unknown, Sent>()
 
 /**
  * For what must not happen twice: money that moves, a handover, a new entry. When nobody answers, the record
@@ -71,6 +79,7 @@ const unanswered = new Map<unknown, Write<unknown>>()
  *       request,
  *       send: (key) => cardApi.refund(request, key),
  *       isDone: async () => (await cardApi.detail(cardNo)).refundStatus === 1,
+ *       said: '已退卡',
  *       failed: '退卡失败',
  *     })
  *     if (done) emit('refunded')
@@ -101,7 +110,13 @@ export function useOnce(subject?: () => string) {
 
   /** True in a condition exactly when it is done. `reply` is missing when only the record says so. */
   const once = <Reply, Found>(write: Write<Reply, Found>): Promise<Done<Reply, Found>> =>
-    holdPressed(() => sendOnce(write), { isDone: Boolean })
+    holdPressed(() => sendAndTell(write), { isDone: Boolean })
+
+  async function sendAndTell<Reply, Found>(write: Write<Reply, Found>): Promise<Done<Reply, Found>> {
+    const done = await sendOnce(write)
+    if (done && !done.isOther) tellDone(write.said, done.reply)
+    return done
+  }
 
   async function sendOnce<Reply, Found>(write: Write<Reply, Found>): Promise<Done<Reply, Found>> {
     const about = write.about ?? subject?.() ?? own
@@ -113,10 +128,10 @@ export function useOnce(subject?: () => string) {
       const onlyReads = unread.has(about)
       const found = await (onlyReads ? readTwice(about, before) : read(about, before))
       if (found) {
-        const done = await finish(about, before, found)
-        if (!isSame)
-          await voice.inform('刚才没有答复的操作已经生效，修改后的内容没有提交。请核对后再办理。', NO_ANSWER)
-        return done as Done<Reply, Found>
+        const done = (await finish(about, before, found)) as Done<Reply, Found>
+        if (isSame) return done
+        await voice.inform('刚才没有答复的操作已经生效，修改后的内容没有提交。请核对后再办理。', NO_ANSWER)
+        return { ...done, isOther: true }
       }
       if (found === undefined || onlyReads || !(isSame || (await maySendOther()))) return undefined
     }
@@ -157,7 +172,7 @@ export function useOnce(subject?: () => string) {
         before = now
         return !!now.length && (await isTheNewOne(now.length)) && (now.length > 1 || now[0])
       }
-      return await sendOnce({ ...write, about, isDone })
+      return await sendAndTell({ ...write, about, isDone })
     } catch (error) {
       return void (write.tell ?? voice.tell)(failureSentence(error, write.failed), 'error')
     } finally {
@@ -166,7 +181,7 @@ export function useOnce(subject?: () => string) {
   }
 
   /** What the record has of it, or false; nothing when it can't be read. */
-  async function read(about: unknown, { isDone }: Write<unknown>): Promise<unknown> {
+  async function read(about: unknown, { isDone }: Sent): Promise<unknown> {
     try {
       const found = (await isDone()) || false
       unread.delete(about)
@@ -183,7 +198,7 @@ export function useOnce(subject?: () => string) {
   }
 
   /** While somebody reads the notice, the service may come to its end. */
-  async function readTwice(about: unknown, write: Write<unknown>): Promise<unknown> {
+  async function readTwice(about: unknown, write: Sent): Promise<unknown> {
     const found = await read(about, write)
     if (found !== false) return found
     await voice.inform('服务没有答复。目前没有查到刚才的操作，可能仍在处理。请核对后再重试。', NO_ANSWER)
@@ -207,7 +222,7 @@ function takeOver(about: unknown, line: string): void {
   unanswered.set(about, same[1])
 }
 
-const lineOf = ({ request }: Write<unknown>) => JSON.stringify(request)
+const lineOf = ({ request }: Sent) => JSON.stringify(request)
 
 const isLonger = (now: unknown[], before: unknown[]) => now.length > before.length
 
@@ -229,7 +244,7 @@ function addedRow<Row>(now: Row[], before: Row[], idField: keyof Row): Row | und
   return now.find((row) => !known.has(row[idField]))
 }
 
-async function finish(about: unknown, write: Write<unknown>, found: unknown): Promise<Done<unknown>> {
+async function finish(about: unknown, write: Sent, found: unknown): Promise<Done<unknown>> {
   const line = lineOf(write)
   const reply = write.answersAgain
     ? await withKey(line, write.request, write.send).catch(() => undefined)

@@ -3,7 +3,7 @@ import { isRefusal } from '@/core/http'
 import { changesIn, isMuchTyped } from '@/core/lib/formChanges'
 import { attempt, failureSentence } from './failure'
 import { LOOK_AGAIN, useOnce } from './once'
-import { voice } from './voice'
+import { tellDone, voice, type Said } from './voice'
 
 interface Kept<Row, Form, Reply, Like> {
   formOf: (row: Row) => Form
@@ -15,8 +15,7 @@ interface Kept<Row, Form, Reply, Like> {
   send: (form: Form) => Promise<Reply>
   /** Reads the list behind again, after every end: without an answer, nobody knows what it should show. */
   reload?: () => void
-  /** What is said once it is done; nothing where the screen goes on to show it. */
-  said?: string | ((reply?: Reply) => string)
+  said?: Said<Reply>
   failed?: string
   /** The words of the button that saves. */
   action?: string
@@ -72,7 +71,7 @@ export function useRecordForm<Row, Form extends object, Reply, Like>(
     idField,
     send,
     reload,
-    said = '',
+    said,
     failed = '保存失败',
     action = '保存',
     isFresh,
@@ -126,7 +125,9 @@ export function useRecordForm<Row, Form extends object, Reply, Like>(
     if (!unseen.length) {
       sent = copyOf(form.value)
       const done = await attempt(put, failed)
-      if (done) Object.assign(known, sent)
+      if (!done) return
+      Object.assign(known, sent)
+      tellDone(said, done.reply)
       return done
     }
     await informOfChange(replaced)
@@ -156,19 +157,14 @@ export function useRecordForm<Row, Form extends object, Reply, Like>(
       alike: () => alike!(made),
       idField,
       reload: () => reload?.(),
+      said,
       failed,
     })
   }
 
-  async function save(): Promise<Saved<Reply, Like>> {
-    const done = await (original ? change().finally(reload) : add())
-    const words = done && (typeof said === 'string' ? said : said(done.reply))
-    if (words) voice.tell(words, 'success')
-    return done
-  }
-
   return {
-    ...{ form, save, freshen },
+    ...{ form, freshen },
+    save: (): Promise<Saved<Reply, Like>> => (original ? change().finally(reload) : add()),
     /** What the button that saves says now. */
     action: computed(() => (unsure.value ? LOOK_AGAIN : action)),
     /** Whether closing the form would lose something. */

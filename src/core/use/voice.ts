@@ -13,6 +13,14 @@ export interface Voice {
   ask: (text: string, options: { title: string; yes: string; no?: string }) => Promise<boolean>
 }
 
+/** What is said once something is done; nothing where the screen goes on to show it. */
+export type Said<Reply> = string | ((reply?: Reply) => string)
+
+export function tellDone<Reply>(said: Said<Reply> = '', reply?: Reply): void {
+  const words = typeof said === 'string' ? said : said(reply)
+  if (words) voice.tell(words, 'success')
+}
+
 /** That of the frame on the screen. */
 export const voice = {} as Voice
 

@@ -5,7 +5,6 @@ import {
   type TeamBookingDetail,
   type TeamBookingRecord,
 } from '@/core/records/teamBookings'
-import { message } from '@/core/ui/message'
 import { tagsOf } from '@/core/ui/statusTable'
 import { confirmed } from '@/core/use/actions'
 import { useOnce } from '@/core/use/once'
@@ -42,14 +41,14 @@ export function useTeams(load: (paging: PageQuery) => Promise<Page<TeamBookingRe
     dropLate()
     const question = '确认取消该预约？已确认的预约将释放库存与授信。'
     if (!(await confirmed(question, { title: '取消确认', cancelButtonText: '返回' }))) return
-    const done = await once({
+    await once({
       request: { cancelled: id },
       about: `team ${id}`,
       send: () => teamBookingApi.cancel(id),
       isDone: async () => (await teamBookingApi.detail(id)).status === 'CANCELLED',
+      said: '已取消',
       failed: '取消失败',
     })
-    if (done) message.success('已取消')
     refresh()
   }
 
