@@ -9,7 +9,7 @@ import { by, filtered, named, type ListOptions } from '../../core/kept'
 import { partOf } from '../../core/own'
 import { refuse } from '../../core/refusal'
 import { checkPrice, checkShelf, ON_SHELF, products, skusOf, type Product } from '../products/productBook'
-import { pricesOf } from '../products/productViews'
+import { salesOf } from '../products/productViews'
 import { categoryOf, shopOf, shopWith, type Merchant } from './merchantBook'
 
 const OFF_SHELF = 2
@@ -30,13 +30,13 @@ export const rightsOf = ({ grant }: Merchant) => ({
 
 export function productView(product: Product, call: Call): MerchantSectionProduct & { id: number } {
   const { productId, productName, subtitle, categoryCode, coverImage, images } = product
-  const { brief, detailContent, status, salesCount, viewCount } = product
+  const { brief, detailContent, status, viewCount } = product
   return {
     ...{ id: productId, productId, productName, subtitle, categoryCode, coverImage },
-    ...{ brief, detailContent, status, salesCount, viewCount, ...rightsOf(shopOf(call)) },
+    ...{ brief, detailContent, status, viewCount, ...rightsOf(shopOf(call)) },
     images: images.filter((one) => one !== coverImage),
     statusText: STATUS_TEXTS[status],
-    ...pricesOf(call.scope, product),
+    ...salesOf(call.scope, product),
   }
 }
 

@@ -10,7 +10,7 @@ import { records, type Scope } from '../../core/world'
 import { lastDayOf } from '../../orders/orderBook'
 import { linesFor, stateOf } from '../orders/orderState'
 import { SHOP_STATUS, shopOrders, type ShopLine } from '../orders/shopOrders'
-import { extrasOf, paidCentOf, ticketCentOf, ticketsOf } from '../orders/shopSales'
+import { keptCentOf, ticketsOf } from '../orders/shopSales'
 import type { Merchant } from './merchantBook'
 
 /** Who sells. The park's own shop has no number, and pays no commission. */
@@ -72,7 +72,7 @@ function salesOf(scope: Scope, shop: Shop): Sale[] {
       const times = lines.map(({ parcel, useTime }) => parcel?.time ?? useTime ?? order.payTime!)
       return {
         orderNo: order.orderNo,
-        paidCent: paidCentOf(extrasOf(lines)) + ticketCentOf(scope, lines),
+        paidCent: keptCentOf(scope, lines),
         state,
         time: Math.max(...times, ticketTimeOf(scope, lines)),
       }

@@ -1,12 +1,13 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { callAs } from '#testing'
-import { ecMerchantApi as api } from '@/core/api/ec/merchants'
+import { ecMerchantApi as api, ecMerchantOpsApi } from '@/core/api/ec/merchants'
 import { ecLogisticsApi, ecOrderApi } from '@/core/api/ec/orders'
 import { refundApi } from '@/core/api/refunds'
 import { centsOf } from '@/core/lib/money'
 import { pageRows } from '@/core/lib/paging'
 import type { SettlementSummary, WithdrawRequest } from '@/core/records/ec/settlements'
 import type { DemoService } from '../../index'
+import { products } from '../products/productBook'
 import { merchants } from './merchantBook'
 
 const DRIED_SHRIMPS = 3
@@ -149,6 +150,32 @@ it("takes tickets that went back at the counter off the park's sales", async () 
   const part = { type: 'CUSTOM', amountCent: 1000, authPassword: 'leader01-word' } as const
   await refundApi.apply({ orderNo: ticketOrderNo!, ...part })
   expect((await money()).sold).toBe(sold + centsOf(payAmount) - 1000)
+})
+
+it('counts for a shop what it has sold, tickets too, until that goes back', async () => {
+  const figures = async () => {
+    await as('merchant01')
+    const goods = pageRows(await ecMerchantOpsApi.products({ page: 1, size: 50 }))
+    const sold = goods.reduce((sum, { salesCount = 0 }) => sum + salesCount, 0)
+    return { sold, sales: centsOf((await api.meStat())!.salesAmount) }
+  }
+  const orders = pageRows(await ecOrderApi.list({ page: 1, size: 200 })).filter((one) => one.payStatus === 1)
+  expect(await figures()).toEqual({
+    sold: orders.reduce((sum, { quantity = 0 }) => sum + quantity, 0),
+    sales: orders.reduce((sum, { payAmount }) => sum + centsOf(payAmount), 0),
+  })
+
+  products(service.world.tenant(1)).change(SENIOR_TICKET, { merchantId: 1 })
+  const start = await figures()
+  await as('tourist01')
+  const cartItems = [{ productId: SENIOR_TICKET, quantity: 2 }]
+  const { orderNo } = await ecOrderApi.create({ cartItems, productType: 'TICKET' })
+  await ecOrderApi.payByMember({ orderNo, allowCombo: true })
+  const { ticketOrderNo } = await ecOrderApi.detail(orderNo)
+  expect(await figures()).toEqual({ sold: start.sold + 2, sales: start.sales + 12_000 })
+  await as('manager')
+  await refundApi.apply({ orderNo: ticketOrderNo!, type: 'FULL' })
+  expect(await figures()).toEqual(start)
 })
 
 it.each([

@@ -14,7 +14,7 @@ import { once } from '../../core/once'
 import type { Scope } from '../../core/world'
 import { linesFor, stateOf } from '../orders/orderState'
 import { SHOP_STATUS, shopOrders } from '../orders/shopOrders'
-import { paidCentOf } from '../orders/shopSales'
+import { keptCentOf } from '../orders/shopSales'
 import { products } from '../products/productBook'
 import { shopOf, shopWith } from './merchantBook'
 import {
@@ -48,7 +48,7 @@ function figures(call: Call): MerchantShopStat {
     .filter(({ lines }) => lines.length)
     .map(({ order, lines }) => ({
       isToday: formatDateTime(order.payTime).startsWith(scope.day()),
-      paidCent: paidCentOf(lines.filter(({ refundTime }) => !refundTime)),
+      paidCent: keptCentOf(scope, lines),
       status: stateOf(scope, order, lines).status,
     }))
   const today = sold.filter(({ isToday }) => isToday)

@@ -10,7 +10,7 @@ import { categoryOf, merchants, phoneOf, type Merchant } from '../merchants/merc
 import { reviewsOf, scoreOf } from '../merchants/merchantReviews'
 import { isSent } from '../orders/shopOrders'
 import { isOffered, products, type Product } from '../products/productBook'
-import { pricesOf } from '../products/productViews'
+import { salesOf } from '../products/productViews'
 import { library, type CollectedShop } from './library'
 
 type Store = Omit<NearbyStore, 'categoryDesc' | 'distanceText' | 'featuredProductList' | 'phoneCallable'>
@@ -104,12 +104,12 @@ function detail(call: Call): NearbyStore {
     storesOf(scope).find(({ merchantId }) => String(merchantId) === params.merchantId) ??
     refuse('商家不存在或已下架')
   const topProducts = offersOf(scope, store.merchantId)
+    .map((product) => {
+      const { productId, productName, subtitle, coverImage } = product
+      return { productId, productName, subtitle, coverImage, ...salesOf(scope, product) }
+    })
     .sort((a, b) => b.salesCount - a.salesCount)
     .slice(0, 3)
-    .map((product) => {
-      const { productId, productName, subtitle, coverImage, salesCount } = product
-      return { productId, productName, subtitle, coverImage, salesCount, ...pricesOf(scope, product) }
-    })
   return { ...view(store, hereOf(call)), topProducts }
 }
 

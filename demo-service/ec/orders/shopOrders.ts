@@ -9,7 +9,7 @@ import { accountOf, deductedCent, move, type Deduction } from '../../memberAccou
 import { HELD_MS, orderBook, STATUS as TICKET_STATUS } from '../../orders/orderBook'
 import { payOrder } from '../../orders/ticketSales'
 import { heldCoupons } from '../coupons/couponBook'
-import { products, skus } from '../products/productBook'
+import { skus } from '../products/productBook'
 import type { Parcel, Receiver } from './parcels'
 import { SHOP_STATUS } from './shopCodes'
 import { shopSeeds } from './shopOrderSeeds'
@@ -74,8 +74,6 @@ export function ticketOrdersOf(scope: Scope, orderNo: string): string[] {
 export function changeStock(scope: Scope, line: Pick<ShopLine, 'skuId' | 'productId'>, change: number): void {
   const sku = skus(scope).find(line.skuId)
   if (sku?.productId === line.productId) sku.stock += change
-  const product = products(scope).find(line.productId)
-  if (product) product.salesCount -= change
 }
 
 /** Gives stock, coupon and member money back, as far as they aren't back yet. */

@@ -1,6 +1,7 @@
 /* What the shop has taken, from the member account, through a third party, or both. */
 import type { Scope } from '../../core/world'
 import { orderBook, type Order } from '../../orders/orderBook'
+import type { Product } from '../products/productBook'
 import { SHOP_STATUS, shopOrders, ticketNumbersOf, type ShopLine, type ShopOrder } from './shopOrders'
 
 export const isSold = ({ payTime, status }: ShopOrder): boolean =>
@@ -12,12 +13,27 @@ export const paidCentOf = (lines: ShopLine[]): number =>
 export const ticketsOf = (scope: Scope, lines: ShopLine[]): Order[] =>
   ticketNumbersOf(lines).map((orderNo) => orderBook(scope).find(orderNo)!)
 
-/** What tickets have brought in: the counter takes them back one by one, or exchanges them for others. */
-export const ticketCentOf = (scope: Scope, lines: ShopLine[]): number =>
-  ticketsOf(scope, lines).reduce((sum, { amountCent, refundedCent }) => sum + amountCent - refundedCent, 0)
-
 /** What was bought besides tickets, given back or not: tickets are ticket orders, and count there. */
 export const extrasOf = (lines: ShopLine[]): ShopLine[] => lines.filter(({ ticketOrder }) => !ticketOrder)
+
+/** What was paid and has stayed: the counter takes tickets back one by one, or exchanges them for others. */
+export const keptCentOf = (scope: Scope, lines: ShopLine[]): number =>
+  ticketsOf(scope, lines).reduce(
+    (sum, { amountCent, refundedCent }) => sum + amountCent - refundedCent,
+    paidCentOf(extrasOf(lines).filter(({ refundTime }) => !refundTime)),
+  )
+
+/** How much of a product was sold and has stayed so; of tickets, also at the gate. */
+export function soldOf(scope: Scope, { productId, ticketTypeId }: Product): number {
+  const tickets = orderBook(scope)
+    .orders.filter((order) => order.payTime && order.ticketTypeId === ticketTypeId)
+    .flatMap((order) => order.tickets.filter(({ refunded }) => !refunded))
+  return shopOrders(scope)
+    .where(({ payTime }) => !!payTime)
+    .flatMap(({ lines }) => extrasOf(lines))
+    .filter((line) => line.productId === productId && !line.refundTime)
+    .reduce((sum, { quantity }) => sum + quantity, tickets.length)
+}
 
 export interface ExtraMove {
   order: ShopOrder

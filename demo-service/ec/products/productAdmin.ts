@@ -30,7 +30,7 @@ import {
   type Product,
   type Sku,
 } from './productBook'
-import { pricesOf } from './productViews'
+import { salesOf } from './productViews'
 
 const TICKET = 'TICKET'
 const inOrder = by('sortOrder')
@@ -40,7 +40,7 @@ function officeView(product: Product, { scope }: Call) {
   const { productId, longitude, latitude, merchantId, status } = product
   return {
     ...product,
-    ...pricesOf(scope, product),
+    ...salesOf(scope, product),
     id: productId,
     categoryName: categories(scope).find(product.categoryCode)?.categoryName,
     lng: longitude,
@@ -84,7 +84,6 @@ const START: Partial<Product> = {
   images: [],
   refundRule: '使用前可退',
   detailContent: '',
-  salesCount: 0,
   viewCount: 0,
 }
 

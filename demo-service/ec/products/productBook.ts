@@ -43,7 +43,6 @@ export interface Product {
   images: string[]
   refundRule: string
   detailContent: string
-  salesCount: number
   viewCount: number
   sortOrder: number
   /** A code of `PRODUCT_STATUS`. */
@@ -77,8 +76,6 @@ export const categories = platformWide(
   ),
 )
 
-/** What the shop has sold so far of each ticket type. */
-const TICKETS_SOLD: Record<number, number> = { 1: 4200, 2: 3640, 3: 3080, 5: 2520, 6: 1960, 8: 1400 }
 const FIRST_TICKET_PRODUCT = 100
 
 const ticketProduct = ({ ticketTypeId, name, sortNo }: TypeRecord): Product => ({
@@ -92,8 +89,7 @@ const ticketProduct = ({ ticketTypeId, name, sortNo }: TypeRecord): Product => (
   images: [sceneryOf(name)],
   refundRule: '游玩日前未核销可退',
   detailContent: '<p>含主景区全部开放景点，演出与摆渡车另行预约。</p>',
-  salesCount: TICKETS_SOLD[ticketTypeId] ?? 0,
-  viewCount: (TICKETS_SOLD[ticketTypeId] ?? 0) * 5,
+  viewCount: 0,
   sortOrder: productSeeds.length + sortNo,
   status: 1,
 })
@@ -101,7 +97,7 @@ const ticketProduct = ({ ticketTypeId, name, sortNo }: TypeRecord): Product => (
 const table = records<Product>(
   'productId',
   () =>
-    productSeeds.map(([productName, subtitle, categoryCode, merchantId, salesCount, , more], i) => ({
+    productSeeds.map(([productName, subtitle, categoryCode, merchantId, viewCount, , more], i) => ({
       productId: i + 1,
       productName,
       subtitle,
@@ -111,8 +107,7 @@ const table = records<Product>(
       images: [sceneryOf(productName), sceneryOf(`${productName}二`)],
       refundRule: categoryCode === 'FOOD' ? '签收 7 天内未拆封可退' : '使用前可退',
       detailContent: `<p>${subtitle}。</p><p>由景区商家直接供应，下单后凭订单到店或等待发货。</p>`,
-      salesCount,
-      viewCount: salesCount * 7 + 31,
+      viewCount,
       sortOrder: i,
       status: 1,
       ...more,

@@ -5,7 +5,7 @@ type Seed = [
   subtitle: string,
   category: string,
   merchant: number | null,
-  sales: number,
+  views: number,
   skus: SkuSeed[],
   more?: Partial<Product>,
 ]

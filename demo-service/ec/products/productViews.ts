@@ -1,5 +1,6 @@
 import type { EcSku } from '../../../src/core/records/ec/products'
 import type { Scope } from '../../core/world'
+import { soldOf } from '../orders/shopSales'
 import { skusOf, type Product, type Sku } from './productBook'
 
 const yuan = (cents: number) => cents / 100
@@ -19,11 +20,15 @@ export const skuWithCost = (sku: Sku): EcSku => ({
   costPriceYuan: sku.costCent ? yuan(sku.costCent) : null,
 })
 
-/** From what price to what price a product is sold, under the names of all its readers; a new one may have none. */
-export function pricesOf(scope: Scope, product: Product) {
+/**
+ * How often a product was sold, and from what price to what price it is, under the names of all its readers; a new
+ * one may have none.
+ */
+export function salesOf(scope: Scope, product: Product) {
+  const salesCount = soldOf(scope, product)
   const cents = skusOf(scope, product).map(({ priceCent }) => priceCent)
   if (!cents.length && product.priceCent !== undefined) cents.push(product.priceCent)
-  if (!cents.length) return {}
+  if (!cents.length) return { salesCount }
   const [minPrice, maxPrice] = [yuan(Math.min(...cents)), yuan(Math.max(...cents))]
-  return { minPrice, maxPrice, minPriceYuan: minPrice, maxPriceYuan: maxPrice }
+  return { salesCount, minPrice, maxPrice, minPriceYuan: minPrice, maxPriceYuan: maxPrice }
 }

@@ -7,27 +7,20 @@ import type { Scope } from '../../core/world'
 import { merchants, phoneOf } from '../merchants/merchantBook'
 import { scoreOf } from '../merchants/merchantReviews'
 import { categories, isOffered, products, skusOf, type Product } from './productBook'
-import { pricesOf, skuView, skuWithCost } from './productViews'
+import { salesOf, skuView, skuWithCost } from './productViews'
 
 /** A product as visitors see it. */
 function productView(scope: Scope, product: Product): EcProduct & { id: number } {
   const skuList = skusOf(scope, product).map(skuView)
-  const prices = { minPriceYuan: 0, ...pricesOf(scope, product) }
-  const cheapest = skuList.find(({ priceYuan }) => priceYuan === prices.minPriceYuan)
+  const sales = { minPriceYuan: 0, ...salesOf(scope, product) }
+  const cheapest = skuList.find(({ priceYuan }) => priceYuan === sales.minPriceYuan)
+  const { productId, productName, subtitle, coverImage, categoryCode, refundRule, viewCount } = product
   const merchant = merchants(scope).find(product.merchantId)
   return {
-    ...prices,
-    id: product.productId,
-    productId: product.productId,
-    productName: product.productName,
-    subtitle: product.subtitle,
-    coverImage: product.coverImage,
+    ...{ id: productId, productId, productName, subtitle, coverImage, categoryCode, refundRule, viewCount },
+    ...sales,
     imagesJson: JSON.stringify(product.images),
-    categoryCode: product.categoryCode,
-    categoryDesc: categories(scope).find(product.categoryCode)?.categoryName,
-    refundRule: product.refundRule,
-    salesCount: product.salesCount,
-    viewCount: product.viewCount,
+    categoryDesc: categories(scope).find(categoryCode)?.categoryName,
     originalMinPriceYuan: cheapest?.originalPriceYuan,
     merchantId: product.merchantId,
     merchantName: merchant?.merchantName,

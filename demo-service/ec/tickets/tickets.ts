@@ -8,6 +8,7 @@ import { needsHolders } from '../../orders/ticketSales'
 import { scenicAreas } from '../../scenic/scenicAreas'
 import { leftOf, quotaOf } from '../../stock/quotas'
 import { ticketTypes, validityDesc } from '../../tickets/ticketTypes'
+import { soldOf } from '../orders/shopSales'
 import { isOffered, products, type Product } from '../products/productBook'
 
 const SALE_DAYS = 14
@@ -33,7 +34,7 @@ function saleItem(scope: Scope, product: Product, date: string): TicketSaleItem 
       ...(stockLeft > 0 && stockLeft <= FEW ? [`仅剩 ${stockLeft} 张`] : []),
     ],
     stockLeft,
-    salesCount: product.salesCount,
+    salesCount: soldOf(scope, product),
     priceYuan: type.priceCent / 100,
     sellable: stockLeft > 0,
     unavailableReason: stockLeft > 0 ? undefined : '当日已售罄',

@@ -152,7 +152,7 @@ describe('the whole record', () => {
       address: '望潮村 36 号',
       longitude: 121.9467,
       merchantId: 3,
-      salesCount: 176,
+      viewCount: 176,
     })
   })
 
