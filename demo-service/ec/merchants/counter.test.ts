@@ -29,17 +29,19 @@ describe("a merchant's products", () => {
   })
 
   it('show their new pictures and words on the phone', async () => {
+    const [cover, ofOffice] = ['/api/v1/files/new', 'https://office.example/b.jpg']
+    products(scope()).change(GIFT_BOX, { images: [ofOffice] })
     const words = { subtitle: '码头现晒', brief: '蒸十分钟上桌', detailContent: '<p>整条去内脏</p>' }
-    await counter.updateProductContent(GIFT_BOX, { ...words, coverImage: '/new.jpg', images: ['/b.jpg'] })
+    await counter.updateProductContent(GIFT_BOX, { ...words, coverImage: cover, images: [ofOffice] })
     const { imagesJson, ...shown } = await ecProductApi.detail(GIFT_BOX)
     expect(shown).toMatchObject({
       subtitle: '码头现晒',
-      coverImage: '/new.jpg',
+      coverImage: cover,
       detailContent: '<p>整条去内脏</p>',
     })
-    expect(JSON.parse(imagesJson!)).toEqual(['/new.jpg', '/b.jpg'])
+    expect(JSON.parse(imagesJson!)).toEqual([cover, ofOffice])
     const { sections } = (await counter.productsGrouped('黄鱼鲞'))!
-    expect(sections![0]!.items![0]).toMatchObject({ ...words, images: ['/b.jpg'] })
+    expect(sections![0]!.items![0]).toMatchObject({ ...words, images: [ofOffice] })
   })
 
   it('go from the shelf, and from the phone', async () => {
@@ -78,6 +80,19 @@ describe("a merchant's products", () => {
           .where(({ productId }) => productId === GIFT_BOX)
           .forEach(({ skuId }) => skus(scope()).remove(skuId)),
       () => counter.toggleOnline(GIFT_BOX, 1),
+    ],
+    [
+      'a picture that every visitor’s phone would ask a stranger for',
+      '图片地址无效',
+      () => {},
+      () => {
+        const words = { subtitle: null, brief: null, detailContent: null }
+        return counter.updateProductContent(GIFT_BOX, {
+          ...words,
+          coverImage: 'https://a.example/b.png',
+          images: [],
+        })
+      },
     ],
     [
       'a product that is still being audited',

@@ -4,10 +4,11 @@ import {
   type MerchantSectionProduct,
 } from '../../../src/core/records/ec/merchants'
 import type { Call } from '../../core/call'
-import { asTyped, id, idIn, many, oneOf, optional, saying, text, yuan } from '../../core/input'
+import { asTyped, id, idIn, many, oneOf, optional, saying, text, yuan, type Reader } from '../../core/input'
 import { by, filtered, named, type ListOptions } from '../../core/kept'
 import { partOf } from '../../core/own'
 import { refuse } from '../../core/refusal'
+import { pictureAddress } from '../pictures'
 import { checkPrice, checkShelf, ON_SHELF, products, skusOf, type Product } from '../products/productBook'
 import { salesOf } from '../products/productViews'
 import { categoryOf, shopOf, shopWith, type Merchant } from './merchantBook'
@@ -15,9 +16,6 @@ import { categoryOf, shopOf, shopWith, type Merchant } from './merchantBook'
 const OFF_SHELF = 2
 const IN_REVIEW = 4
 const STATUS_TEXTS = ['草稿', '已上架', '已下架', '已售罄', '审核中']
-
-/** The office may have given the product a picture from elsewhere, which comes back with the merchant's texts. */
-const productPicture = text(500)
 
 /** Only while the platform lets the shop look after them. */
 export const myProducts = partOf(products, (call) => ({ merchantId: shopWith(call, 'product').merchantId }))
@@ -87,6 +85,12 @@ export function setShelf(call: Call): void {
   if (product.status === IN_REVIEW) refuse('商品正在审核，通过后才能上下架')
   checkShelf(call.scope, product, status)
   product.status = status
+}
+
+/** What the office gave the product from elsewhere comes back with the merchant's texts. */
+const productPicture: Reader<string> = (value, name, call) => {
+  const { coverImage, images } = named(myProducts, call)
+  return [coverImage, ...images].find((known) => known === value) ?? pictureAddress(value, name, call)
 }
 
 const content = {
