@@ -1,9 +1,9 @@
 import type { Settings } from '../src/core/settings'
 import { people } from './accounts/people'
-import { callerOf, givePasswords } from './accounts/users'
+import { callerOf, givePasswords, sessions, users, type Session } from './accounts/users'
 import { areas, orderListeners } from './areas'
 import { createFetch } from './core/service'
-import { World } from './core/world'
+import { World, type Table } from './core/world'
 import { listenToOrders } from './orders/orderNews'
 import { closedFor } from './tenants/tenantBook'
 import { OUTSIDE_PATH } from './weather/outsidePath'
@@ -17,6 +17,10 @@ export interface DemoOptions {
   tell?: (line: string) => void
   /** How far back the seeded sales go: a year fills every report, but takes its time. */
   pastDays?: number
+  /** How long strangers go on buying and coming, so that the day passes while somebody looks. */
+  hoursAhead?: number
+  /** The service whose place it takes: who is signed in there stays so. */
+  before?: { world: Pick<World, 'key'>; sessions: Table<Session> }
 }
 
 /** A platform service with seeded records in memory, for every screen, test and demonstration. */
@@ -25,10 +29,16 @@ export function createDemoService({
   password,
   tell = () => {},
   pastDays,
+  hoursAhead,
+  before,
 }: DemoOptions = {}) {
-  const world = new World({ now }, tell, pastDays)
+  const world = new World({ now }, tell, pastDays, hoursAhead, before?.world.key)
   listenToOrders(world.platform, orderListeners)
   const given = givePasswords(world.platform, password)
+  const signedIn = sessions(world.platform)
+  // Whoever came later has no account here, and its number will be another's.
+  for (const session of before?.sessions.all() ?? [])
+    if (users(world.platform).find(session.userId)) signedIn.add(session)
   const { fetch, route } = createFetch({
     world,
     areas,
@@ -53,7 +63,7 @@ export function createDemoService({
     tripDestinations: ['澄湾', '宁波', '舟山'],
   } satisfies Partial<Settings>
 
-  return { fetch, route, world, settings }
+  return { fetch, route, world, settings, sessions: signedIn }
 }
 
 export type DemoService = ReturnType<typeof createDemoService>

@@ -55,25 +55,31 @@ async function mount(middlewares: Connect.Server, load: () => Promise<Code>): Pr
   })
 }
 
-/** Changed code starts the service anew, with the passwords that stand on open login pages already. */
-function newestService(load: () => Promise<Code>): () => Promise<DemoService> {
-  const passwords = new Map<string, string>()
+/**
+ * Changed code starts the service anew, and so does each new day: today is full of visitors. Open pages go on, with
+ * their sessions and the passwords that stand on them.
+ */
+export function newestService(load: () => Promise<Code>): () => Promise<DemoService> {
   let code: Code
-  let service: DemoService
+  let day: string
+  let service: DemoService | undefined
   // In its time also while nobody calls: an order must not lapse before its payment is taken.
   setInterval(() => service?.world.endDue(), 1000).unref()
 
   return async () => {
     const newest = await load()
-    if (newest === code) return service
-    if (code) console.log('  演示服务已载入改动，数据重新开始')
+    if (service && newest === code && service.world.platform.day() === day) return service
+    if (service) console.log('  演示数据重新开始')
     code = newest
+    const known = service?.settings.demoAccounts
     service = code.createDemoService({
       tell: (line) => console.log(`  ${line}`),
-      password: (username) => passwords.get(username),
+      password: (username) => known?.find((account) => account.username === username)?.password,
       pastDays: 365,
+      hoursAhead: process.env.ALONE ? 0 : 24,
+      before: service,
     })
-    for (const { username, password } of service.settings.demoAccounts) passwords.set(username, password)
+    day = service.world.platform.day()
     return service
   }
 }

@@ -16,7 +16,8 @@ export const test = base.extend<{ client: string }>({
       process.execPath,
       ['node_modules/vite/bin/vite.js', 'preview', '--bypass-lock', '--port', '0', '--outDir', client],
       {
-        env: { ...process.env, FORCE_COLOR: undefined, NO_COLOR: '1' },
+        // Nobody else buys while a road counts.
+        env: { ...process.env, FORCE_COLOR: undefined, NO_COLOR: '1', ALONE: '1' },
       },
     )
     server.stderr.pipe(process.stderr)

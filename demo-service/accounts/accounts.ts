@@ -58,7 +58,7 @@ function login(call: Call) {
     if (user.secretUntil && user.secretUntil < scope.day()) {
       refuse('密码已过期，请用手机验证码登录，或请管理员重置密码')
     }
-    return signIn(scope, user, given.terminal)
+    return signIn(scope, user)
   })
 }
 
@@ -66,7 +66,7 @@ function loginBySms(call: Call) {
   const given = call.read({ phone, smsCode, terminal: optional(text(20)) })
   takeSmsCode(call.scope, given.phone, given.smsCode)
   const user = userOfPhone(call, given.phone)
-  return recorded(call, { user, terminal: given.terminal }, () => signIn(call.scope, user, given.terminal))
+  return recorded(call, { user, terminal: given.terminal }, () => signIn(call.scope, user))
 }
 
 function refresh({ scope, read }: Call) {

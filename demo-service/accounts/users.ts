@@ -7,8 +7,8 @@ import type { LoginResult, SessionUser } from '../../src/core/records/accounts'
 import { agencySeeds, type Agency } from '../agencies/agencySeeds'
 import type { Caller } from '../core/call'
 import { refuse } from '../core/refusal'
-import { createTokens } from '../core/tokens'
-import { platformWide, records, remembered, type Scope } from '../core/world'
+import { readToken, signToken } from '../core/tokens'
+import { platformWide, records, type Scope } from '../core/world'
 import { tenantOf } from '../tenants/tenantBook'
 import { people } from './people'
 import { permissionsOf, roleOf } from './roles'
@@ -75,22 +75,17 @@ export const contactOf = ({ shortCode, name, contact, phone = '' }: Agency) => (
   phone,
 })
 
-interface Session {
+export interface Session {
   sessionId: string
   userId: number
-  terminal: string
   refreshToken: string
-  since: number
   until: number
 }
 
 export const sessions = platformWide(records<Session>('sessionId'))
 
-const digestKey = platformWide(remembered(() => randomBytes(32)))
-const tokensOf = platformWide(remembered((scope) => createTokens(() => scope.now())))
-
 export const digest = (scope: Scope, password: string): string =>
-  createHmac('sha256', digestKey(scope)).update(password).digest('hex')
+  createHmac('sha256', scope.world.key).update(password).digest('hex')
 
 /** What an account keeps of a new password. */
 export const secretOf = (scope: Scope, password: string) => ({
@@ -115,19 +110,22 @@ export function givePasswords(
 }
 
 export function callerOf(scope: Scope, token: string): Caller | null {
-  const sessionId = tokensOf(scope).read(token)?.sid
+  const sessionId = readToken(scope.world, token)?.sid
   const session = sessionId && sessions(scope).find(sessionId)
   const user = session && users(scope).find(session.userId)
   if (!user || user.status !== 1 || (user.tenantId && tenantOf(scope, user.tenantId)?.locked)) return null
   return { ...user, permissions: permissionsOf(scope, user), sessionId: session.sessionId }
 }
 
-export const accessToken = (scope: Scope, session: Session) =>
-  tokensOf(scope).sign({
+/** Whoever goes on with one stays signed in for another week. */
+export function accessToken(scope: Scope, session: Session): string {
+  session.until = scope.now() + REFRESH_LIVES_MS
+  return signToken(scope.world, {
     sid: session.sessionId,
     sub: session.userId,
     exp: Math.floor((scope.now() + ACCESS_LIVES_MS) / 1000),
   })
+}
 
 export const profileOf = (scope: Scope, user: User): SessionUser => ({
   userId: user.userId,
@@ -140,19 +138,15 @@ export const profileOf = (scope: Scope, user: User): SessionUser => ({
   phone: user.phone,
 })
 
-export function signIn(scope: Scope, user: User, terminal = 'pc'): LoginResult {
+export function signIn(scope: Scope, user: User): LoginResult {
   if (user.status !== 1) refuse('账号已停用，请联系管理员')
   const tenant = user.tenantId === null ? null : tenantOf(scope, user.tenantId)
   if (tenant?.locked) refuse('该景区账号已锁定，请联系平台运营')
-  const now = scope.now()
   user.lastLoginTime = scope.time()
   const session = sessions(scope).add({
     sessionId: randomUUID(),
     userId: user.userId,
-    terminal,
     refreshToken: randomUUID(),
-    since: now,
-    until: now + REFRESH_LIVES_MS,
   })
   return {
     token: accessToken(scope, session),

@@ -1,4 +1,5 @@
-import { createHmac, randomBytes, timingSafeEqual } from 'node:crypto'
+import { createHmac, timingSafeEqual } from 'node:crypto'
+import type { World } from './world'
 
 const HEADER = Buffer.from('{"alg":"HS256","typ":"JWT"}').toString('base64url')
 
@@ -10,25 +11,20 @@ export interface TokenContent {
   exp: number
 }
 
-/** Signs and reads JSON Web Tokens with a key that lives as long as the service. */
-export function createTokens(now: () => number) {
-  const key = randomBytes(32)
-  const signature = (text: string) => createHmac('sha256', key).update(text).digest()
+const signature = ({ key }: World, text: string) => createHmac('sha256', key).update(text).digest()
 
-  return {
-    sign(content: TokenContent): string {
-      const text = `${HEADER}.${Buffer.from(JSON.stringify(content)).toString('base64url')}`
-      return `${text}.${signature(text).toString('base64url')}`
-    },
+/** A JSON Web Token. */
+export function signToken(world: World, content: TokenContent): string {
+  const text = `${HEADER}.${Buffer.from(JSON.stringify(content)).toString('base64url')}`
+  return `${text}.${signature(world, text).toString('base64url')}`
+}
 
-    read(token: string): TokenContent | null {
-      const [header, payload, given] = token.split('.')
-      if (!header || !payload || !given) return null
-      const expected = signature(`${header}.${payload}`)
-      const actual = Buffer.from(given, 'base64url')
-      if (actual.length !== expected.length || !timingSafeEqual(actual, expected)) return null
-      const content = JSON.parse(Buffer.from(payload, 'base64url').toString()) as TokenContent
-      return content.exp * 1000 > now() ? content : null
-    },
-  }
+export function readToken(world: World, token: string): TokenContent | null {
+  const [header, payload, given] = token.split('.')
+  if (!header || !payload || !given) return null
+  const expected = signature(world, `${header}.${payload}`)
+  const actual = Buffer.from(given, 'base64url')
+  if (actual.length !== expected.length || !timingSafeEqual(actual, expected)) return null
+  const content = JSON.parse(Buffer.from(payload, 'base64url').toString()) as TokenContent
+  return content.exp * 1000 > world.clock.now() ? content : null
 }

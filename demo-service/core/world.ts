@@ -3,6 +3,7 @@
  * caller's scope can't reach another tenant's records; what belongs to the platform has one too.
  * Records are made when they are first asked for: the service starts at once.
  */
+import { randomBytes } from 'node:crypto'
 import { formatDate, formatDateTime } from '../../src/core/lib/dates'
 import { refuse } from './refusal'
 
@@ -34,6 +35,10 @@ export class World {
     readonly tell: (line: string) => void,
     /** How far back the seeded sales go. */
     readonly pastDays = 40,
+    /** How far strangers go on by themselves. */
+    private readonly hoursAhead = 0,
+    /** Signs who is signed in, and salts the passwords. */
+    readonly key = randomBytes(32),
   ) {}
 
   readonly platform = this.tenant(PLATFORM_ID)
@@ -46,10 +51,16 @@ export class World {
 
   /**
    * Does what has to happen at a time, whether or not anybody looks at its record: at the latest before the
-   * first call after it is answered.
+   * first call after it is answered, and at once when it is over already.
    */
   at(time: number, end: () => void): void {
-    this.deadlines.add({ time, end })
+    if (time <= this.clock.now()) end()
+    else this.deadlines.add({ time, end })
+  }
+
+  /** The same for what strangers do: a test could not count its own among it, so there it ends now. */
+  meanwhile(time: number, happen: () => void): void {
+    if (time <= this.clock.now() + this.hoursAhead * 3600_000) this.at(time, happen)
   }
 
   /** Ends what is due by now, the earliest first. */

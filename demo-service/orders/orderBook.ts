@@ -88,12 +88,10 @@ export function centOf({ amountCent, tickets }: Order, ticket: Ticket): number {
   return Math.floor(amountCent / tickets.length) + (over && tickets.indexOf(ticket) < over ? 1 : 0)
 }
 
+export type Entry = Required<Pick<Ticket, 'checkTime' | 'gateId' | 'method'>>
+
 /** Counts a use of each ticket. */
-export function admitTickets(
-  order: Order,
-  tickets: Ticket[],
-  entry: Required<Pick<Ticket, 'checkTime' | 'gateId' | 'method'>>,
-): void {
+export function admitTickets(order: Order, tickets: Ticket[], entry: Entry): void {
   for (const ticket of tickets) Object.assign(ticket, entry, { usedCount: ticket.usedCount + 1 })
   const isOver = order.tickets.every(({ refunded, usedCount }) => refunded || usedCount > 0)
   if (isOver && order.status === STATUS.paid) order.status = STATUS.verified
@@ -120,6 +118,16 @@ export class OrderBook {
     if (order.shiftNo) push(this.byShift, order.shiftNo, order)
     for (const { ticketNo } of order.tickets) this.byTicket.set(ticketNo, order)
     return order
+  }
+
+  /** What strangers buy and use, each at its time. */
+  expect(order: Order, entry: Entry | false): void {
+    const { world } = this.scope
+    world.meanwhile(order.createTime, () => this.add(order))
+    if (!entry) return
+    world.meanwhile(entry.checkTime, () => {
+      if (order.status === STATUS.paid) admitTickets(order, order.tickets, entry)
+    })
   }
 
   /** One capital letter, the day, and a running number: "S27010100042". */

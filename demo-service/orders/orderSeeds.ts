@@ -8,6 +8,7 @@ import type { Order, OrderBook } from './orderBook'
 import { orderLetter, STATUS } from './orderCodes'
 
 const DAYS_AHEAD = 14
+const DAY_MS = 86_400_000
 const OPENING_HOUR = 8
 const CLOSING_HOUR = 17
 export const SELLER_ID = 3
@@ -39,7 +40,7 @@ const TYPES: Array<[number, number]> = [
   [8, 5],
 ]
 
-/** Plausible sales of the past days up to this minute, and bookings for the next ones. */
+/** Plausible sales of the past days and of today, with bookings for the next ones. */
 export function seedOrders(scope: Scope, book: OrderBook): void {
   const dice = createDice(20_27)
   const weighted = <T>(choices: Array<[T, number]>): T => {
@@ -54,29 +55,24 @@ export function seedOrders(scope: Scope, book: OrderBook): void {
   for (let offset = -scope.world.pastDays; offset <= DAYS_AHEAD; offset++) {
     const bookDate = scope.day(offset)
     const midnight = new Date(`${bookDate}T00:00:00`).getTime()
-    const share = offset > 0 ? 0.3 / offset : 1
-    const count = Math.round(ordersOn(new Date(midnight)) * share)
+    const count = ordersOn(new Date(midnight))
     for (let i = 0; i < count; i++) {
       const hour = OPENING_HOUR + ((CLOSING_HOUR - OPENING_HOUR) * i) / count
       const visit = midnight + hour * 3600_000 + dice.below(600_000)
-      const channel =
-        offset > 0
-          ? weighted([
-              ['self', 3],
-              ['ota_meituan', 1],
-            ])
-          : weighted(CHANNELS)
+      const channel = weighted(CHANNELS)
       const atTheGate = ['window', 'self_kiosk', 'handheld'].includes(channel)
-      const createTime = atTheGate ? visit : Math.min(visit, now) - dice.below(48 * 3600_000)
-      if (createTime > now) continue
+      // Half of those who book ahead do so in the last two days.
+      const createTime = atTheGate
+        ? visit
+        : Math.round(visit - DAYS_AHEAD * DAY_MS * (dice.below(1000) / 1000) ** 3)
 
       const type = types.find(weighted(TYPES))
       if (!type) continue
       const buyer = dice.pick(visitors)
       const qty = 1 + dice.below(3)
       const orderNo = `${orderLetter(channel)}${bookDate.slice(2).replace(/-/g, '')}9${String(i).padStart(4, '0')}`
-      const visited = visit < now - 600_000 && offset <= 0 && dice.chance(0.95)
-      const refunded = !visited && dice.chance(offset < 0 ? 0.6 : 0.03)
+      const comes = dice.chance(0.95)
+      const refunded = !comes && dice.chance(0.6) && createTime < now
       const amountCent = type.priceCent * qty
       const order: Order = {
         orderNo,
@@ -101,19 +97,20 @@ export function seedOrders(scope: Scope, book: OrderBook): void {
             ticketNo: `TK${orderNo}${index ? `-${index + 1}` : ''}`,
             holderName: holder.name,
             holderIdNo: holder.idNo,
-            usedCount: visited ? 1 : 0,
+            usedCount: 0,
             maxUseCount: usesOf(type),
             refunded,
-            ...(visited && { checkTime: visit + 300_000, gateId: dice.pick(GATES), method: 'qrcode' }),
           }
         }),
-        status: refunded ? STATUS.refunded : visited ? STATUS.verified : STATUS.paid,
+        status: refunded ? STATUS.refunded : STATUS.paid,
       }
-      if (channel === 'window') {
+      // From now on the demo's seller sells there, and has a shift of his own.
+      if (channel === 'window' && createTime < now) {
         order.userId = SELLER_ID
         order.shiftNo = shiftNoOf(SELLER_ID, bookDate)
       }
-      book.add(order)
+      const entry = { checkTime: visit + 300_000, gateId: dice.pick(GATES), method: 'qrcode' }
+      book.expect(order, comes && entry)
     }
   }
 }

@@ -23,9 +23,8 @@ export function seedTeamOrders(scope: Scope, book: OrderBook): void {
     const people = Array.from({ length: 12 + dice.below(17) }, () => makeVisitor(dice))
     const [leader] = people
     const entry = new Date(`${bookDate}T09:20`).getTime()
-    const createTime = Math.min(entry, scope.now()) - (2 + dice.below(6)) * DAY_MS
-    const visited = offset < 0 && { checkTime: entry, gateId: 1, method: 'idcard' }
-    book.add({
+    const createTime = entry - (2 + dice.below(6)) * DAY_MS
+    const order = {
       orderNo,
       agencyId: agency.id,
       scenicId: type.scenicId,
@@ -47,11 +46,11 @@ export function seedTeamOrders(scope: Scope, book: OrderBook): void {
         ticketNo: `TK${orderNo}${index ? `-${index + 1}` : ''}`,
         holderName: name,
         holderIdNo: idNo,
-        usedCount: visited ? 1 : 0,
+        usedCount: 0,
         maxUseCount: 1,
-        ...visited,
       })),
-      status: visited ? STATUS.verified : STATUS.paid,
-    })
+      status: STATUS.paid,
+    }
+    book.expect(order, { checkTime: entry, gateId: 1, method: 'idcard' })
   }
 }

@@ -59,12 +59,9 @@ const crew: CrewMember[] = [
 
 /** This week. Who has an account works from morning to night today, so that a sign-in meets no warning. */
 function seedWeek(scope: Scope): Array<Partial<RotaRecord>> {
-  const now = new Date(scope.now())
-  const today = (now.getDay() + 6) % 7
-  const shiftOf = ({ userId, endsSoon, week }: CrewMember, weekday: number) => {
-    if (weekday !== today || !userId || endsSoon) return week[weekday]
-    return now.getHours() < 6 ? '' : '整日班'
-  }
+  const today = (new Date(scope.now()).getDay() + 6) % 7
+  const shiftOf = ({ userId, endsSoon, week }: CrewMember, weekday: number) =>
+    weekday !== today || !userId || endsSoon ? week[weekday] : '整日班'
   return crew.flatMap((member) =>
     member.week.flatMap((_planned, weekday) => {
       const shiftName = shiftOf(member, weekday)
@@ -131,7 +128,8 @@ export function todayOf(scope: Scope, userId: number): ScheduleToday {
     })
     .sort((a, b) => a.start - b.start)
   const shift = shifts.find(({ end }) => minute <= end) ?? shifts.at(-1)
-  if (!shift) return { date, hasSchedule: false }
+  // Who works at night does so without being asked, nor warned.
+  if (!shift || minute < Math.min(shift.start, 6 * 60)) return { date, hasSchedule: false }
 
   const { shiftName, workStartTime, workEndTime } = shift.entry
   const phase = workStartTime && workEndTime ? phaseAt(minute, shift.start, shift.end) : 'ONDUTY'
