@@ -178,10 +178,67 @@ describe('when something goes wrong', () => {
     mend()
     await user.click(result.getByRole('button', { name: '重试确认' }))
     await screen.findByText('1 张票 · 将生成 1 笔订单（每票型一笔）')
-    expect(screen.getByLabelText<HTMLInputElement>('实收现金（元）').value).toBe('45.00')
+    const payment = within(screen.getByRole('region', { name: '收款' }))
+    payment.getByText('¥0.00')
+    payment.getByText(/现金 ¥45.00，结果确认前请勿重复收取/)
+    expect(payment.queryByLabelText('实收现金（元）')).toBeNull()
     await user.click(screen.getByText('重试确认', { selector: '#checkout-submit *' }))
     await screen.findByText('出票完成')
     expect(await orders()).toMatchObject({ saleQty: 2, cashCent: 10_500, payBreakdown: [{ count: 2 }] })
+  })
+
+  it('tells the change once, however often the answer is lost', async () => {
+    const client = await openDesk()
+    const { network, user } = client
+    await checkOut(client, '夜游潮音')
+    await user.keyboard('{F8}')
+    await waitFor(() => expect(focused().type).toBe('number'))
+    await user.keyboard('100')
+    const mend = network.intercept('/api/v1/order/pay', loseReply)
+    for (const times of [1, 2, 3]) {
+      await user.keyboard('{Enter}')
+      await waitFor(() => expect(screen.getAllByText('结果未知，请重试确认')).toHaveLength(times))
+      await waitFor(() => expect(focused().textContent).toContain('重试确认'))
+      expect(screen.queryByText(/¥55.00/)).toBeNull()
+    }
+    // The customer may go before anybody knows.
+    await user.keyboard('{Escape}')
+    await user.click(await screen.findByRole('button', { name: '接待下一位游客' }))
+    await screen.findByText(/^请退还 ¥55.00/)
+    await user.click(screen.getByRole('button', { name: '知道了' }))
+
+    mend()
+    await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
+    await user.keyboard('{F9}')
+    await waitFor(() => expect(focused().textContent).toContain('重试确认'))
+    await user.keyboard('{Enter}')
+    await screen.findByText('实收 ¥45.00')
+  })
+
+  it('asks for the rest alone, and leaves a phone payment without an answer one', async () => {
+    const client = await openDesk()
+    const { network, user } = client
+    await checkOut(client, '夜游潮音', '老人')
+    let payments = 0
+    const mend = network.intercept('/api/v1/order/create', async (pass) =>
+      payments++ ? Response.json({ code: 3302, msg: '余票不足' }) : loseReply(pass),
+    )
+    await user.click(screen.getByText('确认收款并出票'))
+    await screen.findByText(/ — 余票不足$/)
+    mend()
+    const payment = within(screen.getByRole('region', { name: '收款' }))
+    payment.getByText('¥60.00')
+    await user.keyboard('{F8}')
+    await waitFor(() => expect(focused().type).toBe('number'))
+    await user.keyboard('100{Enter}')
+    await screen.findByText('实收 ¥105.00 · 找零 ¥40.00')
+    expect(await orders()).toMatchObject({
+      cashCent: 6000,
+      payBreakdown: [
+        { payMethod: 'wx', amountCent: 4500 },
+        { payMethod: 'cash', amountCent: 6000 },
+      ],
+    })
   })
 
   it('says how much held cash goes back when the service refuses after all', async () => {
@@ -422,7 +479,7 @@ it('closes its dialogs with "back" as with their own buttons', async () => {
   await screen.findByText(/ — 结果未知，请重试确认$/)
   router.back()
   await user.click(await screen.findByRole('button', { name: '接待下一位游客' }))
-  await screen.findByText('上一位游客', { selector: '.cart *' })
+  await screen.findByText(/^\d\d:\d\d:\d\d 的游客$/, { selector: '.cart *' })
 
   mend()
   await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
@@ -447,9 +504,9 @@ it('never charges a customer for what the one before left behind', async () => {
   mend()
 
   const cart = within(await screen.findByRole('region', { name: '销售清单' }))
-  await cart.findByText('上一位游客')
+  await cart.findByText(/^\d\d:\d\d:\d\d 的游客$/)
   await user.click(await ticket('老人'))
-  cart.getByText('不含上一位游客的 1 张')
+  cart.getByText('不含其他游客的 1 张')
   cart.getByText('¥60.00', { selector: 'footer *' })
 
   await user.click(cart.getAllByRole('button', { name: /^删除老人/ })[0]!)
@@ -457,4 +514,10 @@ it('never charges a customer for what the one before left behind', async () => {
   expect(cart.getAllByRole('listitem')).toHaveLength(2)
   await user.keyboard('{F9}')
   await screen.findByText('1 张票 · 将生成 1 笔订单（每票型一笔）')
+  await user.keyboard('{Escape}')
+
+  await user.click(cart.getByRole('button', { name: '清空' }))
+  expect(cart.getAllByRole('listitem')).toHaveLength(1)
+  cart.getByText(/^结果未知/)
+  expect(cart.queryByRole('button', { name: '清空' })).toBeNull()
 })

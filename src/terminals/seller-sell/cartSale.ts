@@ -30,9 +30,9 @@ export function useCartSale() {
         resolve(UNKNOWN)
       }
     })
-    const selling: Selling = {
-      payMethod: form.method,
-      receivedCent: receivedCentOf(form),
+    const cashCent = (form.keptCent ?? 0) + receivedCentOf(form)
+    const selling: Omit<Selling, 'payMethod'> = {
+      receivedCent: cashCent,
       remark: form.remark.trim() || undefined,
       consentFlag: true,
       withKey: cart.withKey,
@@ -42,19 +42,21 @@ export function useCartSale() {
 
     for (const line of lines) {
       const { key, name, qty, priceCent } = line
-      const turn = { key, name, amountCent: qty * priceCent }
+      // What may have been paid is asked for again in the same way.
+      const payMethod = line.paidBy ?? form.method
+      const turn = { key, name, amountCent: qty * priceCent, payMethod }
       if (stopped || !auth.isLogin) {
         turns.push({ ...turn, end: line.unknown ? UNKNOWN : { end: 'unsent', error: '尚未提交' } })
         continue
       }
       const mayStop = turns.some(({ end }) => end.end === 'unknown')
       underWay.value = { name, number: turns.length + 1, count: lines.length, mayStop }
-      const end = await Promise.race([sellLine(line, selling), whenStopped])
-      cart.settle(line, end, form.method === 'cash' ? turn.amountCent : 0)
+      const end = await Promise.race([sellLine(line, { ...selling, payMethod }), whenStopped])
+      cart.settle(line, end, payMethod)
       turns.push({ ...turn, end })
     }
     underWay.value = undefined
-    return outcomeOf(turns, receivedCentOf(form))
+    return outcomeOf(turns, cashCent)
   }
 
   return { underWay, sell, stop: () => stop() }

@@ -1,6 +1,14 @@
 import { expect, it } from 'vitest'
+import type { PayMethod } from '@/core/records/orders'
 import type { WindowCartLine } from '../shared/cart'
-import { holderField, startCheckout, validateCheckout, type CheckoutForm } from './checkout'
+import {
+  dueCentOf,
+  holderField,
+  paidBefore,
+  startCheckout,
+  validateCheckout,
+  type CheckoutForm,
+} from './checkout'
 import { orderedBy } from '../shared/sellLine'
 
 const ID = '110105199003070025'
@@ -59,18 +67,25 @@ it('orders without blanks, without a slot to choose, and without names that nobo
   expect(orderedBy(line({ needRealname: false })).certs).toEqual([])
 })
 
-it.each<[string, Partial<WindowCartLine>, Partial<CheckoutForm>]>([
-  ['a new customer hands over notes', {}, { method: 'wx', receivedYuan: 36 }],
-  ['the exact sum was kept for a line without an answer', { unknown: true }, { receivedYuan: 35.5 }],
-  [
-    'a payment without an answer is asked for again as it was',
-    { unknown: true, payment: { orderNo: 'C1', payMethod: 'cash' } },
-    { method: 'cash', receivedYuan: 35.5 },
-  ],
-])('starts a checkout: %s', (_name, fields, started) => {
-  const before = { ...form, receivedYuan: 200, consent: false }
-  expect(startCheckout([line({ priceCent: 3550, ...fields })], before)).toMatchObject({
-    ...started,
-    consent: true,
-  })
+const refused = { priceCent: 6000 }
+const paidBy = (method: PayMethod) => ({ priceCent: 16_850, unknown: true, paidBy: method })
+
+it.each<[string, Array<Partial<WindowCartLine>>, Partial<CheckoutForm>, due: number, paid: string]>([
+  ['a new customer hands over notes', [{ priceCent: 3550 }], { method: 'cash', receivedYuan: 36 }, 3550, ''],
+  ['the exact cash was kept', [paidBy('cash')], { method: 'cash', receivedYuan: 0 }, 0, '现金 ¥168.50'],
+  ['a phone payment stays one', [paidBy('wx')], { method: 'wx', receivedYuan: 0 }, 0, '微信 ¥168.50'],
+  ['only the rest is due', [paidBy('wx'), refused], { method: 'wx', receivedYuan: 60 }, 6000, '微信 ¥168.50'],
+])('starts a checkout: %s', (_name, fields, started, due, paid) => {
+  const lines = fields.map(line)
+  const begun = startCheckout(lines, { ...form, method: 'cash', receivedYuan: 200, consent: false })
+  expect(begun).toMatchObject({ ...started, consent: true })
+  expect([dueCentOf(lines, begun), paidBefore(lines, begun)]).toEqual([due, paid])
+})
+
+it('lets change that was not handed back pay for the rest, unless that is paid by phone', () => {
+  const lines = [line(paidBy('cash')), line(refused)]
+  const begun = startCheckout(lines, form, 20_000)
+  expect(begun).toMatchObject({ method: 'cash', receivedYuan: 29 })
+  expect(dueCentOf(lines, begun)).toBe(2850)
+  expect(dueCentOf(lines, { ...begun, method: 'wx' })).toBe(6000)
 })

@@ -1,15 +1,18 @@
-import { type Cents, centsOf, type Yuan } from '@/core/lib/money'
+import { type Cents, centsOf, formatMoney, type Yuan } from '@/core/lib/money'
 import { plainCertNo } from '@/core/lib/typed'
-import type { PayMethod } from '@/core/records/orders'
-import { sumOf, type WindowCartLine } from '../shared/cart'
+import { PAY_METHODS, type PayMethod } from '@/core/records/orders'
+import { paidIn, unpaidIn, type WindowCartLine } from '../shared/cart'
 import type { HolderPlace } from '../shared/idCard'
 
 const ID_LENGTHS = [18, 15]
+const PAY_CODES = Object.keys(PAY_METHODS) as PayMethod[]
 
 export interface CheckoutForm {
   method: PayMethod
   /** Cash, as typed. */
   receivedYuan?: Yuan | null
+  /** Cash of an earlier try that was not handed back. */
+  keptCent?: Cents
   remark: string
   /** The visitor agreed to the use of name and number. */
   consent: boolean
@@ -30,17 +33,31 @@ export const holderField = ({ key, holder }: HolderPlace, part: 'name' | 'idNo')
 export const receivedCentOf = ({ method, receivedYuan }: CheckoutForm): number =>
   method === 'cash' ? centsOf(receivedYuan) : 0
 
+/** What the customer still has to pay. Change that was not handed back counts as paid. */
+export function dueCentOf(lines: WindowCartLine[], { method, keptCent = 0 }: CheckoutForm): Cents {
+  const changeCent = method === 'cash' ? keptCent - paidIn(lines, 'cash') : 0
+  return Math.max(0, unpaidIn(lines) - changeCent)
+}
+
+/** What the customer gave, or may have given, in an earlier try: 微信 ¥60.00、现金 ¥45.00. */
+export const paidBefore = (lines: WindowCartLine[], { keptCent }: CheckoutForm): string =>
+  PAY_CODES.map((code) => ({ code, cent: code === 'cash' ? keptCent : paidIn(lines, code) }))
+    .filter(({ cent }) => cent)
+    .map(({ code, cent }) => `${PAY_METHODS[code]} ${formatMoney(cent)}`)
+    .join('、')
+
 /**
- * The form for the next checkout. Most customers hand over notes, so cash begins at a whole yuan. Of lines
- * without an answer the exact sum was kept, no change is due for it, and they are paid as before.
+ * The form for the next try. Most customers hand over notes, so cash begins at a whole yuan. Of an earlier
+ * checkout only the exact sum of lines without an answer was kept.
  */
-export function startCheckout(lines: WindowCartLine[], before: CheckoutForm): CheckoutForm {
-  const yuan = sumOf(lines) / 100
-  const isKept = lines.some(({ unknown }) => unknown)
-  const isCashHeld = lines.some(({ heldCent }) => heldCent)
-  const sentMethod = lines.find(({ payment }) => payment)?.payment?.payMethod
-  const method = isCashHeld ? 'cash' : (sentMethod ?? before.method)
-  return { ...before, method, receivedYuan: isKept ? yuan : Math.ceil(yuan), consent: true }
+export function startCheckout(
+  lines: WindowCartLine[],
+  before: CheckoutForm,
+  keptCent = paidIn(lines, 'cash'),
+): CheckoutForm {
+  const method = lines.find(({ paidBy }) => paidBy)?.paidBy ?? before.method
+  const form = { ...before, method, keptCent, consent: true }
+  return { ...form, receivedYuan: Math.ceil(dueCentOf(lines, form) / 100) }
 }
 
 /** The first holder who is not named in full. */
@@ -64,13 +81,13 @@ export function holderFault(lines: WindowCartLine[]): (CheckoutFault & { place: 
 
 export function validateCheckout(
   lines: WindowCartLine[],
-  totalCent: Cents,
+  dueCent: Cents,
   form: CheckoutForm,
 ): CheckoutFault | undefined {
   const fault = holderFault(lines)
   if (fault) return fault
   if (!form.consent) return { sentence: '请先确认已取得游客的信息采集同意', field: FIELDS.consent }
-  if (form.method === 'cash' && receivedCentOf(form) < totalCent)
+  if (form.method === 'cash' && receivedCentOf(form) < dueCent)
     return { sentence: '实收现金不足', field: FIELDS.cash }
   return undefined
 }

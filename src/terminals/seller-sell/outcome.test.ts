@@ -32,7 +32,8 @@ it.each<[received: number, ends: Array<'sold' | Unsold>, change: number, held: n
 ])(
   'of %i cents for lines that are %j, %i go back and %i are held',
   (received, ends, changeCent, heldCent) => {
-    const turns = ends.map((end, key) => ({ key: String(key), name: '', amountCent: 3500, end: endOf(end) }))
+    const turn = { name: '', amountCent: 3500, payMethod: received ? ('cash' as const) : ('wx' as const) }
+    const turns = ends.map((end, key) => ({ ...turn, key: String(key), end: endOf(end) }))
     expect(outcomeOf(turns, received)).toMatchObject({ changeCent, heldCent })
   },
 )

@@ -1,4 +1,5 @@
 import { type Cents, yuanOf } from '@/core/lib/money'
+import type { PayMethod } from '@/core/records/orders'
 import type { LineEnd, Unsold } from '../shared/sellLine'
 import type { WindowSaleResult } from '../shared/ticketPage'
 
@@ -15,6 +16,7 @@ export interface LineTurn {
   name: string
   /** What the seller saw. */
   amountCent: Cents
+  payMethod: PayMethod
   end: LineEnd
 }
 
@@ -34,22 +36,22 @@ export const amountOf = (results: WindowSaleResult[]): number =>
 export const ticketsOf = (results: WindowSaleResult[]): number =>
   results.reduce((sum, { qty }) => sum + qty, 0)
 
-/** What a checkout came to. `receivedCent` is the customer's cash, 0 for any other way of paying. */
-export function outcomeOf(turns: LineTurn[], receivedCent: Cents): SaleOutcome {
+/** What a checkout came to, with all the customer's cash that lies here. */
+export function outcomeOf(turns: LineTurn[], cashCent: Cents): SaleOutcome {
   const outcome: SaleOutcome = { results: [], failures: [], voiceText: '', changeCent: 0, heldCent: 0 }
-  let unclearCent = 0
-  for (const { key, name, amountCent, end } of turns) {
+  let restCent = cashCent
+  for (const { key, name, amountCent, payMethod, end } of turns) {
+    const isCash = payMethod === 'cash'
     if (end.end === 'sold') {
       outcome.results.push(end.result)
+      if (isCash) restCent -= end.result.amountCent
       outcome.voiceText = end.voiceText || outcome.voiceText
     } else {
       outcome.failures.push({ key, name, ...end })
-      if (end.end === 'unknown') unclearCent += amountCent
+      if (isCash && end.end === 'unknown') outcome.heldCent += amountCent
     }
   }
-  const restCent = Math.max(0, receivedCent - amountOf(outcome.results))
-  outcome.heldCent = Math.min(restCent, unclearCent)
-  outcome.changeCent = restCent - outcome.heldCent
+  outcome.changeCent = Math.max(0, restCent - outcome.heldCent)
   return outcome
 }
 

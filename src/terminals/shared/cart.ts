@@ -1,5 +1,6 @@
 import { defineStore } from 'pinia'
 import { computed, ref, watch } from 'vue'
+import { clockTime } from '@/core/lib/dates'
 import { type Cents, yuanOf } from '@/core/lib/money'
 import type { OrderCert, PayMethod, TicketOrderCreated, TicketOrderPayRequest } from '@/core/records/orders'
 import type { TicketTypeOnSale } from '@/core/records/tickets'
@@ -18,8 +19,8 @@ interface OpenSale {
   payment?: TicketOrderPayRequest & { payMethod: PayMethod }
   /** Nobody answered: the line may be sold, and paid for. */
   unknown?: boolean
-  /** Cash of its customer that stays here until then. */
-  heldCent?: Cents
+  /** How its customer paid then, or may have paid. Cash stays here until somebody knows. */
+  paidBy?: PayMethod
 }
 
 /** What becomes one ticket order. */
@@ -44,9 +45,14 @@ export interface SaleLine extends CardFields, OpenSale {
 export interface WindowCartLine extends SaleLine {
   /** Whose it is, counted from the first customer of this run. */
   customer: number
+  /** When that customer made room for the next one. */
+  leftAt?: string
 }
 
-export type NewCartLine = Omit<WindowCartLine, 'key' | 'customer' | 'certs' | 'channel' | keyof OpenSale> & {
+export type NewCartLine = Omit<
+  WindowCartLine,
+  'key' | 'customer' | 'leftAt' | 'certs' | 'channel' | keyof OpenSale
+> & {
   /** The window when left out. */
   channel?: string
 }
@@ -57,8 +63,14 @@ const blankCert = (): OrderCert => ({ name: '', idNo: '', phone: '', certType: '
 
 export const ticketsIn = (lines: WindowCartLine[]): number => lines.reduce((sum, { qty }) => sum + qty, 0)
 
-export const sumOf = (lines: WindowCartLine[]): number =>
+export const sumOf = (lines: SaleLine[]): number =>
   lines.reduce((sum, { qty, priceCent }) => sum + qty * priceCent, 0)
+
+/** What may have been paid for is not asked for again. */
+export const unpaidIn = (lines: SaleLine[]): Cents => sumOf(lines.filter(({ unknown }) => !unknown))
+
+export const paidIn = (lines: SaleLine[], method: PayMethod): Cents =>
+  sumOf(lines.filter(({ paidBy }) => paidBy === method))
 
 const isComplete = ({ name, idNo }: OrderCert): boolean => !!name && !!idNo
 
@@ -70,11 +82,9 @@ export const useCartStore = defineStore('cart', () => {
 
   const isEmpty = computed(() => lines.value.length === 0)
   const linesOf = (whose?: number) => lines.value.filter((line) => line.customer === whose)
+  const picked = computed(() => linesOf(customer.value))
   /** What the next checkout sells: it concerns one customer, and those who left wait until nobody stands here. */
-  const due = computed(() => {
-    const picked = linesOf(customer.value)
-    return picked.length ? picked : linesOf(lines.value[0]?.customer)
-  })
+  const due = computed(() => (picked.value.length ? picked.value : linesOf(lines.value[0]?.customer)))
   /** Some tickets may be paid for, and nobody knows. */
   const hasUnknown = computed(() => lines.value.some(({ unknown }) => unknown))
   const totalQty = computed(() => ticketsIn(due.value))
@@ -131,7 +141,7 @@ export const useCartStore = defineStore('cart', () => {
     if (!line) return
     const count = Math.max(1, Math.trunc(Number(qty)) || 1)
     // Another number of tickets is another order, which nobody has asked for yet.
-    if (count !== line.qty) Object.assign(line, { unknown: false, payment: undefined, heldCent: 0 })
+    if (count !== line.qty) Object.assign(line, { unknown: false, payment: undefined, paidBy: undefined })
     line.qty = count
     syncCerts(line)
   }
@@ -146,15 +156,16 @@ export const useCartStore = defineStore('cart', () => {
   }
 
   /** A line's turn at the checkout is over: one that was sold leaves the cart at once, any other stays. */
-  function settle(line: WindowCartLine, { end }: LineEnd, cashCent = 0): void {
+  function settle(line: WindowCartLine, { end }: LineEnd, payMethod?: PayMethod): void {
     line.unknown = end === 'unknown'
-    line.heldCent = line.unknown ? cashCent : 0
+    line.paidBy = line.unknown ? payMethod : undefined
     if (end === 'sold') remove(line.key)
   }
 
   /** What was refused goes with its customer. What may be paid for stays until somebody knows. */
   function nextCustomer(): void {
     lines.value = lines.value.filter(({ unknown }) => unknown)
+    for (const line of lines.value) line.leftAt ??= clockTime()
     customer.value++
   }
 
@@ -186,6 +197,7 @@ export const useCartStore = defineStore('cart', () => {
     lines,
     customer,
     isEmpty,
+    picked,
     due,
     hasUnknown,
     totalQty,
