@@ -2,6 +2,7 @@ import { expect, it, vi } from 'vitest'
 import { loseReply, loseTrack, openClient, screen, waitFor, within } from '#testing'
 import { orderApi } from '@/core/api/orders'
 import { shiftApi } from '@/core/api/shifts'
+import { useCartStore } from '../shared/cart'
 import { paymentShares } from './paymentShares'
 
 const PATH = '/seller/shift'
@@ -83,6 +84,18 @@ it('holds the count against what was taken until the handover, also in other win
   await user.type(counted, '120{Tab}')
   await user.click(screen.getByText('确认交班'))
   await screen.findByText('交班完成，账实相符')
+})
+
+it('names cash that is held for an unfinished sale before the handover', async () => {
+  const { user } = await openClient(PATH, MORNING)
+  await user.click(await screen.findByText('立即开班'))
+  const ticket = { ticketTypeId: SENIOR, name: '老人票', priceCent: 6000, qty: 1 }
+  const line = useCartStore().add({ ...ticket, needRealname: false, bookDate: '', slot: '' })
+  Object.assign(line, { unknown: true, paidBy: 'cash' })
+  await user.click(await screen.findByText('交班扎账'))
+  await screen.findByText(/^「老人票」结果未知.*暂留的现金 ¥60.00 也还没有结清。仍要交班吗？$/)
+  await user.click(screen.getByRole('button', { name: '交班' }))
+  await screen.findByText('确认交班')
 })
 
 it('shows a shift that was opened in the bar above', async () => {
