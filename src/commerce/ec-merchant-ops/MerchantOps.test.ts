@@ -75,14 +75,19 @@ describe("the merchant's back office", () => {
     expect(screen.queryByText('我的商品')).toBeNull()
   })
 
-  it('answers a review, markup and all, as text', async () => {
+  it('shows a review’s photos, and answers it, markup and all, as text', async () => {
     const { user, service } = await open()
     const content = '<img src=x onerror=alert(1)>好吃'
-    const written = Object.assign(reviews(service.world.tenant(1)).all()[0]!, { content, score: undefined })
+    const written = Object.assign(reviews(service.world.tenant(1)).all()[0]!, {
+      content,
+      images: ['/files/dish.png'],
+      score: undefined,
+    })
     await user.click(await screen.findByText('商品评价'))
     await user.click(screen.getByText('刷新'))
     const review = within((await screen.findByText(content)).closest('tr')!)
     review.getByText('★★★★★')
+    review.getByRole('img', { name: /评价图片/ })
     await user.click(review.getByText('回复'))
     await user.type(await screen.findByLabelText('回复内容'), '谢谢惠顾')
     await user.click(screen.getByText('发布回复'))
