@@ -10,17 +10,18 @@ export const fromTable = <T>(
   code: Id | null | undefined,
 ): T | undefined => (Object.hasOwn(table, code ?? '') ? table[code ?? ''] : undefined)
 
-/**
- * The codes of a table with their names, in its order. Objects keep whole numbers as texts and sort them; here
- * they are numbers again, and on (1) stands before off (0).
- */
-export function codesOf(table: Readonly<Record<Id, string | { text: string }>>): Array<[Id, string]> {
-  const codes = Object.entries(table).map(([code, entry]): [Id, string] => [
-    /^\d+$/.test(code) ? Number(code) : code,
-    typeof entry === 'string' ? entry : entry.text,
-  ])
-  return Object.keys(table).join() === '0,1' ? codes.reverse() : codes
+interface CodeEntry {
+  text: string
+  /** Stands behind the others: objects sort whole numbers, and "停用" (0) would come before "启用" (1). */
+  last?: true
 }
+
+/** The codes of a table with their names, in its order; whole numbers, which objects keep as texts, are numbers again. */
+export const codesOf = (table: Readonly<Record<Id, string | CodeEntry>>): Array<[Id, string]> =>
+  Object.entries(table)
+    .map(([code, entry]) => [code, typeof entry === 'string' ? { text: entry } : entry] as const)
+    .sort(([, a], [, b]) => Number(!!a.last) - Number(!!b.last))
+    .map(([code, { text }]) => [/^\d+$/.test(code) ? Number(code) : code, text])
 
 /** How the main services page. */
 export interface PageQuery {
