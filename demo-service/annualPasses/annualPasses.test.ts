@@ -273,3 +273,20 @@ it('takes nobody twice into a family, nor more than it has room for', async () =
   await expect(api.addFamily(relative(passNo, { certNo: '330203196602120020' }))).rejects.toThrow('最多 3 人')
   await expect(api.removeFamily({ passNo, memberId: 1 })).rejects.toThrow('主卡持有人不能移除')
 })
+
+it('lets no more people in on a day than it has room for, however often they are exchanged', async () => {
+  const passNo = await buy()
+  const add = (certNo: string) => api.addFamily(relative(passNo, { certNo }))
+  const remove = (memberId: number) => api.removeFamily({ passNo, memberId })
+  await add(CHILD)
+  await add('330203199308060016')
+  expect(await check({ idNo: CHILD })).toMatchObject({ valid: true })
+  await remove(2)
+  await expect(add('330203196602120020')).rejects.toThrow('名额明天才空出')
+  await add(CHILD)
+  await remove(4)
+  await remove(3) // Who hasn't entered makes room at once.
+  await add('330203196602120020')
+  await nextDay()
+  await add('330203199308060016')
+})

@@ -239,7 +239,9 @@ export const annualPassArea: Area = {
           .reverse(),
       }
     },
-    'POST /api/v1/annual/pass/family/add': changingFamily(({ read }, pass) => addMember(pass, read(member))),
+    'POST /api/v1/annual/pass/family/add': changingFamily(({ scope, read }, pass) =>
+      addMember(scope, pass, read(member)),
+    ),
     'POST /api/v1/annual/pass/family/remove': changingFamily(({ read }, pass) =>
       removeMember(pass, read({ memberId: id }).memberId),
     ),

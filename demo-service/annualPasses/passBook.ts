@@ -296,10 +296,17 @@ export function checkFamilyChange(scope: Scope, pass: AnnualPass): void {
   }
 }
 
-export function addMember(pass: AnnualPass, member: Omit<PassMember, 'id' | 'status'>): void {
-  const family = familyOf(pass)
-  if (family.some(({ certNo }) => certNo === member.certNo)) refuse('该证件已在这张年卡上')
-  if (family.length >= pass.product.maxMembers) refuse(`该年卡最多 ${pass.product.maxMembers} 人（含主卡）`)
+/** Else a pass would let any number in, who take each other's place at the gate. */
+const enteredToday = (scope: Scope, { entries }: AnnualPass, { id }: PassMember) =>
+  entries.some(({ memberId, time }) => memberId === id && formatDate(time) === scope.day())
+
+export function addMember(scope: Scope, pass: AnnualPass, member: Omit<PassMember, 'id' | 'status'>): void {
+  const { members, product } = pass
+  if (familyOf(pass).some(({ certNo }) => certNo === member.certNo)) refuse('该证件已在这张年卡上')
+  const taken = members.filter((one) => one.status || enteredToday(scope, pass, one))
+  if (new Set([...taken, member].map(({ certNo }) => certNo)).size > product.maxMembers) {
+    refuse(`该年卡最多 ${product.maxMembers} 人（含主卡），今天已入园的成员移除后，名额明天才空出`)
+  }
   pass.members.push({ ...member, id: pass.members.length + 1, status: 1 })
 }
 

@@ -16,7 +16,7 @@ it.each([
       const holder = { name: '叶初晴', certNo: '330203199405120025' }
       const product = passProducts(scope).all().at(-1)!
       const pass = orderPass(scope, { userId: VISITOR, orderNo: 'APO1', product, holder })
-      addMember(pass, { name: '叶小满', phone: '', relation: 'CHILD', certNo: '110105201901010040' })
+      addMember(scope, pass, { name: '叶小满', phone: '', relation: 'CHILD', certNo: '110105201901010040' })
     },
   })
   const shown = () => screen.queryByText((text) => text.startsWith(name))

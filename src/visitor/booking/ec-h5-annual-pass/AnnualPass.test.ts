@@ -74,6 +74,9 @@ it('does not call a paid pass unpaid when the answer to its refund was lost', as
   const undo = network.intercept('/api/v1/annual/pass/refund', loseReply)
   const reconnect = network.disconnect('/api/v1/annual/pass/my')
   await user.click(button)
+  await screen.findByText(/年卡会立即失效.*已入园 0 次/s)
+  expect(network.calls).not.toContain('POST /api/v1/annual/pass/refund')
+  await user.click(screen.getByText('确定退款'))
   await waitFor(() =>
     expect(annualPasses(service.world.tenant(1)).where(({ userId }) => userId === VISITOR)).toMatchObject([
       { status: 'REFUNDING' },
@@ -85,6 +88,7 @@ it('does not call a paid pass unpaid when the answer to its refund was lost', as
   vi.setSystemTime(Date.now() + 61_000)
   await new Promise((resolve) => setTimeout(resolve, 800))
   await user.click(screen.getByText('申请退款'))
+  await user.click(await screen.findByText('确定退款'))
   await screen.findByText('年卡已退款')
   expect(screen.queryByText(/已取消/)).toBeNull()
 })
@@ -93,8 +97,9 @@ it('shows who is on the pass when two are removed and the first answer comes las
   const { user, network, service } = await open((started) => {
     const pass = order(started, HOLDER)
     const relative = { name: '叶小满', phone: '', relation: 'CHILD' } as const
-    addMember(pass, { ...relative, certNo: CHILD })
-    addMember(pass, { ...relative, certNo: '330203199308060016' })
+    const scope = started.world.tenant(1)
+    addMember(scope, pass, { ...relative, certNo: CHILD })
+    addMember(scope, pass, { ...relative, certNo: '330203199308060016' })
   })
   const [pass] = annualPasses(service.world.tenant(1)).where(({ userId }) => userId === VISITOR)
   let answer = () => {}
