@@ -1,6 +1,7 @@
 import { describe, expect, it, vi } from 'vitest'
 import { fireEvent, openClient, screen, waitFor, within } from '#testing'
 import { themes } from '#demo/ec/appearance/looks'
+import { noteStarted } from '@/visitor/shared/payments/startedPayments'
 import { frameFirst } from './frameFirst'
 
 const HOME = '/ec/h5/home'
@@ -168,4 +169,27 @@ it('waits for a page inside the app, but not for the first one', async () => {
   void frameFirst(load)().then(waited)
   await new Promise((resolve) => setTimeout(resolve))
   expect(waited).not.toHaveBeenCalled()
+})
+
+it.each([
+  ['to where a payment ends that was just left, and back', HOME, 10, true],
+  ['nowhere once its time is up', HOME, 16, false],
+  ['never away from a code', '/ec/h5/verify/EC1', 10, false],
+])('leads whoever opens the client again %s', async (_case, path, minutes, isLed) => {
+  const cashier = '/ec/h5/pay/EC2'
+  const { router } = await openClient(path, {
+    as: 'tourist01',
+    now: '2027-03-09 09:00',
+    prepare() {
+      noteStarted({ wish: { userId: 9 }, bizNo: 'EC2', screen: cashier })
+      vi.setSystemTime(Date.now() + minutes * 60_000)
+    },
+  })
+  const isAt = (page: string) => waitFor(() => expect(router.currentRoute.value.path).toBe(page))
+  await screen.findByRole('link', { name: /购物车/ }) // It comes together with the way back.
+  await vi.dynamicImportSettled()
+  if (!isLed) return isAt(path)
+  await isAt(cashier)
+  router.back()
+  await isAt(path)
 })

@@ -2,7 +2,13 @@ import { annualPassApi } from '@/core/api/annualPasses'
 import type { AnnualPassOrderReply } from '@/core/records/annualPasses'
 import { usePaymentNotice } from '@/visitor/shared/payments/paymentNotice'
 import { resultOf, visit } from '@/visitor/shared/payments/paymentStep'
-import { forgetStarted, isUnderWay, lastStarted, toTheEnd } from '@/visitor/shared/payments/startedPayments'
+import {
+  forgetStarted,
+  isOpen,
+  isUnderWay,
+  lastStarted,
+  toTheEnd,
+} from '@/visitor/shared/payments/startedPayments'
 import { toast } from '@/visitor/ui'
 
 const PAID = ['ISSUING', 'ACTIVE', 'PARTIAL_USED', 'MANUAL']
@@ -35,7 +41,7 @@ export function usePassPayment(userId: number, reload: () => Promise<void>) {
     await tell('还没有收到付款。如已付款，到账后会自动出票；如未付款，可在年卡上继续支付，不会重复扣款。')
   }
 
-  const left = lastStarted(userId, (payment) => payment.screen === screen)
+  const left = lastStarted(userId, (payment) => payment.screen === screen && isOpen(payment))
   if (left && !isUnderWay(left.bizNo)) void toTheEnd(left.bizNo, () => end(left.bizNo))
 
   return { pay }

@@ -9,11 +9,18 @@ export interface Started<Wish extends object = object> {
   bizNo: string
   /** Where it ends, as long as its visitor is on the payment side's page. */
   screen?: string
+  /** When it was noted. */
+  time?: number
 }
 
 const KEY = 'ec_member_payments'
+/** So long a visitor has to pay. */
+const OPEN_MS = 15 * 60_000
 
 const read = () => storageGetRecords<Started>(KEY)
+
+/** Whether its visitor may just be coming back from the payment side's page. */
+export const isOpen = ({ screen, time = 0 }: Started): boolean => !!screen && Date.now() - time < OPEN_MS
 
 export const forgetStarted = (bizNo: string) =>
   storageSetJson(
@@ -23,7 +30,7 @@ export const forgetStarted = (bizNo: string) =>
 
 export function noteStarted(payment: Started): void {
   forgetStarted(payment.bizNo)
-  storageSetJson(KEY, [...read(), payment])
+  storageSetJson(KEY, [...read(), { ...payment, time: Date.now() }])
 }
 
 /** The number of a payment that asks for the same. */
