@@ -1,11 +1,13 @@
 /* What a visitor orders: priced from the SKUs, less a coupon; the tickets in it are held at once. */
+import { clockTime } from '../../../src/core/lib/dates'
+import { SALE_SLOTS } from '../../../src/core/records/orders'
 import type { Call } from '../../core/call'
 import { day, group, id, many, optional, saying, whole } from '../../core/input'
 import { refuse } from '../../core/refusal'
 import type { Scope } from '../../core/world'
 import { orderBook, type Order } from '../../orders/orderBook'
 import { createOrder, needsHolders } from '../../orders/ticketSales'
-import { ticketTypes } from '../../tickets/ticketTypes'
+import { ticketTypes, type TypeRecord } from '../../tickets/ticketTypes'
 import { checkTravellers, traveller, type GivenTraveller } from '../../travellers/travellerBook'
 import { judge, myCoupons, shareDeduction } from '../coupons/couponBook'
 import { products, skusOf, type Product, type Sku } from '../products/productBook'
@@ -80,6 +82,10 @@ function chosenSku(scope: Scope, product: Product, skuId?: number): Sku {
 const ticketTypeOf = (scope: Scope, { productId }: WishedLine): number | undefined =>
   products(scope).get(productId).ticketTypeId
 
+/** Whether nobody comes any more with a ticket for today. Who names the date knows; a cart has none. */
+const isOver = ({ stockMode }: TypeRecord, now: number): boolean =>
+  stockMode === 'SLOT' && clockTime(new Date(now)) >= SALE_SLOTS.at(-1)!.slice(-'18:00'.length)
+
 /** Holds the tickets at once: a place that is sold out is refused before anybody pays. */
 function holdTickets(
   call: Call,
@@ -95,6 +101,9 @@ function holdTickets(
       const typeId = ticketTypeOf(scope, line)
       if (!typeId) continue
       const type = ticketTypes(scope).get(typeId)
+      if (!date && isOver(type, scope.now())) {
+        refuse(`「${type.name}」今天已停止入园，其它日期请到「门票预约」`)
+      }
       if (!visitors.length && needsHolders(scope, type, bookDate)) {
         refuse(`「${type.name}」需要实名，请到「门票预约」选择日期并填写出行人`)
       }

@@ -224,6 +224,21 @@ describe('a ticket from the shop', () => {
     for (const list of await names()) expect(list.join()).not.toMatch(/研学票|老人/)
   })
 
+  it('is for today: none is sold after the last entry but for the evening, or for another day', async () => {
+    const service = await callAs('tourist01')
+    const offered = (await ecProductApi.onSale({ categoryCode: 'TICKET' })).list!
+    // A cart can't name who comes.
+    expect(offered.map(({ productId }) => productId)).not.toContain(ADULT_TICKET)
+    expect(offered.find(({ productId }) => productId === SENIOR_TICKET)!.subtitle).toContain('仅限当天')
+    vi.setSystemTime(new Date('2027-03-09T18:00:00'))
+    await callAs('tourist01', service)
+    const buy = (productId: number, bookDate?: string) =>
+      create({ productType: 'TICKET', cartItems: [{ productId, quantity: 1 }], bookDate })
+    await expect(buy(SENIOR_TICKET)).rejects.toThrow('今天已停止入园')
+    await buy(EVENING_TICKET)
+    await buy(SENIOR_TICKET, '2027-03-10')
+  })
+
   it('stands for the new ticket after an exchange at the window', async () => {
     const { service, paid } = await bookTicket()
     await callAs('seller01', service)
@@ -267,6 +282,7 @@ describe('a ticket from the shop', () => {
     expect(memberCents(service)).toBe(17_500)
     const { items } = (await refundApi.preview(ticketOrderNo!))!
     expect(items!.map(({ statusDesc }) => statusDesc)).toEqual(['已退款', '可退'])
+    expect((await detail(orderNo)).details[0]!.skuName).toContain('已退 1 张，¥55.00')
     const refund = await refundApi.apply({ orderNo: ticketOrderNo!, type: 'FULL' })
     expect(refund).toMatchObject({ amountYuan: '55.00' })
     await callAs('tourist01', service)
@@ -351,7 +367,7 @@ describe('a ticket from the shop', () => {
     const cartItems = [{ productId: SENIOR_TICKET, quantity: 1 }]
     const { orderNo } = await create({ productType: 'TICKET', cartItems })
     await ecOrderApi.payByMember({ orderNo, allowCombo: true })
-    const variant = '标准票 · 2027-03-09 08:00-12:00 入园'
+    const variant = '2027-03-09 08:00-12:00 入园'
     const row = async () =>
       pageRows(await ecMyOrderApi.list({ page: 1, size: 50 })).find((one) => one.orderNo === orderNo)
     expect(await row()).toMatchObject({ statusText: '待使用', subtitle: `${variant} × 1` })

@@ -1,4 +1,5 @@
 import { formatDateTime } from '../../../src/core/lib/dates'
+import { formatMoney } from '../../../src/core/lib/money'
 import { fromTable } from '../../../src/core/records/common'
 import { EC_ORDER_STATUS, type EcOrder, type MyOrderRow } from '../../../src/core/records/ec/orders'
 import type { Scope } from '../../core/world'
@@ -24,7 +25,15 @@ function variantOf(scope: Scope, line: ShopLine): string {
   if (!ticket) return line.skuName
   const [from, to] = [ticket.bookDate, lastDayOf(ticket)]
   const days = to > from ? `${from} 至 ${to}` : `${from} ${ticket.slot.slice(2)}`.trim()
-  return `${line.skuName} · ${days} 入园`
+  return `${days} 入园`
+}
+
+/** What has gone back of a line; the window refunds tickets one by one. */
+function returnedOf(scope: Scope, { ticketOrder, refundTime, paidCent }: ShopLine): string {
+  const ticket = orderBook(scope).find(ticketOrder ?? '')
+  const count = ticket?.tickets.filter(({ refunded }) => refunded).length
+  if (count) return `（已退 ${count} 张，${formatMoney(ticket!.refundedCent)}）`
+  return refundTime ? `（已退款 ${formatMoney(paidCent)}）` : ''
 }
 
 function shippingOf(lines: ShopLine[]) {
@@ -51,10 +60,11 @@ export function shopOrderView(scope: Scope, order: ShopOrder, part?: ShopLine[])
     ticketOrderNo: order.payTime && !part ? ticketNumbersOf(lines).join('、') : undefined,
     details: lines.map((line) => ({
       detailId: line.detailId,
+      productType: productTypeOf([line]),
       verified: !!line.useTime,
       coverImage: line.coverImage,
       productName: line.productName,
-      skuName: variantOf(scope, line),
+      skuName: variantOf(scope, line) + returnedOf(scope, line),
       price: yuan(line.priceCent),
       quantity: line.quantity,
       amount: yuan(line.priceCent * line.quantity),
@@ -90,7 +100,9 @@ export const shopRow = (scope: Scope, order: ShopOrder): MyOrderRow => {
     statusText: hasLapsed ? '已过期' : fromTable(EC_ORDER_STATUS, status),
     productType,
     title: titleOf(order.lines),
-    subtitle: order.lines.map((line) => `${variantOf(scope, line)} × ${line.quantity}`).join('，'),
+    subtitle: order.lines
+      .map((line) => `${variantOf(scope, line)} × ${line.quantity}${returnedOf(scope, line)}`)
+      .join('，'),
     coverImage: order.lines[0]!.coverImage,
     createTime: formatDateTime(order.createTime),
     amountYuan: yuan(order.payCent),

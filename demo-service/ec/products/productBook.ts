@@ -2,9 +2,9 @@ import type { EcCategory } from '../../../src/core/records/ec/products'
 import { refuse } from '../../core/refusal'
 import { sceneryOf } from '../../core/scenery'
 import { platformWide, records, type Place, type Scope } from '../../core/world'
-import { isSoldOn } from '../../orders/ticketSales'
+import { isSoldOn, needsHolders } from '../../orders/ticketSales'
 import { leftOf } from '../../stock/quotas'
-import { ticketTypes, type TypeRecord } from '../../tickets/ticketTypes'
+import { ticketTypes, usesOf, validityDesc, type TypeRecord } from '../../tickets/ticketTypes'
 import { productSeeds } from './productSeeds'
 
 export interface Sku {
@@ -78,19 +78,22 @@ export const categories = platformWide(
 
 const FIRST_TICKET_PRODUCT = 100
 
-const ticketProduct = ({ ticketTypeId, name, sortNo }: TypeRecord): Product => ({
-  productId: FIRST_TICKET_PRODUCT + ticketTypeId,
-  productName: name,
-  subtitle: '凭身份证或订单码入园',
+const isForOneDay = (type: TypeRecord) => usesOf(type) === 1
+
+/** The shop asks for no date: what it sells is for the day on which it is bought. */
+const ticketProduct = (type: TypeRecord): Product => ({
+  productId: FIRST_TICKET_PRODUCT + type.ticketTypeId,
+  productName: type.name,
+  subtitle: `${isForOneDay(type) ? '仅限当天' : '当天起'}入园，其它日期请到「门票预约」`,
   categoryCode: 'TICKET',
   merchantId: null,
-  ticketTypeId,
-  coverImage: sceneryOf(name),
-  images: [sceneryOf(name)],
-  refundRule: '游玩日前未核销可退',
+  ticketTypeId: type.ticketTypeId,
+  coverImage: sceneryOf(type.name),
+  images: [sceneryOf(type.name)],
+  refundRule: '未使用当天可退，过期不退',
   detailContent: '<p>含主景区全部开放景点，演出与摆渡车另行预约。</p>',
   viewCount: 0,
-  sortOrder: productSeeds.length + sortNo,
+  sortOrder: productSeeds.length + type.sortNo,
   status: 1,
 })
 
@@ -131,6 +134,12 @@ export function products(place: Place) {
   return all
 }
 
+/** Whether it is listed among things to buy: nobody can name the holders of a ticket in a cart. */
+export function isListed(scope: Scope, product: Product): boolean {
+  const type = ticketTypes(scope).find(product.ticketTypeId)
+  return isOffered(scope, product) && !(type && needsHolders(scope, type, scope.day()))
+}
+
 /** Whether visitors may buy it: a ticket only while the office sells its type in the shop. */
 export function isOffered(scope: Scope, { status, ticketTypeId }: Product): boolean {
   const type = ticketTypes(scope).find(ticketTypeId)
@@ -163,7 +172,7 @@ export function skusOf(scope: Scope, product: Product): Sku[] {
     {
       skuId: product.productId,
       productId: product.productId,
-      skuName: '标准票',
+      skuName: isForOneDay(type) ? '当日票' : validityDesc(type),
       priceCent: type.priceCent,
       stock: leftOf(scope, type, scope.day()),
       status: type.status === 1 ? 1 : 2,

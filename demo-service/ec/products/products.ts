@@ -6,7 +6,7 @@ import { refuse } from '../../core/refusal'
 import type { Scope } from '../../core/world'
 import { merchants, phoneOf } from '../merchants/merchantBook'
 import { scoreOf } from '../merchants/merchantReviews'
-import { categories, isOffered, products, skusOf, type Product } from './productBook'
+import { categories, isListed, isOffered, products, skusOf, type Product } from './productBook'
 import { salesOf, skuView, skuWithCost } from './productViews'
 
 /** A product as visitors see it. */
@@ -42,7 +42,7 @@ const onSale = (view: (product: Product, call: Call) => unknown) =>
   pageOf(products, {
     search: ['productName', 'subtitle'],
     same: ['categoryCode', 'merchantId'],
-    only: (product, { scope }) => isOffered(scope, product),
+    only: (product, { scope }) => isListed(scope, product),
     order: by('sortOrder'),
     view,
   })

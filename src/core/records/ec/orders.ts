@@ -65,6 +65,8 @@ export interface EcOrderLine {
   price: number
   quantity: number
   amount: number
+  /** An order with a ticket is one for tickets, whatever is to be sent beside it. */
+  productType?: ProductType
   /** Where the things of one order are used one by one. */
   verified?: boolean
 }
