@@ -70,26 +70,25 @@ const verdict = (lightColor: string, resultCode: string, voiceText: string): EcV
   voiceText,
 })
 
-/** Uses one thing of an order: a ticket by the rules of the gate, or else what comes next of the others. */
+/** Uses one thing of an order, tickets last and by the rules of the gate: they may be for later, and have a gate. */
 function verify(call: Call): EcVerifyResult {
   const { scope } = call
   const order = named(shopOrders, call)
-  const tickets = order.payTime
-    ? ticketNumbersOf(order.lines).map((qrcode) => () => check(call, { method: 'qrcode', qrcode }))
-    : []
-  let refusal: EcVerifyResult | undefined
-  for (const use of tickets) {
-    const { lightColor, resultDesc, voiceText } = use()
-    const result = verdict(lightColor, resultDesc, voiceText)
-    if (result.valid) return result
-    if (!refusal || lightColor === 'red') refusal = result
-  }
   const [next, ...others] = linesFor(order, 'use')
   const { status, verified } = stateOf(scope, order)
   if (next && status === SHOP_STATUS.toUse) {
     next.useTime = scope.now()
-    const rest = others.length ? `，还有 ${others.length} 项待使用` : ''
+    // An order that still waits for its ticket looks as if one should press again.
+    const ticket = stateOf(scope, order).status === status ? '，门票请留到入园时使用' : ''
+    const rest = others.length ? `，还有 ${others.length} 项待使用` : ticket
     return verdict('green', '核验通过', `「${next.productName}」核销成功${rest}`)
+  }
+  let refusal: EcVerifyResult | undefined
+  for (const qrcode of order.payTime ? ticketNumbersOf(order.lines) : []) {
+    const { lightColor, resultDesc, voiceText } = check(call, { method: 'qrcode', qrcode })
+    const result = verdict(lightColor, resultDesc, voiceText)
+    if (result.valid) return result
+    if (!refusal || lightColor === 'red') refusal = result
   }
   if (refusal) return refusal
   if (verified) return verdict('yellow', '重复核验', '该订单已核销，请勿重复核销')

@@ -136,7 +136,8 @@ describe('goods that were bought together with a ticket', () => {
     await ecOrderApi.auditRefund(request.refundNo, { agree: true })
     expect(await requestOf(orderNo)).toMatchObject({ amountYuan, status: 3 })
     expect([memberCents(service), await stock(DRIED_FISH)]).toEqual([left, before])
-    expect(await ecOrderApi.detail(orderNo)).toMatchObject({ status })
+    const goods = { productType: 'PHYSICAL', skuName: '单条 400g（已退款 ¥88.00）' }
+    expect(await ecOrderApi.detail(orderNo)).toMatchObject({ status, details: [goods, {}] })
     await callAs('tourist01', service)
     // Bookings of other services stand between the orders.
     const { items } = (await ecMyOrderApi.list({ page: 1, size: 50 })) as { items: MyOrderRow[] }
@@ -225,6 +226,16 @@ describe('verification', () => {
     expect(await verify(parcel)).toMatchObject({ valid: false, voiceText: '订单待发货，不能核销' })
   })
 
+  it('leaves a ticket to its gate as long as something else of the order is unused', async () => {
+    const service = await callAs('tourist01')
+    const orderNo = await buy([SENIOR_TICKET, SALTING])
+    await callAs('manager', service)
+    expect((await verify(orderNo))!.voiceText).toContain('渔家晒鲞体验」核销成功，门票请留到')
+    expect(await ecOrderApi.detail(orderNo)).toMatchObject({ status: 1, verifyStatus: 0 })
+    expect((await verify(orderNo))!.voiceText).toContain('优待票')
+    expect(await ecOrderApi.detail(orderNo)).toMatchObject({ status: 5, verifyStatus: 1 })
+  })
+
   it('lets a ticket in by the rules of the gate', async () => {
     const service = await callAs('tourist01')
     const book = async (bookDate: string) => {
@@ -240,6 +251,13 @@ describe('verification', () => {
     expect(await verify(tomorrow)).toMatchObject({ valid: false, lightColor: 'red' })
     expect(await ecOrderApi.detail(tomorrow)).toMatchObject({ status: 1 })
   })
+})
+
+it('takes no money for a parcel that has nowhere to go, also beside a ticket', async () => {
+  await callAs('leader01')
+  const cartItems = [DRIED_FISH, SENIOR_TICKET].map((productId) => ({ productId, quantity: 1 }))
+  const { orderNo } = await ecOrderApi.create({ cartItems, productType: 'TICKET' })
+  await expect(ecOrderApi.pay({ orderNo, payMethod: 'WECHAT' })).rejects.toThrow('收货地址')
 })
 
 describe('a merchant', () => {

@@ -17,8 +17,10 @@ import { startPayment } from '../../payments/paymentBook'
 import { merchants } from '../merchants/merchantBook'
 import { createShopOrder } from './checkout'
 import { ordersOf } from './ordersOf'
+import { receiverOf } from './orderState'
 import {
   cancel,
+  isSent,
   myShopOrders,
   restCent,
   returnDeduction,
@@ -51,12 +53,18 @@ const sellersOf = (scope: Scope, { lines }: ShopOrder): string =>
     .filter(Boolean)
     .join('、')
 
+/** Nobody pays for what is given to others again, or for a parcel that would go nowhere. */
+function checkPayable(scope: Scope, order: ShopOrder): void {
+  if (order.status !== SHOP_STATUS.open) refuse('订单超时未支付，已自动取消')
+  if (order.lines.some(isSent) && !receiverOf(scope, order)) refuse('请先设置默认收货地址，再付款')
+}
+
 function payByMember(call: Call) {
   const { scope, user } = call
   const { usePoint, allowCombo } = call.read({ usePoint: optional(yesNo), allowCombo: optional(yesNo) })
   const order = named(myShopOrders, call)
   if (order.payTime) return { paid: true, needThirdPay: false, memberCent: order.payCent }
-  if (order.status !== SHOP_STATUS.open) refuse('订单超时未支付，已自动取消')
+  checkPayable(scope, order)
   const account = accountOf(scope, user.userId) ?? refuse('尚未开通会员储值账户')
   returnDeduction(scope, order) // What an earlier, unfinished payment took.
   const plan = planPayment(account, order.payCent, !!usePoint)
@@ -94,7 +102,7 @@ function payThirdParty(call: Call) {
   })
   const order = named(myShopOrders, call)
   if (order.payTime) refuse('订单已支付')
-  if (order.status !== SHOP_STATUS.open) refuse('订单超时未支付，已自动取消')
+  checkPayable(call.scope, order)
   returnDeduction(call.scope, order)
   return payRest(call.scope, order, payMethod)
 }

@@ -51,7 +51,7 @@ function ship(call: Call): void {
     receiver: {
       name: given.receiver ?? known?.name ?? order.buyerName,
       phone: given.phone ?? known?.phone ?? order.buyerPhone,
-      address: given.address ?? known?.address ?? '',
+      address: given.address ?? known?.address ?? refuse('买家还没有收货地址，不能发货'),
     },
     time: scope.now(),
   }

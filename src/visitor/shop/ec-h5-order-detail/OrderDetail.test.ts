@@ -12,9 +12,12 @@ const TICKET: EcOrderCreateRequest = {
   productType: 'TICKET',
   cartItems: [{ productId: 103, quantity: 1 }],
 }
+const BOTH = { ...TICKET, cartItems: [...PARCEL.cartItems, ...TICKET.cartItems] }
+/** In the evening, the shop has no ticket for the day. */
+const now = '2027-03-09 09:00'
 
 async function openOrder(request: EcOrderCreateRequest, { paid = false } = {}) {
-  const client = await openClient('/ec/h5/mine', { as: 'tourist01' })
+  const client = await openClient('/ec/h5/mine', { as: 'tourist01', now })
   const { orderNo } = await ecOrderApi.create(request)
   if (paid) await ecOrderApi.payByMember({ orderNo })
   return { ...client, orderNo, open: () => client.router.push(`/ec/h5/order/${orderNo}`) }
@@ -80,27 +83,29 @@ describe('an order', () => {
   })
 })
 
-it.each(['pay', 'order'])(
-  'asks at %s for the address that a parcel lacks, and shows it then',
-  async (page) => {
-    const { user, router } = await openClient('/ec/h5/mine', { as: 'leader01' })
-    const { orderNo } = await ecOrderApi.create(PARCEL)
-    await router.push(`/ec/h5/${page}/${orderNo}`)
-    await user.click(await screen.findByRole('link', { name: '还没有默认收货地址，去设置' }))
-    await screen.findByText('还没有收货地址')
-    await ecVisitorApi.createAddress({
-      receiverName: '李安娜',
-      receiverPhone: '13900010008',
-      province: '浙江',
-      city: '宁波市',
-      district: '',
-      detailAddress: '潮声路 8 号',
-      isDefault: 0,
-    })
-    router.back()
-    await screen.findByText('浙江宁波市潮声路 8 号')
-  },
-)
+it.each([
+  ['pay', PARCEL],
+  ['order', PARCEL],
+  ['pay', BOTH],
+  ['order', BOTH],
+])('asks at %s for the address that a parcel lacks, and shows it then: %j', async (page, request) => {
+  const { user, router } = await openClient('/ec/h5/mine', { as: 'leader01', now })
+  const { orderNo } = await ecOrderApi.create(request)
+  await router.push(`/ec/h5/${page}/${orderNo}`)
+  await user.click(await screen.findByRole('link', { name: '还没有默认收货地址，去设置' }))
+  await screen.findByText('还没有收货地址')
+  await ecVisitorApi.createAddress({
+    receiverName: '李安娜',
+    receiverPhone: '13900010008',
+    province: '浙江',
+    city: '宁波市',
+    district: '',
+    detailAddress: '潮声路 8 号',
+    isDefault: 0,
+  })
+  router.back()
+  await screen.findByText('浙江宁波市潮声路 8 号')
+})
 
 it('sends a parcel to the address that it named before it was paid, and lets its buyer change that', async () => {
   const { user, router, orderNo, open } = await openOrder(PARCEL)
