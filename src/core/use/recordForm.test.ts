@@ -1,4 +1,4 @@
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import { screen, waitFor } from '#testing'
 import { ApiError, NO_REPLY } from '@/core/http'
 import { useRecordForm } from './recordForm'
@@ -53,6 +53,56 @@ it('takes what was saved without an answer for one’s own, and a colleague’s 
   await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
   await save()
   expect(record).toEqual({ text: '乙', phone: '2' })
+})
+
+it.each([
+  ['a sum with decimals', '50000.00', '70000', '70000.00'],
+  ['a MAC with its own separators', '', 'a4-83-e7-11-00-01', 'A4:83:E7:11:00:01'],
+  ['JSON on one line', '{"users":5}', '{\n  "users": 8\n}', '{"users":8}'],
+])('takes %s for what was sent from here', async (_, old, typed, written) => {
+  const record = { value: old, name: '甲' }
+  const send = vi.fn(async ({ name }: typeof record) => Object.assign(record, { value: written, name }))
+  const { form, save } = useRecordForm(record, {
+    formOf: (one) => ({ ...one }),
+    read: async () => ({ ...record }),
+    send,
+  })
+  send.mockImplementationOnce(async () => {
+    record.value = written
+    throw new ApiError({ code: NO_REPLY })
+  })
+  form.value.value = typed
+  expect(await save()).toBeTruthy()
+  form.value.name = '乙'
+  expect(await save()).toBeTruthy()
+  expect(record).toEqual({ value: written, name: '乙' })
+})
+
+it('takes a lost save for done although one of its fields never comes back', async () => {
+  const record = { name: '甲' }
+  const { form, save } = useRecordForm(record, {
+    formOf: ({ name }) => ({ name, phone: '' }),
+    read: async () => ({ ...record }),
+    send: async ({ name }) => {
+      record.name = name
+      throw new ApiError({ code: NO_REPLY })
+    },
+  })
+  Object.assign(form.value, { name: '乙', phone: '13800138000' })
+  expect(await save()).toBeTruthy()
+})
+
+it('doesn’t take a lost change of commas for kept', async () => {
+  const { form, save } = useRecordForm(
+    { text: '请早点来' },
+    {
+      formOf: (one) => ({ ...one }),
+      read: async () => ({ text: '请早点来' }),
+      send: () => Promise.reject(new ApiError({ code: NO_REPLY })),
+    },
+  )
+  form.value.text = '请早点来。'
+  expect(await save()).toBeFalsy()
 })
 
 it('finds an emptied number in the record when nobody answers', async () => {

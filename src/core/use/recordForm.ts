@@ -30,6 +30,11 @@ type Saved<Reply, Like> = { reply?: Reply; found?: Like } | undefined
 /** As the service keeps it: without the blanks around a text, and a number that was emptied as none. */
 const kept = (value: unknown) => JSON.stringify(typeof value === 'string' ? value.trim() : (value ?? ''))
 const same = (one: unknown, other: unknown) => kept(one) === kept(other)
+/** Without what a service writes in its own way: "70000.00", the colons of a MAC, JSON on one line. */
+const bare = (value: unknown) =>
+  kept(value)
+    .replace(/\\+[nrt]|(\.\d*[1-9])0+\b|\.0+\b|[^\p{L}\p{N}.]/gu, '$1')
+    .toUpperCase()
 const copyOf = <Value>(value: Value): Value => value && JSON.parse(JSON.stringify(value))
 
 /** For a form that knows by itself what others changed in it. Long texts that gave way can still be copied. */
@@ -43,7 +48,7 @@ export const informOfChange = (replaced: string[] = []) =>
   )
 
 /**
- * The form of a record that colleagues edit as well, or of a new one: the only way to change such a record.
+ * The form of a record that colleagues edit as well, or of a new one.
  *
  *     const { original } = defineProps<{ original?: VisitorTheme }>()
  *
@@ -92,9 +97,16 @@ export function useRecordForm<Row, Form extends object, Reply, Like>(
     const record = await read?.()
     if (!record) return []
     const now = formOf(record)
-    for (const name in sent) if (same(now[name], sent[name])) known[name] = now[name]
+    for (const name in sent) if (isOwn(name, now)) known[name] = now[name]
     const changed = Object.entries(changesIn(now, known)) as Change[]
     return typedHolds ? changed.filter(isUntyped) : changed
+  }
+
+  /** Whether a field of the record holds what was sent from here. */
+  function isOwn(name: keyof Form, now: Form): boolean {
+    const [its, own, old] = [now[name], sent![name], known[name]]
+    // Where only such signs were changed, they tell whether it is in.
+    return same(its, own) || (bare(its) === bare(own) && (same(own, old) || bare(own) !== bare(old)))
   }
 
   const isUntyped = ([name]: Change) => same(form.value[name], known[name])
@@ -142,10 +154,14 @@ export function useRecordForm<Row, Form extends object, Reply, Like>(
     }
   }
 
+  /** A field that still is as before is one that the service never gives back, if the others are in. */
   async function isKept(): Promise<boolean> {
     const record = await read?.()
-    const now = record && formOf(record)
-    return !!now && Object.entries(sent!).every(([name, value]) => same(now[name as keyof Form], value))
+    if (!record) return false
+    const now = formOf(record)
+    const typed = Object.keys(changesIn(sent!, known)) as (keyof Form)[]
+    const missing = typed.filter((name) => !isOwn(name, now))
+    return missing.length < (typed.length || 1) && missing.every((name) => same(now[name], known[name]))
   }
 
   function add(): Promise<Saved<Reply, Like>> {
