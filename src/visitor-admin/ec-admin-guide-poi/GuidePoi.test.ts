@@ -81,8 +81,13 @@ describe('points of the guide', () => {
 
   it('keep what an edit did not touch, to the character', async () => {
     const opened = await open()
-    const before = { ...kept(opened).get(7) }
+    const { network } = opened
+    const before = { ...kept(opened).change(7, { status: 0 }) }
     expect(before.address).toContain(' ')
+    // What a service says there may be as little as a phone needs.
+    network.intercept('/api/v1/ec/guide/poi/7', async (pass) =>
+      network.calls.at(-1)!.startsWith('GET') ? Response.json({ code: 0, data: { poiId: 7 } }) : pass(),
+    )
     await opened.user.click((await rowOf('东大门')).getByText('编辑'))
     await opened.user.type(await screen.findByPlaceholderText('如：08:00-18:00（可留空）'), '（节假日延长）')
     await opened.user.click(screen.getByText('保存'))

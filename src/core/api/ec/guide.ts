@@ -19,7 +19,7 @@ export const ecGuideApi = {
   poiTypes: () => ecHttp.get<unknown>('/api/v1/ec/guide/poi/types'),
   importPois: (rows: PoiImportRow[]) =>
     ecHttp.post<Partial<PoiImportResult> | null>('/api/v1/ec/guide/poi/import', { rows }),
-  poiDetail: (id: Id) => ecHttp.get<ListedPoi>(at`/api/v1/ec/guide/poi/${id}`),
+  poiDetail: (id: Id) => ecHttp.get<unknown>(at`/api/v1/ec/guide/poi/${id}`),
   createPoi: (body: ScenicPoiWrite) => ecHttp.post<unknown>('/api/v1/ec/guide/poi', body),
   updatePoi: (id: Id, body: ScenicPoiWrite) => ecHttp.put<unknown>(at`/api/v1/ec/guide/poi/${id}`, body),
   removePoi: (id: Id) => ecHttp.del<unknown>(at`/api/v1/ec/guide/poi/${id}`),
