@@ -34,7 +34,7 @@ export function useCombinedPayment(moved: (account?: MemberAccountRecord) => voi
       failed: '支付失败',
     })
     if (!payment) return void moved()
-    const { bizNo, reply, result, elsewhere } = payment
+    const { bizNo, reply, result, elsewhere, isOther } = payment
     if (!reply || result === 'unclear') {
       moved()
       await tell(UNCLEAR)
@@ -47,7 +47,7 @@ export function useCombinedPayment(moved: (account?: MemberAccountRecord) => voi
     const done = elsewhere
       ? COMBINED.paid(wish.amountCent - thirdPartyCent)
       : `支付成功，第三方需付 ¥${yuanOf(thirdPartyCent)}`
-    toast(done, 'success')
+    if (!isOther) toast(done, 'success')
     return { split: reply }
   }
 

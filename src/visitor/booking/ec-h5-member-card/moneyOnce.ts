@@ -28,6 +28,8 @@ interface Moved<Reply> {
   elsewhere: boolean
   /** The latest answer; missing when only the ledger tells that the money has moved. */
   reply?: Reply
+  /** As `once` says it. */
+  isOther?: boolean
 }
 
 /**
@@ -64,7 +66,7 @@ export function useMoneyOnce() {
     // An answer without the account doesn't tell, either.
     if (!begun.reply?.reply) return { bizNo: sent, result: 'unclear', elsewhere: false }
     const { bizNo, reply } = begun.reply
-    if (!reply.payNo) return { bizNo, reply, result: 'paid', elsewhere: isBack }
+    if (!reply.payNo) return { bizNo, reply, result: 'paid', elsewhere: isBack, isOther: begun.isOther }
     try {
       const payment = { wish, bizNo, screen: '/ec/h5/member-card' }
       if (!isBack && !(await visit(reply, method, payment)))

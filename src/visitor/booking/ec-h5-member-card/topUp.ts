@@ -28,6 +28,7 @@ export function useTopUp(moved: (account?: MemberAccountRecord) => void) {
     if (!done) return false
     if (done.result === 'paid') {
       forgetStarted(done.bizNo)
+      if (done.isOther) return true
       if (!before || done.elsewhere) toast('充值成功', 'success')
       else await tell(`上次的 ¥${yuanOf(wish.cent)} 充值已到账，这次没有再扣款。如需再充一笔，请重新充值。`)
       return true

@@ -20,6 +20,7 @@ export function useReviews(kind: CommentedKind, id: Id) {
       send: () => ecBookingApi.addComment(review),
       alike: async () => (await load()).filter((one) => one.content === content),
       reload,
+      said: '评价已发布',
       failed: '发表失败',
     })
   }

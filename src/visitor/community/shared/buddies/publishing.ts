@@ -8,7 +8,7 @@ export function usePostPublishing() {
   const auth = useAuthStore()
   const { create, unsure } = useOnce()
 
-  const publishOnce = <Reply>(
+  const publishOnce = <Reply extends { tip?: string } | null>(
     request: Pick<BuddyPostWrite, 'title' | 'destName'>,
     send: () => Promise<Reply>,
   ) =>
@@ -22,6 +22,7 @@ export function usePostPublishing() {
       },
       idField: 'id',
       reload: () => {},
+      said: (reply) => reply?.tip || '发布成功',
       failed: '发布失败',
     })
 

@@ -30,7 +30,13 @@ export function useSignup(reload: () => void) {
       reload,
       failed: '报名失败',
     })
-    return done && { tip: done.reply?.tip || '报名成功', signupNo: (done.reply ?? done.found)?.signupNo }
+    return (
+      done && {
+        tip: done.reply?.tip || '报名成功',
+        signupNo: (done.reply ?? done.found)?.signupNo,
+        isOther: done.isOther,
+      }
+    )
   }
 
   return { signUp, unsure }
