@@ -66,6 +66,38 @@ describe('an application', () => {
     expect(network.calls.filter((call) => call.endsWith('/audit'))).toHaveLength(1)
   })
 
+  it.each([
+    ['驳回', '通过', () => expect(document.querySelector('.issued-account')).toBeNull()],
+    ['通过', '驳回', () => screen.getByText(/初始密码没有送达/)],
+  ])(
+    'decided “%s” without an answer, and then “%s”, shows what came of the first',
+    async (first, second, shown) => {
+      const { user, choose, network } = await openList()
+      await choose(PENDING, '审核')
+      const decide = async (decision: string) => {
+        await user.click(await screen.findByText(decision, { selector: '.el-radio__label' }))
+        const remark = screen.queryByPlaceholderText('请填写驳回原因（必填）')
+        if (remark) await user.type(remark, '执照已过期')
+        await user.click(screen.getByText('提交审核'))
+      }
+      let arrive = () => Promise.resolve<unknown>(undefined)
+      network.intercept('/api/v1/ec/merchant/4/audit', (pass) => {
+        arrive = pass
+        return Promise.reject(new TypeError('no connection'))
+      })
+      await decide(first)
+      await screen.findByText(/目前没有查到刚才的操作/)
+      await user.click(screen.getByText('知道了'))
+      await arrive()
+      await decide(second)
+      await screen.findByText(/已经生效，修改后的内容没有提交/)
+      await user.click(screen.getByText('知道了'))
+      await waitFor(() => expect(screen.queryByText('提交审核')).toBeNull())
+      shown()
+      expect(document.querySelector('.el-message--success')).toBeNull()
+    },
+  )
+
   it('keeps its new password in sight when the session ends', async () => {
     const { user, choose, network, router } = await openList()
     await choose(PENDING, '审核')

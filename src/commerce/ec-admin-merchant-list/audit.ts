@@ -38,11 +38,17 @@ export function useAudit() {
         const now = await merchantNow(merchant)
         // A colleague may have decided the same for another reason.
         const isOwnReason = !now?.auditRemark || now.auditRemark === audit.remark
-        return now?.status === STATUS_AFTER[audit.result] && isOwnReason
+        return now?.status === STATUS_AFTER[audit.result] && isOwnReason && now
+      },
+      said: (reply) => {
+        if (audit.result !== 'PASS') return '审核意见已提交'
+        return reply?.initPassword ? '审核通过，商家管理员账号已生成' : '审核已通过'
       },
       failed: '审核失败',
     })
-    if (!done || audit.result !== 'PASS') return done && {}
+    // After a lost answer, it may be an earlier decision that holds.
+    const status = done?.found?.status ?? STATUS_AFTER[audit.result]
+    if (!done || status !== STATUS_AFTER.PASS) return done && {}
     return { account: done.reply?.merchantAccount ? done.reply : await accountOf(merchant) }
   }
 
@@ -53,6 +59,7 @@ export function useAudit() {
       about: `merchant ${merchantId}`,
       send: () => ecMerchantApi.issueAccount(merchantId),
       isDone: async () => (await merchantNow(merchant))?.accountIssued === 1,
+      said: '账号已分配',
       failed: '分配账号失败',
     })
     return done && (done.reply ?? (await accountOf(merchant)))

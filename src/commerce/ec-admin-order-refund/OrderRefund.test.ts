@@ -25,6 +25,28 @@ it('approves once, also when the answer is lost', async () => {
   expect(network.calls.filter((call) => call.endsWith('/audit'))).toHaveLength(1)
 })
 
+it('rejected after an approval that got no answer and went through all the same, stays approved', async () => {
+  const { user, network } = await open()
+  let arrive = () => Promise.resolve<unknown>(undefined)
+  network.intercept('/api/v1/ec/refund/ER', (pass) => {
+    arrive = pass
+    return Promise.reject(new TypeError('no connection'))
+  })
+  await approveIn(user)
+  await screen.findByText(/目前没有查到刚才的操作/)
+  await user.click(screen.getByText('知道了'))
+  await waitFor(() => expect(screen.queryByText(/目前没有查到/)).toBeNull())
+  await arrive()
+
+  await user.click((await rowOf(WRONG_SIZE)).getByText('驳回'))
+  await user.type(await screen.findByLabelText('驳回原因'), '商品已拆封')
+  await user.click(screen.getByText('确认驳回'))
+  await screen.findByText(/已经生效，修改后的内容没有提交/)
+  await user.click(screen.getByText('知道了'))
+  await waitFor(async () => (await rowOf(WRONG_SIZE)).getByText('处理中'))
+  expect(screen.queryByText('已驳回退订申请')).toBeNull()
+})
+
 it('says that somebody else was quicker, and shows what they decided', async () => {
   const { user, service } = await open()
   await rowOf(WRONG_SIZE)

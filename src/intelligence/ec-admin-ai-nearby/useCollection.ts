@@ -38,14 +38,14 @@ export function useCollection(reload: () => Promise<unknown>) {
         failed: '采集失败',
       })
       if (!done) return
-      const { reply, found } = done
+      const { reply, found, isOther } = done
       // Every run has its row in the ledger, also one that failed.
       if (found?.status === 2) {
         return void message.error(['采集失败', found.errMsg].filter(Boolean).join('：'))
       }
       const result = reply ?? (found?.status === 1 ? resultOf(found) : undefined)
       if (result?.degraded) void tellFallback(result)
-      message.success(result ? runText(result) : '采集已发起，结果见「采集批次」')
+      if (!isOther) message.success(result ? runText(result) : '采集已发起，结果见「采集批次」')
       await reload()
     })
 

@@ -49,7 +49,8 @@ it('asks the list about an order without an answer, also in another dialog and w
   await user.click(screen.getByText('创建'))
   await screen.findByText(/已经生效，修改后的内容没有提交/)
   await user.click(screen.getByText('知道了'))
-  await screen.findByText('续费单已创建')
+  await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
+  expect(screen.queryByText('续费单已创建')).toBeNull()
   expect(book.all()).toHaveLength(past + 1)
 })
 

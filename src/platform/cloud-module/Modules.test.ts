@@ -75,8 +75,8 @@ it('bills no other tenant while nobody knows how an order ended', async () => {
   await user.click(screen.getByText('查询结果'))
   await screen.findByText(/已经生效/)
   await user.click(screen.getByText('知道了'))
-  await screen.findByText('订购成功，已生成结算单')
   await screen.findByText('提交订购')
+  expect(screen.queryByText('订购成功，已生成结算单')).toBeNull()
   expect(billed()).toBe(before + 1)
 })
 

@@ -29,7 +29,7 @@ export function useLedger<Name extends keyof Ledgers>(
     // `alike` has shown the ledger already.
     const done = await create({ request, send, alike, reload: () => {}, failed: '保存失败' })
     if (done?.reply) rows.value = withSaved(rows.value, done.reply)
-    return !!done
+    return !!done && !done.isOther
   }
 
   /** In its old place, or at the end when it is new. */

@@ -2,9 +2,9 @@ import { watch } from 'vue'
 import { llmApi } from '@/core/api/llm'
 import { NO_VALUE } from '@/core/lib/money'
 import type { DistillResult, LlmModule, LocalTrainResult } from '@/core/records/llm'
-import { message } from '@/core/ui/message'
 import { useBusy } from '@/core/use/busy'
 import { useOnce } from '@/core/use/once'
+import type { Said } from '@/core/use/voice'
 
 export const fedText = ({ created, fromUserData, fromTemplate, simulated, tokens }: DistillResult): string =>
   `已投喂 ${created} 条（真实用户场景 ${fromUserData} / 平台模板 ${fromTemplate}）` +
@@ -21,8 +21,7 @@ interface Command<Reply> {
   request: object
   send: () => Promise<Reply>
   failed: string
-  /** What to say when it is done; the reply may be lost. */
-  done: (reply?: Reply) => string
+  said: Said<Reply>
 }
 
 /** Feeds or trains a model once, though the answer may be lost: its `figure` says whether it is done. */
@@ -37,19 +36,17 @@ export function useModelCommand(
   if (busy.value) watch(busy, reload, { once: true })
   const { create, unsure } = useOnce(() => about)
 
-  const run = <Reply>({ request, send, failed, done }: Command<Reply>) =>
+  const run = <Reply>({ request, ...command }: Command<Reply>) =>
     busyWhile(async () => {
       let shown: Promise<unknown> | undefined
-      const ended = await create({
+      await create({
+        ...command,
         request: { about, ...request },
-        send,
         // Not what the card shows: somebody else may have fed the model since.
         alike: async () => (await llmApi.models()).filter((model) => model.module === module),
         isIn: ([now], [before]) => now?.[figure] !== before?.[figure],
         reload: () => (shown = reload()),
-        failed,
       })
-      if (ended) message.success(done(ended.reply))
       await shown
     })
 

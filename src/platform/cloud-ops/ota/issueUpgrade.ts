@@ -25,9 +25,9 @@ export function useIssueUpgrade(systems: Ref<readonly UpgradeSystem[]>, reload: 
         failed: '升级下发失败',
       })
       if (!done) return
-      const { reply } = done
+      const { reply, isOther } = done
       if (reply?.failed) message.warning(resultText(reply))
-      else message.success(reply ? resultText(reply) : '升级指令已下发，各用户的结果见升级历史')
+      else if (!isOther) message.success(reply ? resultText(reply) : '升级指令已下发，各用户的结果见升级历史')
       await reload()
     } finally {
       running.value--
