@@ -10,6 +10,10 @@ export const isDay = (text: unknown): text is string => {
   return !Number.isNaN(date.getTime()) && formatDate(date) === text
 }
 
+/** For what still waits: the crew works by day, whenever somebody looks. */
+export const yesterdayAt = (scope: Scope, clock: string): number =>
+  new Date(`${scope.day(-1)}T${clock}`).getTime()
+
 /** Whole days from today to a day; negative once it has passed. */
 export const daysUntil = (scope: Scope, day: string): number =>
   Math.round((Date.parse(day) - Date.parse(scope.day())) / 86_400_000)

@@ -1,4 +1,5 @@
 import { usualModules, type Device, type PaperStatus } from '../../src/core/records/devices'
+import { yesterdayAt } from '../core/days'
 import { records } from '../core/world'
 
 /** What is kept of a device; its state follows from it. */
@@ -60,8 +61,6 @@ const SEEDS: Seed[] = [
   { sn: 'RL-M01', type: 'face', location: '码头入口', boxed: true },
 ]
 
-const SILENT_FOR_MS = 5 * 3600_000
-
 const two = (value: number) => String(value).padStart(2, '0')
 
 export const devices = records<DeviceRecord>(
@@ -84,8 +83,8 @@ export const devices = records<DeviceRecord>(
       macBound: !boxed,
       modules: boxed ? [] : usualModules(seed.type),
       reporting: !silent && !boxed,
-      lastHeartbeat: silent ? scope.now() - SILENT_FOR_MS : undefined,
-      lastReport: silent ? scope.now() - SILENT_FOR_MS : undefined,
+      lastHeartbeat: silent ? yesterdayAt(scope, '16:04') : undefined,
+      lastReport: silent ? yesterdayAt(scope, '16:04') : undefined,
     })),
   '设备不存在',
 )

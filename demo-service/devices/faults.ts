@@ -7,6 +7,7 @@ import {
   type FaultRecord,
 } from '../../src/core/records/devices'
 import type { RepairOrderStatus } from '../../src/core/records/repairs'
+import { yesterdayAt } from '../core/days'
 import { records, type Scope } from '../core/world'
 import { dispatchRepair, repairOrders } from '../repairs/repairBook'
 import { devices } from './deviceBook'
@@ -26,16 +27,14 @@ export interface Fault {
   recovered?: boolean
 }
 
-const HOUR = 3600_000
-
 export const faults = records<Fault>('faultId', (scope) => [
-  { deviceId: 7, faultCode: 'S002', source: 'DEVICE', reportTime: scope.now() - 7 * HOUR, orderId: 3 },
-  { deviceId: 10, faultCode: 'P001', source: 'DEVICE', reportTime: scope.now() - 5.2 * HOUR, orderId: 1 },
+  { deviceId: 7, faultCode: 'S002', source: 'DEVICE', reportTime: yesterdayAt(scope, '13:36'), orderId: 3 },
+  { deviceId: 10, faultCode: 'P001', source: 'DEVICE', reportTime: yesterdayAt(scope, '15:48'), orderId: 1 },
   {
-    ...{ deviceId: 6, faultCode: 'N001', source: 'SYSTEM', reportTime: scope.now() - 4.9 * HOUR },
+    ...{ deviceId: 6, faultCode: 'N001', source: 'SYSTEM', reportTime: yesterdayAt(scope, '16:06') },
     ...{ orderId: 2, detail: '心跳中断，设备离线' },
   },
-  { deviceId: 12, faultCode: 'P002', source: 'DEVICE', reportTime: scope.now() - (2 / 3) * HOUR },
+  { deviceId: 12, faultCode: 'P002', source: 'DEVICE', reportTime: yesterdayAt(scope, '16:40') },
 ])
 
 const OVER = 3
@@ -114,6 +113,8 @@ export function reportFault(scope: Scope, { paperStatus, ...report }: Report): s
 /** What was repaired works again, until the device itself says otherwise. */
 export function restoreDevice(scope: Scope, deviceId: number, faultCode?: string): void {
   const device = devices(scope).find(deviceId)
-  if (device && isPaperFault(faultCode))
+  const isInTheWay = ({ faultCode: other, orderId }: Fault) =>
+    other !== faultCode && isPaperFault(other) && repairOrders(scope).find(orderId)?.status !== 3
+  if (device && isPaperFault(faultCode) && !openFaults(scope, deviceId).some(isInTheWay))
     Object.assign(device, { paperStatus: 0, paperRemain: undefined, printerStatus: 1 })
 }

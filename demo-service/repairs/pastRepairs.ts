@@ -1,5 +1,6 @@
 import { formatDate, formatDateTime } from '../../src/core/lib/dates'
 import type { RepairResult } from '../../src/core/records/repairs'
+import { yesterdayAt } from '../core/days'
 import type { Scope } from '../core/world'
 import {
   confirmOrder,
@@ -14,6 +15,7 @@ import {
 import { repairStaff } from './staffBook'
 
 interface Repair {
+  /** Before five o'clock yesterday. */
   hoursAgo: number
   deviceId: number
   faultCode?: string
@@ -32,10 +34,10 @@ interface Repair {
   scores?: [number, number]
 }
 
-const TODAY: Repair[] = [
-  { hoursAgo: 5.2, deviceId: 10, faultCode: 'P001', remark: '自助机纸仓已空，请补纸' },
-  { hoursAgo: 4.9, deviceId: 6, faultCode: 'N001', remark: '码头手持机离线，请到场查看', answered: 12 },
-  { hoursAgo: 7, deviceId: 7, faultCode: 'S002', remark: '读卡器时好时坏', answered: 6, worked: 35 },
+const OPEN: Repair[] = [
+  { hoursAgo: 1.2, deviceId: 10, faultCode: 'P001', remark: '自助机纸仓已空，请补纸' },
+  { hoursAgo: 0.9, deviceId: 6, faultCode: 'N001', remark: '码头手持机离线，请到场查看', answered: 12 },
+  { hoursAgo: 3.4, deviceId: 7, faultCode: 'S002', remark: '读卡器时好时坏', answered: 6, worked: 35 },
 ]
 
 const CLOSED: Repair[] = [
@@ -50,7 +52,7 @@ const CLOSED: Repair[] = [
     ...{ result: 'REPLACED', scores: [3, 3] },
   },
   { hoursAgo: 630, deviceId: 9, faultCode: 'D001', answered: 7, worked: 64, result: 'REPLACED' },
-  { hoursAgo: 900, deviceId: 2, faultCode: 'S001', answered: 10, worked: 33, scores: [5, 5] },
+  { hoursAgo: 890, deviceId: 2, faultCode: 'S001', answered: 10, worked: 33, scores: [5, 5] },
 ]
 
 const OFFICE: Actor = { name: '沈知远', role: 'OFFICE' }
@@ -59,10 +61,10 @@ const SYSTEM: Actor = { name: '系统自动派单', role: 'SYSTEM' }
 /** What has happened so far, so that roster and report have something to tell. */
 export function pastRepairs(scope: Scope): RepairRecord[] {
   const crew = repairStaff(scope).all()
-  const all = [...TODAY, ...CLOSED.map((repair) => ({ ...repair, closed: true }))]
+  const all = [...OPEN, ...CLOSED.map((repair) => ({ ...repair, closed: true }))]
   return all.map((repair, index) => {
     const { name, phone, staffNo } = crew[repair.member ?? 0]!
-    const start = scope.now() - repair.hoursAgo * 3600_000
+    const start = yesterdayAt(scope, '17:00') - repair.hoursAgo * 3600_000
     const after = (minutes: number) => formatDateTime(start + minutes * 60_000)
     const order: RepairRecord = {
       orderId: index + 1,
@@ -88,7 +90,7 @@ function play(
   after: (minutes: number) => string,
 ): void {
   if (answered === undefined) return
-  confirmOrder(order, after(answered), repairer, '收到，马上到')
+  confirmOrder(order, after(answered), repairer, '收到，尽快处理')
   if (worked === undefined) return
   const arrived = answered + 10
   startRepair(order, after(arrived), repairer)

@@ -30,6 +30,9 @@ export interface RepairRecord extends Omit<RepairOrder, ToldWhenRead> {
   logs: RepairLogEntry[]
 }
 
+export const isRepaired = ({ repairResult }: RepairRecord): boolean =>
+  repairResult === 'FIXED' || repairResult === 'REPLACED'
+
 export interface Actor {
   name: string
   role: 'MAINTAINER' | 'SYSTEM' | 'OFFICE'

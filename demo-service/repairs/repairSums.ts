@@ -8,7 +8,7 @@ import type {
 import { groupBy } from '../core/groups'
 import type { Scope } from '../core/world'
 import { isCancelled, isOpen, repairOrders } from './repairBook'
-import type { RepairRecord } from './repairSteps'
+import { isRepaired, type RepairRecord } from './repairSteps'
 import { repairStaff, type StaffRecord } from './staffBook'
 
 const GRADES: Array<[number, string]> = [
@@ -38,9 +38,7 @@ const counted = (scope: Scope, from = '', to = '9') =>
 
 export function figuresOf(orders: RepairRecord[]): Required<RepairFigures> {
   const closed = orders.filter((order) => !isOpen(order))
-  const fixedAtOnce = closed.filter(
-    ({ rejected, repairResult }) => !rejected && (repairResult === 'FIXED' || repairResult === 'REPLACED'),
-  )
+  const fixedAtOnce = closed.filter((order) => !order.rejected && isRepaired(order))
   const evaluations = orders.flatMap(({ evaluation }) => evaluation ?? [])
   const quality = evaluations.map(({ qualityScore }) => qualityScore)
   const service = evaluations.map(({ serviceScore }) => serviceScore)

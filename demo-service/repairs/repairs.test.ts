@@ -32,6 +32,8 @@ beforeEach(async () => {
 const faultOf = async (code: string) =>
   (await deviceApi.faultList()).find((fault) => fault.deviceId === KIOSK && fault.faultCode === code)
 
+const kiosk = async () => (await deviceApi.list()).find(({ deviceId }) => deviceId === KIOSK)
+
 /** A fault of the kiosk that reported itself, and its order. */
 async function reported() {
   await deviceApi.faultReport({
@@ -57,6 +59,7 @@ describe('a repair', () => {
     const finish = { stage: 'FINISH', content: '已补纸', repairResult: 'FIXED' } as const
     now += 10 * MINUTE
     await repairOrderApi.report(orderId, finish)
+    expect((await kiosk())?.paperStatus).toBe(0)
 
     await as('manager')
     await repairOrderApi.verify(orderId, { pass: false, remark: '仍卡纸' })
@@ -71,9 +74,7 @@ describe('a repair', () => {
     )
 
     expect((await faultOf('P001'))?.status).toBe(3)
-    const kiosk = (await deviceApi.list()).find(({ deviceId }) => deviceId === KIOSK)
-    expect(kiosk?.paperStatus).toBe(0)
-    expect(kiosk?.faultCode).toBeUndefined()
+    expect((await kiosk())?.faultCode).toBeUndefined()
     const stats = await repairStaffApi.stats({ from: '2027-03-10', to: '2027-03-10' })
     expect(stats?.rows).toMatchObject([
       {
@@ -180,6 +181,19 @@ describe('the repairer of an automatic order', () => {
   })
 })
 
+it('leaves a printer out of order as long as one of its faults is there', async () => {
+  await reported()
+  await deviceApi.faultReport({
+    ...{ deviceId: KIOSK, faultCode: 'P003', detail: null, paperStatus: 3, autoDispatch: true },
+  })
+  const recover = (faultCode: string) =>
+    deviceApi.faultRecover({ deviceId: KIOSK, faultCode, note: '后台标记恢复' })
+  await recover('P001')
+  expect((await kiosk())?.paperStatus).toBe(3)
+  await recover('P003')
+  expect((await kiosk())?.paperStatus).toBe(0)
+})
+
 it('needs no repairer any more for a fault that the office marks as over', async () => {
   const orderId = await reported()
   await deviceApi.faultRecover({ deviceId: KIOSK, faultCode: 'P001', note: '后台标记恢复' })
@@ -213,12 +227,15 @@ it('keeps staff numbers and phones apart, and whoever still has open orders', as
   await expect(repairStaffApi.staffDelete(first!.id)).rejects.toThrow('未关闭的工单')
 })
 
-it('reaches a repairer who signs in by password after the office has changed his phone', async () => {
+it('reaches a repairer whose phone the office has changed, also with what he has to do already', async () => {
+  const before = await reported()
   const [member] = await repairStaffApi.staffList()
   await repairStaffApi.staffSave({
     ...{ id: member!.id, staffNo: 'JX001', name: member!.name, duty: '', remark: '', status: 1 },
     phone: '13900010099',
   })
+  expect(await repairOrderApi.detail(before)).toMatchObject({ maintainerPhone: '13900010099' })
+  await repairOrderApi.cancel(before)
   const orderId = await reported()
   await as('repair01')
   expect((await repairOrderApi.mine()).map((order) => order.orderId)).toContain(orderId)

@@ -22,6 +22,7 @@ import { cancelRepair, dispatchRepair, isOpen, repairOrders, repairView, tellRep
 import {
   confirmOrder,
   finishRepair,
+  isRepaired,
   reviewOrder,
   startRepair,
   step,
@@ -73,8 +74,9 @@ function verify(call: Call): void {
   const order = orderIn(named(repairOrders, call), 3)
   const review = call.read({ pass: yesNo, remark })
   reviewOrder(order, call.scope.time(), office(call), review)
-  if (review.pass) restoreDevice(call.scope, order.deviceId, order.faultCode)
-  else tellRepairer(call.scope, order, '复核未通过，请重新处理')
+  if (!review.pass) tellRepairer(call.scope, order, '复核未通过，请重新处理')
+  // What was repaired works already, and may be out of paper again.
+  else if (!isRepaired(order)) restoreDevice(call.scope, order.deviceId, order.faultCode)
 }
 
 function cancel(call: Call): void {
@@ -113,6 +115,7 @@ function report(call: Call): void {
   else {
     const { repairResult } = read({ repairResult: oneOf(REPAIR_RESULTS) })
     finishRepair(order, scope.time(), repairer(call), repairResult, content)
+    if (isRepaired(order)) restoreDevice(scope, order.deviceId, order.faultCode)
   }
 }
 
@@ -142,10 +145,10 @@ const accountOf = (scope: Scope, { phone }: StaffRecord) =>
     (user) => user.roleCode === 'MAINTAINER' && user.tenantId === scope.tenantId && user.phone === phone,
   )[0]
 
-/** Orders know a repairer by his number, and his account by his phone. */
+/** Orders know a repairer by his staff number, and his account by his phone. */
 function followMember(scope: Scope, before: StaffRecord, { staffNo, phone }: StaffRecord): void {
   for (const order of repairOrders(scope).where(({ maintainerNo }) => maintainerNo === before.staffNo))
-    order.maintainerNo = staffNo
+    Object.assign(order, { maintainerNo: staffNo, maintainerPhone: phone })
   const account = accountOf(scope, before)
   if (account) account.phone = phone
 }

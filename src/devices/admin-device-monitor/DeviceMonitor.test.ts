@@ -46,6 +46,16 @@ it('says who is on the way already when a dispatch never arrived', async () => {
   expect(screen.queryByText(/已派发并通知检修人员$/)).toBeNull()
 })
 
+it('says that a number reaches nobody who stands in no roster', async () => {
+  const { user } = await openClient(PATH, { as: 'manager' })
+  await user.click((await rowOf('ZZ-M01')).getByText('派检修单'))
+  const phone = await screen.findByLabelText('手机号')
+  await user.type(phone, '13900010021')
+  expect(screen.queryByText(/不在检修人员台账中/)).toBeNull()
+  await user.type(phone, '{Backspace}9')
+  await screen.findByText(/不在检修人员台账中/)
+})
+
 it('drops the phone of a repairer in whose place another name is typed', async () => {
   const { user } = await openClient(PATH, { as: 'manager' })
   await user.click((await rowOf('ZZ-M01')).getByText('派检修单'))

@@ -29,15 +29,22 @@ it('takes an order from the first word to the last, and counts what is taken on 
   expect(repairOrders(service.world.tenant(1)).get(1)).toMatchObject({ status: 3, repairResult: 'REPLACED' })
 })
 
-it('knows from the order that a step was taken whose answer got lost, and takes it once', async () => {
+it('knows from the order that a step was taken whose answer got lost, in whatever words, and takes it once', async () => {
   const { user, network, service } = await openClient('/repair', { as })
+  network.intercept('/api/v1/device/repair/mine', async (pass) => {
+    const text = await (await pass()).text()
+    return new Response(text.replace(/("toStatusDesc":")[^"]*|("content":")/g, '$1$2师傅反馈：'))
+  })
   const order = repairOrders(service.world.tenant(1)).get(2)
   const steps = order.logs.length
-  const reconnect = network.intercept('/api/v1/device/repair/2/report', loseReply)
+  network.intercept('/api/v1/device/repair/2/report', loseReply)
   await user.click((await cardOf(TAKEN)).getByText('我已到场，开始检修'))
   await waitFor(async () => (await cardOf(TAKEN)).getByText('汇报进度'))
-  reconnect()
-  expect(order.logs).toHaveLength(steps + 1)
+  await user.click((await cardOf(TAKEN)).getByText('汇报进度'))
+  await user.type(await screen.findByLabelText('进度说明'), '正在换切刀')
+  await user.click(screen.getByText('提交'))
+  await waitFor(() => expect(screen.queryByText('提交')).toBeNull())
+  expect(order.logs).toHaveLength(steps + 2)
 })
 
 describe('a report that got no answer', () => {

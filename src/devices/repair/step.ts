@@ -1,5 +1,5 @@
 import type { Id } from '@/core/records/common'
-import { REPAIR_ORDER_STATUS, type RepairOrder, type RepairOrderStatus } from '@/core/records/repairs'
+import type { RepairOrder, RepairOrderStatus } from '@/core/records/repairs'
 import { inform } from '@/core/use/actions'
 import { useOnce } from '@/core/use/once'
 
@@ -12,20 +12,19 @@ interface Step {
   to: RepairOrderStatus
 }
 
-/** Without words of its own, a step is noted in the service's. */
-const timesIn = ({ logs = [] }: RepairOrder, { content, to }: Step) =>
+/** A word in between moves nothing: only the log has it, perhaps among words of the service's. */
+const timesIn = ({ logs = [] }: RepairOrder, { content }: Step) =>
   logs.filter(
-    (entry) =>
-      entry.operatorRole === 'MAINTAINER' &&
-      entry.toStatusDesc === REPAIR_ORDER_STATUS[to] &&
-      (content === null || entry.content === content),
+    (entry) => entry.operatorRole === 'MAINTAINER' && (!content || entry.content?.includes(content)),
   ).length
+
+const CANCELLED = 5
 
 /** The last press for each order. Once the list shows its step, the next press has nothing to do with it. */
 const pressed = new Map<Id, { about: string; isIn: (order: RepairOrder) => boolean }>()
 
 /**
- * Takes one step of an order. Where repairers work the network is weak: when nobody answers, the order's log
+ * Takes one step of an order. Where repairers work the network is weak: when nobody answers, the order itself
  * says whether the step was taken.
  */
 export function useStep(reread: Reread) {
@@ -35,7 +34,10 @@ export function useStep(reread: Reread) {
     const { orderId, orderNo, logs = [] } = order
     const before = pressed.get(orderId)
     const about = before && !before.isIn(order) ? before.about : `${orderNo} ${logs.length}`
-    const isIn = (now: RepairOrder) => timesIn(now, step) > timesIn(order, step)
+    const isIn = (now: RepairOrder) =>
+      step.to === order.status
+        ? timesIn(now, step) > timesIn(order, step)
+        : now.finishTime !== order.finishTime || (now.status >= step.to && now.status !== CANCELLED)
     pressed.set(orderId, { about, isIn })
     return !!(await once({
       request: { orderId, ...step, about }, // The same words in a later round are another request.
