@@ -3,27 +3,33 @@ import 'element-plus/es/components/message-box/style/css'
 import { h, type VNode, type VNodeArrayChildren } from 'vue'
 import { UNSEEN_MS } from '@/core/use/press'
 
-export type BoxOptions = Pick<
+export interface BoxOptions extends Pick<
   ElMessageBoxOptions,
-  | 'title'
-  | 'confirmButtonText'
-  | 'cancelButtonText'
-  | 'confirmButtonClass'
-  | 'type'
-  | 'autofocus'
-  | 'closeOnClickModal'
->
+  'title' | 'confirmButtonText' | 'cancelButtonText' | 'type' | 'autofocus' | 'closeOnClickModal'
+> {
+  /** The main button is the one that says no. */
+  cautious?: boolean
+}
 
 /**
- * Opens a box of the control kit; without `cancelButtonText` it only informs. `answer` is true for its main
- * button alone. The kit can close only all its boxes at once, and then leaves who asked without an answer.
+ * Opens a box of the control kit; without `cancelButtonText` it only informs. `answer` is true for the button
+ * of `confirmButtonText` alone. The kit can close only all its boxes at once, and then leaves who asked without an answer.
  */
-export function askInBox(content: string | VNodeArrayChildren, { autofocus = true, ...options }: BoxOptions) {
+export function askInBox(
+  content: string | VNodeArrayChildren,
+  { autofocus = true, cautious, confirmButtonText, cancelButtonText, ...options }: BoxOptions,
+) {
   let close = () => {}
   let text: VNode | undefined
+  const texts = [confirmButtonText, cancelButtonText]
+  const [main, other] = cautious ? texts.reverse() : texts
+  const isYes = (pressed: unknown) => pressed === (cautious ? 'cancel' : 'confirm')
   const answer = ElMessageBox({
     type: 'warning',
-    showCancelButton: !!options.cancelButtonText,
+    showCancelButton: !!cancelButtonText,
+    confirmButtonText: main,
+    cancelButtonText: other,
+    distinguishCancelAndClose: true,
     ...options,
     autofocus: false,
     closeOnHashChange: false,
@@ -31,10 +37,7 @@ export function askInBox(content: string | VNodeArrayChildren, { autofocus = tru
       close = box.close
       return (text = h(typeof content === 'string' ? 'p' : 'div', content))
     },
-  }).then(
-    () => true,
-    () => false,
-  )
+  }).then(isYes, isYes)
   if (autofocus) setTimeout(() => focusMainButton(text?.el as Element | undefined), UNSEEN_MS)
   return { answer, close: () => close() }
 }

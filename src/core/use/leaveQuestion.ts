@@ -28,8 +28,8 @@ export function useUnloadQuestion(isNeeded: () => boolean): void {
 }
 
 /** For what closes a form by accident. */
-export const mayDiscard = (): Promise<boolean> =>
-  voice.ask('填写的内容还没有保存，离开后会丢失。', { title: '还没有保存', yes: '放弃内容', no: '继续填写' })
+export const mayDiscard = (text = '填写的内容还没有保存，离开后会丢失。'): Promise<boolean> =>
+  voice.ask(text, { title: '还没有保存', yes: '放弃内容', no: '继续填写', cautious: true })
 
 /**
  * For a page on which much is written: asks before a menu, "back" or a reload takes it away. The function that

@@ -3,6 +3,14 @@ export type FailureTone = 'error' | 'warning'
 /** Shows a sentence in passing. */
 export type Tell = (sentence: string, tone: FailureTone | 'success') => void
 
+interface Question {
+  title: string
+  yes: string
+  no?: string
+  /** A yes loses something: the main button is the one that says no. */
+  cautious?: boolean
+}
+
 /** How a frame speaks to its user: the consoles with the control kit, the visitor app with pieces of its own. */
 export interface Voice {
   tell: Tell
@@ -10,7 +18,7 @@ export interface Voice {
   tellsLoads: boolean
   /** Stays until it is confirmed. */
   inform: (text: string, options?: { title: string }) => Promise<unknown>
-  ask: (text: string, options: { title: string; yes: string; no?: string }) => Promise<boolean>
+  ask: (text: string, options: Question) => Promise<boolean>
 }
 
 /** What is said once something is done; nothing where the screen goes on to show it. */

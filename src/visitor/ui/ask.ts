@@ -18,14 +18,16 @@ interface QuestionOptions {
   title?: string
   yes?: string
   no?: string
+  /** The main button is the one that says no. */
+  cautious?: boolean
 }
 
 /** Asks before something that cannot be undone. Closing the question in any way means no. */
 export const ask = (
   text: string,
-  { title = '提示', yes = '确定', no = '取消' }: QuestionOptions = {},
+  { title = '提示', yes = '确定', no = '取消', cautious }: QuestionOptions = {},
 ): Promise<boolean> =>
-  new Promise((onAnswer) => void showDialog(Question, { text, title, yes, no, onAnswer }))
+  new Promise((onAnswer) => void showDialog(Question, { text, title, yes, no, cautious, onAnswer }))
 
 interface NoticeOptions {
   title?: string
