@@ -1,19 +1,17 @@
 /* What a visitor pays into the member account and out of it on the phone, with the payment side's help. */
 import { yuanOf } from '../../src/core/lib/money'
-import type { MemberPayPlan, ThirdPartyPayment } from '../../src/core/records/ec/orders'
+import type { ThirdPartyPayment } from '../../src/core/records/ec/orders'
 import type { MemberPayment, MemberRecharge } from '../../src/core/records/memberAccounts'
 import { refuse } from '../core/refusal'
-import { records, type Scope } from '../core/world'
+import type { Scope } from '../core/world'
+import { cancel, holdUntilPaid, payFromAccount, SHOP_STATUS, shopOrders } from '../ec/orders/shopOrders'
 import { startPayment } from '../payments/paymentBook'
-import {
-  bookOnce,
-  isOverDayLimit,
-  move,
-  mustBeUsable,
-  planPayment,
-  topUp,
-  type MemberAccount,
-} from './memberBook'
+import { bookOnce, isOverDayLimit, mustBeUsable, planPayment, topUp, type MemberAccount } from './memberBook'
+
+const CARD_PAYMENT = {
+  ...{ detailId: 1, productId: 0, skuId: 0, merchantId: null, categoryCode: '', coverImage: '' },
+  ...{ productName: '会员卡付款', skuName: '组合支付', quantity: 1 },
+}
 
 /** Credits a top-up once the payment side confirms it. Until then, gives where to pay. */
 export function payIn(
@@ -46,59 +44,43 @@ export function payIn(
   return payment.open
 }
 
-interface CardPayment {
-  id: number
-  accountId: number
-  bizNo: string
-  split: MemberPayPlan
-  /** Where the rest is to be paid. */
-  rest?: ThirdPartyPayment
-  state: 'open' | 'paid' | 'returned'
-}
-
-const cardPayments = records<CardPayment>('id')
-
-/** Takes what the account has. The rest is paid elsewhere, or what was taken goes back. */
+/** A sum paid with the card is income like any other: an order, of which nothing is left to be used. */
 export function payOut(
   scope: Scope,
   account: MemberAccount,
   wish: Pick<MemberPayment, 'amountCent' | 'usePoint' | 'bizNo'>,
-): CardPayment {
-  const { amountCent, usePoint, bizNo } = wish
+) {
+  const { amountCent, usePoint, bizNo: orderNo } = wish
+  const { userId, name: buyerName, phone: buyerPhone } = account
   const payment = bookOnce(scope, account, wish, () => {
     mustBeUsable(account, '支付')
+    const [paidCent, createTime] = [amountCent, scope.now()]
+    const order = shopOrders(scope).add({
+      ...{
+        orderNo,
+        userId,
+        buyerName,
+        buyerPhone,
+        payCent: amountCent,
+        createTime,
+        status: SHOP_STATUS.open,
+      },
+      lines: [{ ...CARD_PAYMENT, priceCent: amountCent, paidCent, useTime: createTime }],
+    })
+    holdUntilPaid(scope, order)
     const split = planPayment(account, amountCent, usePoint)
-    move(scope, account, split, bizNo, 1)
-    const { accountId } = account
-    const begun = cardPayments(scope).add({ accountId, bizNo, split, state: 'paid' })
-    if (split.thirdPartyCent) {
-      begun.state = 'open'
-      begun.rest = startPayment(scope, {
-        payMethod: 'WECHAT',
-        amountCent: split.thirdPartyCent,
-        onPaid() {
-          if (begun.state === 'open') begun.state = 'paid'
-        },
-        onLapsed: () => giveBack(scope, account, begun),
-      })
-    }
-    return begun
+    return { order, split, rest: payFromAccount(scope, order, account, split) }
   })
-  if (payment.state === 'returned') refuse('该笔支付未完成，会员扣款已退回，请重新支付')
+  if (payment.order.status === SHOP_STATUS.cancelled) {
+    refuse('该笔支付未完成，会员扣款已退回，请重新支付')
+  }
   return payment
 }
 
-function giveBack(scope: Scope, account: MemberAccount, payment: CardPayment): void {
-  if (payment.state !== 'open') return
-  payment.state = 'returned'
-  move(scope, account, payment.split, payment.bizNo, -1)
-}
-
 /** Ends a payment whose rest isn't paid. Asked for again, it has nothing left to give back. */
-export function rollBack(scope: Scope, account: MemberAccount, bizNo: string): void {
-  const [payment] = cardPayments(scope).where(
-    (one) => one.accountId === account.accountId && one.bizNo === bizNo,
-  )
-  if (payment?.state === 'paid') refuse('该笔支付已完成，无需退回')
-  if (payment) giveBack(scope, account, payment)
+export function rollBack(scope: Scope, { userId }: MemberAccount, bizNo: string): void {
+  const order = shopOrders(scope).find(bizNo)
+  if (!order || order.userId !== userId) return
+  if (order.payTime) refuse('该笔支付已完成，无需退回')
+  if (order.status === SHOP_STATUS.open) cancel(scope, order)
 }

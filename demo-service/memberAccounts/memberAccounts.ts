@@ -116,12 +116,12 @@ function pay(call: Call): MemberPaySplit {
     bizNo,
   })
   if (account.userId !== call.user.userId) refuse('只能使用本人的会员账户支付')
-  const { split, state, rest } = payOut(call.scope, account, wish)
+  const { split, order, rest } = payOut(call.scope, account, wish)
   const { giftCent, principalCent, pointUsed, pointDeductCent, thirdPartyCent } = split
   return {
     ...{ giftCent, principalCent, pointUsed, pointDeductCent, thirdPartyCent },
     account: accountView(account),
-    ...(state === 'open' && rest),
+    ...(!order.payTime && rest),
   }
 }
 

@@ -1,4 +1,3 @@
-import type { ThirdPartyPayment } from '../../../src/core/records/ec/orders'
 import { signedIn, type Area } from '../../core/access'
 import type { Call } from '../../core/call'
 import { oneOf, optional, saying, text, yesNo } from '../../core/input'
@@ -6,15 +5,7 @@ import { named } from '../../core/kept'
 import { once } from '../../core/once'
 import { refuse } from '../../core/refusal'
 import type { Scope } from '../../core/world'
-import {
-  accountOf,
-  deductedCent,
-  move,
-  planPayment,
-  type MemberAccount,
-} from '../../memberAccounts/memberBook'
-import { startPayment } from '../../payments/paymentBook'
-import { merchants } from '../merchants/merchantBook'
+import { accountOf, deductedCent, planPayment, type MemberAccount } from '../../memberAccounts/memberBook'
 import { createShopOrder } from './checkout'
 import { ordersOf } from './ordersOf'
 import { receiverOf } from './orderState'
@@ -22,36 +13,16 @@ import {
   cancel,
   isSent,
   myShopOrders,
+  payFromAccount,
+  payRest,
   restCent,
   returnDeduction,
-  settle,
   SHOP_STATUS,
   shopOrders,
   type ShopOrder,
 } from './shopOrders'
 import { shopOrderView } from './shopOrderViews'
 import { askRefund } from './shopRefunds'
-
-/** What the member account doesn't pay. */
-function payRest(scope: Scope, held: ShopOrder, payMethod: string): ThirdPartyPayment {
-  const amountCent = restCent(held)
-  return startPayment(scope, {
-    payMethod,
-    amountCent,
-    onPaid() {
-      scope.world.endDue() // Its time may be up by now.
-      const order = shopOrders(scope).get(held.orderNo)
-      const fits = order.status === SHOP_STATUS.open && restCent(order) === amountCent
-      if (fits) settle(scope, order, order.deduction ? 'MEMBER_COMBO' : payMethod)
-    },
-  })
-}
-
-/** The shops that an order is from; the park's own goods have none. */
-const sellersOf = (scope: Scope, { lines }: ShopOrder): string =>
-  [...new Set(lines.map(({ merchantId }) => merchants(scope).find(merchantId)?.merchantName))]
-    .filter(Boolean)
-    .join('、')
 
 /** Nobody pays for what is given to others again, or for a parcel that would go nowhere. */
 function checkPayable(scope: Scope, order: ShopOrder): void {
@@ -69,14 +40,8 @@ function payByMember(call: Call) {
   returnDeduction(scope, order) // What an earlier, unfinished payment took.
   const plan = planPayment(account, order.payCent, !!usePoint)
   if (plan.thirdPartyCent && !allowCombo) refuse('会员余额不足')
-  move(scope, account, plan, order.orderNo, 1, sellersOf(scope, order))
-  order.deduction = plan
-  const memberCent = deductedCent(plan)
-  if (plan.thirdPartyCent) {
-    return { paid: false, needThirdPay: true, memberCent, ...payRest(scope, order, 'WECHAT') }
-  }
-  settle(scope, order, 'MEMBER_BALANCE')
-  return { paid: true, needThirdPay: false, memberCent }
+  const rest = payFromAccount(scope, order, account, plan)
+  return { paid: !rest, needThirdPay: !!rest, memberCent: deductedCent(plan), ...rest }
 }
 
 /** The buyer's account as the next payment of an order finds it: what an unfinished one took comes back first. */

@@ -2,13 +2,22 @@
  * The commerce orders and their rules: held for a quarter of an hour, paid from the member account, through
  * a third party, or both. A paid ticket is a real ticket order, which the gate knows.
  */
+import type { MemberPayPlan, ThirdPartyPayment } from '../../../src/core/records/ec/orders'
 import { own } from '../../core/own'
 import { refuse } from '../../core/refusal'
 import { records, type Scope } from '../../core/world'
-import { accountOf, deductedCent, move, type Deduction } from '../../memberAccounts/memberBook'
+import {
+  accountOf,
+  deductedCent,
+  move,
+  type Deduction,
+  type MemberAccount,
+} from '../../memberAccounts/memberBook'
 import { HELD_MS, orderBook, STATUS as TICKET_STATUS } from '../../orders/orderBook'
 import { payOrder } from '../../orders/ticketSales'
+import { startPayment } from '../../payments/paymentBook'
 import { heldCoupons } from '../coupons/couponBook'
+import { merchants } from '../merchants/merchantBook'
 import { skus } from '../products/productBook'
 import type { Parcel, Receiver } from './parcels'
 import { SHOP_STATUS } from './shopCodes'
@@ -120,4 +129,38 @@ export function settle(scope: Scope, order: ShopOrder, payMethod: string): void 
   for (const orderNo of ticketNumbersOf(order.lines))
     payOrder(scope, orderNo, COUNTER_METHODS[payMethod] ?? 'wx')
   Object.assign(order, { payMethod, payTime: scope.now(), status: SHOP_STATUS.toUse })
+}
+
+/** What the member account doesn't pay. */
+export function payRest(scope: Scope, held: ShopOrder, payMethod: string): ThirdPartyPayment {
+  const amountCent = restCent(held)
+  return startPayment(scope, {
+    payMethod,
+    amountCent,
+    onPaid() {
+      scope.world.endDue() // Its time may be up by now.
+      const order = shopOrders(scope).get(held.orderNo)
+      const fits = order.status === SHOP_STATUS.open && restCent(order) === amountCent
+      if (fits) settle(scope, order, order.deduction ? 'MEMBER_COMBO' : payMethod)
+    },
+  })
+}
+
+/** The shops that an order is from; the park's own goods have none. */
+const sellersOf = (scope: Scope, { lines }: ShopOrder): string =>
+  [...new Set(lines.map(({ merchantId }) => merchants(scope).find(merchantId)?.merchantName))]
+    .filter(Boolean)
+    .join('、')
+
+/** Takes from the member account what a plan says. Gives where the rest is to be paid, if there is any. */
+export function payFromAccount(
+  scope: Scope,
+  order: ShopOrder,
+  account: MemberAccount,
+  plan: MemberPayPlan,
+): ThirdPartyPayment | undefined {
+  move(scope, account, plan, order.orderNo, 1, sellersOf(scope, order))
+  order.deduction = plan
+  if (plan.thirdPartyCent) return payRest(scope, order, 'WECHAT')
+  settle(scope, order, 'MEMBER_BALANCE')
 }
