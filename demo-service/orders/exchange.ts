@@ -72,6 +72,7 @@ export function exchange({ scope, user, read }: Call): TicketOrderExchangeResult
   old.exchangedFor = fresh.orderNo
   giveBack(scope, old, { amountCent: backCent, type: 'FULL', reason, shiftNo, payMethod })
   payOrder(scope, fresh.orderNo, payMethod, { caller: user })
+  if (!diffCent) fresh.memberCent = old.memberCent
   announce('exchanged', scope, old, fresh)
 
   const direction = diffCent > 0 ? 'COLLECT_FROM_GUEST' : diffCent < 0 ? 'REFUND_TO_GUEST' : 'EVEN'

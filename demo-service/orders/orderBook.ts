@@ -21,6 +21,13 @@ const payMethods: Record<string, string> = {
 
 export const payMethodDesc = (code = ''): string => payMethods[code] ?? code
 
+/** How much of an order was paid in which way. */
+export const paymentsOf = ({ payTime, payMethod, amountCent, memberCent = 0 }: Order) =>
+  [
+    { payMethodDesc: payMethodDesc(payMethod), amountCent: amountCent - memberCent },
+    { payMethodDesc: payMethodDesc('card'), amountCent: memberCent },
+  ].filter((payment) => payTime && payment.amountCent)
+
 export interface Ticket {
   ticketNo: string
   holderName: string
@@ -54,7 +61,8 @@ export interface Order {
   createTime: number
   payTime?: number
   payMethod?: string
-  receivedCent?: number
+  /** What the buyer's member account gave towards it. */
+  memberCent?: number
   /** The cash shift that took the money. */
   shiftNo?: string
   refundedCent: number
@@ -156,7 +164,7 @@ export class OrderBook {
     return { sold, reserved }
   }
 
-  markPaid(order: Order, payment: Pick<Order, 'payMethod' | 'receivedCent' | 'shiftNo'>): void {
+  markPaid(order: Order, payment: Pick<Order, 'payMethod' | 'shiftNo'>): void {
     Object.assign(order, payment, { status: STATUS.paid, payTime: this.scope.now() })
     if (order.shiftNo) push(this.byShift, order.shiftNo, order)
   }

@@ -7,7 +7,7 @@ import { maskId, maskName, maskPhone } from '../core/visitors'
 import type { Scope } from '../core/world'
 import { gates, scenicAreas } from '../scenic/scenicAreas'
 import { channelName } from '../tickets/channels'
-import { centOf, checkedTickets, payMethodDesc, type Order } from './orderBook'
+import { centOf, checkedTickets, paymentsOf, type Order } from './orderBook'
 import { ticketCode } from './ticketSales'
 
 export const timeOf = (time: number | undefined) => (time ? formatDateTime(time) : undefined)
@@ -80,15 +80,10 @@ export function detailView(scope: Scope, order: Order): TicketOrder {
       checkGateName: gates(scope).find(ticket.gateId)?.name,
       statusDesc: ticketState(ticket),
     })),
-    payments: order.payTime
-      ? [
-          {
-            payNo: `P${order.orderNo}`,
-            payMethodDesc: payMethodDesc(order.payMethod),
-            amountCent: order.amountCent,
-            payTime: timeOf(order.payTime),
-          },
-        ]
-      : [],
+    payments: paymentsOf(order).map((payment, at) => ({
+      payNo: `P${order.orderNo}${at ? `-${at + 1}` : ''}`,
+      ...payment,
+      payTime: timeOf(order.payTime),
+    })),
   }
 }

@@ -197,7 +197,7 @@ export function payOrder(
   if (order.status === STATUS.cancelled) refuse('订单超时未支付，已自动取消，请重新下单')
   if (payMethod === 'cash' && (receivedCent ?? order.amountCent) < order.amountCent) refuse('实收现金不足')
   const shift = SOLD_IN_A_SHIFT.includes(order.channel) && caller ? requireShift(scope, caller) : undefined
-  orderBook(scope).markPaid(order, { payMethod, receivedCent, shiftNo: shift?.shiftNo })
+  orderBook(scope).markPaid(order, { payMethod, shiftNo: shift?.shiftNo })
   if (isCard(ticketTypes(scope).find(order.ticketTypeId))) issueCards(scope, order, caller)
   announce('paid', scope, order)
   return order

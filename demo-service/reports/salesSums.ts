@@ -17,19 +17,21 @@ export interface Period {
 }
 
 /** Money and tickets count when they moved: at payment, at the refund and at the gate. */
-export interface SalesSum {
-  qty: number
-  amountCent: number
+export const nothing = () => ({
+  qty: 0,
+  amountCent: 0,
   /** How many refunds, not how many tickets. */
-  refundQty: number
-  refundedTickets: number
-  refundCent: number
-  netCent: number
-  checkQty: number
-  checkAmountCent: number
+  refundQty: 0,
+  refundedTickets: 0,
+  refundCent: 0,
+  netCent: 0,
+  checkQty: 0,
+  checkAmountCent: 0,
   /** Percent of the tickets sold in the same time; earlier ones admitted now can lift it above 100. */
-  checkRate: number
-}
+  checkRate: 0,
+})
+
+export type SalesSum = ReturnType<typeof nothing>
 
 /** `time` is the moment that counts, which may be long after the sale. */
 export type Group<K> = (order: Order, time: number) => K
@@ -94,15 +96,3 @@ export const totalSales = (scope: Scope, period: Period): SalesSum =>
 /** With one decimal; 0 when there is no whole. */
 export const percentOf = (part: number, whole: number): number =>
   whole ? Math.round((part / whole) * 1000) / 10 : 0
-
-export const nothing = (): SalesSum => ({
-  qty: 0,
-  amountCent: 0,
-  refundQty: 0,
-  refundedTickets: 0,
-  refundCent: 0,
-  netCent: 0,
-  checkQty: 0,
-  checkAmountCent: 0,
-  checkRate: 0,
-})

@@ -3,7 +3,7 @@ import type { ReportRow } from '../../src/core/records/reports'
 import { users } from '../accounts/users'
 import { maskId, maskName } from '../core/visitors'
 import type { Scope } from '../core/world'
-import { centOf, lastDayOf, payMethodDesc, type Order, type Ticket } from '../orders/orderBook'
+import { centOf, lastDayOf, paymentsOf, type Order, type Ticket } from '../orders/orderBook'
 import { ticketState, timeOf } from '../orders/orderViews'
 import { gates } from '../scenic/scenicAreas'
 import { channelName } from '../tickets/channels'
@@ -52,7 +52,9 @@ export const ticketRow =
     ticketNo: ticket.ticketNo,
     priceCent: centOf(order, ticket),
     qty: 1,
-    payMethod: payMethodDesc(order.payMethod),
+    payMethod: paymentsOf(order)
+      .map((payment) => payment.payMethodDesc)
+      .join('、'),
     channelName: channelName(order.channel),
     operatorName: COUNTERS.includes(order.channel) ? users(scope).find(order.userId)?.realName : undefined,
     validFrom: order.bookDate,

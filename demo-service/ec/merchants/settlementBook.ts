@@ -131,21 +131,17 @@ export const settledAt = ({ time }: Sheet): number => time + SETTLE_MS
 export const isSettled = (scope: Scope, sheet: Sheet): boolean =>
   !sheet.isHeld && settledAt(sheet) <= scope.now()
 
-export interface Sums {
-  orderCent: number
-  feeCent: number
-  /** What is left for the shop, by what may be done with it. */
-  openCent: number
-  frozenCent: number
-  settledCent: number
-}
+/** What is left for the shop after the fee is open, frozen or settled. */
+const noSums = () => ({ orderCent: 0, feeCent: 0, openCent: 0, frozenCent: 0, settledCent: 0 })
+
+export type Sums = ReturnType<typeof noSums>
 
 /** A share in percent of what was paid: to the cent, also where the rate has decimals. */
 export const feeOf = (paidCent: number, rate: number): number =>
   Math.round((paidCent * Math.round(rate * 100)) / 10_000)
 
 function sumsOf(scope: Scope, sales: Sale[], settleRate: number, sheet?: Sheet): Sums {
-  const sums = { orderCent: 0, feeCent: 0, openCent: 0, frozenCent: 0, settledCent: 0 }
+  const sums = noSums()
   for (const { paidCent, state } of sales) {
     const feeCent = feeOf(paidCent, settleRate)
     const isFrozen = state === 'frozen' || sheet?.isHeld

@@ -189,6 +189,22 @@ describe('a ticket from the shop', () => {
     expect(rows).toMatchObject([found])
   })
 
+  it('says in the office what member account and third party have paid of it', async () => {
+    const service = await callAs('tourist01')
+    const cartItems = [{ productId: SENIOR_TICKET, quantity: 5 }]
+    const { orderNo } = await create({ productType: 'TICKET', cartItems })
+    await payThere(await ecOrderApi.payByMember({ orderNo, allowCombo: true }), 'paid')
+    const { ticketOrderNo = '' } = await detail(orderNo)
+    await callAs('manager', service)
+    expect((await orderApi.detail(ticketOrderNo)).payments).toMatchObject([
+      { payMethodDesc: '微信', amountCent: 7000 },
+      { payMethodDesc: '会员卡', amountCent: 23_000 },
+    ])
+    const day = { from: '2027-03-09', to: '2027-03-09', page: 1, size: 1 }
+    const sold = await reportApi.saleDetail({ ...day, keyword: ticketOrderNo })
+    expect(sold?.rows).toMatchObject([{ payMethod: '微信、会员卡' }])
+  })
+
   it('lets its buyer in whose payment was confirmed after the app was closed', async () => {
     const service = await callAs('tourist01')
     const cartItems = [{ productId: SENIOR_TICKET, quantity: 1 }]

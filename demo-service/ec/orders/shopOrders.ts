@@ -126,8 +126,12 @@ const COUNTER_METHODS: Record<string, string> = { ALIPAY: 'alipay', MEMBER_BALAN
 /** The order is paid in full: its tickets become valid, its parcels wait to be shipped. */
 export function settle(scope: Scope, order: ShopOrder, payMethod: string): void {
   if (order.status !== SHOP_STATUS.open) return
-  for (const orderNo of ticketNumbersOf(order.lines))
-    payOrder(scope, orderNo, COUNTER_METHODS[payMethod] ?? 'wx')
+  let memberCent = order.payCent - restCent(order)
+  for (const orderNo of ticketNumbersOf(order.lines)) {
+    const ticket = payOrder(scope, orderNo, COUNTER_METHODS[payMethod] ?? 'wx')
+    ticket.memberCent = Math.min(memberCent, ticket.amountCent)
+    memberCent -= ticket.memberCent
+  }
   Object.assign(order, { payMethod, payTime: scope.now(), status: SHOP_STATUS.toUse })
 }
 

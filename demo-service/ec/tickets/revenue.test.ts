@@ -4,6 +4,7 @@ import { annualPassApi } from '@/core/api/annualPasses'
 import { ecOrderApi, ecTicketApi } from '@/core/api/ec/orders'
 import { ecPlatformApi } from '@/core/api/ec/platform'
 import { ecCouponApi } from '@/core/api/ec/visitors'
+import { memberAccountApi } from '@/core/api/memberAccounts'
 import { orderApi } from '@/core/api/orders'
 import { refundApi } from '@/core/api/refunds'
 import { reportApi } from '@/core/api/reports'
@@ -79,6 +80,13 @@ async function buyBoth(): Promise<string> {
   return orderNo
 }
 
+/** A sum that the card covers only in part. */
+async function payWithCard(): Promise<void> {
+  await as('tourist01')
+  const payment = { userId: 9, amountCent: 25_000, usePoint: true, bizNo: 'AP1' }
+  await paid((await memberAccountApi.pay(payment)).payNo)
+}
+
 async function buyPass(): Promise<string> {
   await as('tourist01')
   const productId = (await annualPassApi.product({ onlyOnSale: true }))[0]!.id
@@ -99,6 +107,7 @@ async function refundGoods(orderNo: string): Promise<void> {
 it('comes to the same cent on every screen, on the day on which the money moved', async () => {
   let orderNo = ''
   let passNo = ''
+  expect(await riseOf(FIRST, payWithCard)).toEqual(everywhere(0, 25_000))
   expect(await riseOf(FIRST, async () => (orderNo = await buyBoth()))).toEqual(everywhere(5000, 8800))
   expect(await riseOf(FIRST, async () => (passNo = await buyPass()))).toEqual(everywhere(29_800))
 

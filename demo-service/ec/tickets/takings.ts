@@ -6,15 +6,10 @@ import { nothing, sumSales, type Period } from '../../reports/salesSums'
 import { extraMoves, type ExtraMove } from '../orders/shopSales'
 
 /** What came in on a day, less what went back on it: a day that is over stays as it was. */
-export interface Takings {
-  ticketCent: number
-  ticketQty: number
-  ecCent: number
-  /** Orders with something besides tickets. */
-  ecQty: number
-}
+export type Takings = typeof NO_TAKINGS
 
-export const NO_TAKINGS: Takings = { ticketCent: 0, ticketQty: 0, ecCent: 0, ecQty: 0 }
+/** `ecQty` counts the orders with something besides tickets. */
+export const NO_TAKINGS = { ticketCent: 0, ticketQty: 0, ecCent: 0, ecQty: 0 }
 
 const ordersOf = (moves: ExtraMove[], wanted: ExtraMove['kind']): number =>
   new Set(moves.filter(({ kind }) => kind === wanted).map(({ order }) => order)).size
