@@ -23,8 +23,7 @@ const folders = [
 
 /** Visitors come over mobile networks, so the consoles' controls, heavy as they are, stay with the consoles. */
 const withoutKit = {
-  regex:
-    '^(@?element-plus|@/core/(ui|orders|shifts|accounts)/|@/core/use/(actions|pictureUpload|removeConfirmed)$)',
+  regex: '^(@?element-plus|@/core/(ui|orders|shifts|accounts)/)',
   message:
     'It brings the control kit. Take the pieces of @/visitor/ui, or fetch it by import() when it opens.',
 }

@@ -1,4 +1,4 @@
-import { attempt, inform } from '@/core/use/actions'
+import { attempt, inform } from '@/core/ui/actions'
 
 /** Whether a state is as its list shows it: a colleague may have stopped since what is to be allowed now. */
 export async function isStill<State>(

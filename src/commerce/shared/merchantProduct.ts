@@ -3,8 +3,8 @@ import { ecProductApi } from '@/core/api/ec/products'
 import { formatYuan } from '@/core/lib/money'
 import type { Id } from '@/core/records/common'
 import { PRODUCT_PRICE_MAX, type MerchantOpsProduct } from '@/core/records/ec/merchants'
+import { attempt, confirmed } from '@/core/ui/actions'
 import { message } from '@/core/ui/message'
-import { attempt, confirmed } from '@/core/use/actions'
 import { priceRange } from './priceRange'
 
 export const isOnShelf = ({ status }: MerchantOpsProduct): boolean => status === 1

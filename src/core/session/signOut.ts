@@ -18,7 +18,7 @@ export function useSignOut() {
 
   return async ({ confirmButtonText = '退出', mayLeave, whenOut }: SignOutOptions = {}): Promise<void> => {
     if (mayLeave && !(await mayLeave())) return
-    const { confirmed } = await import('@/core/use/actions')
+    const { confirmed } = await import('@/core/ui/actions')
     if (!(await confirmed('确定要退出登录吗？', { title: '退出确认', confirmButtonText }))) return
     const loginPath = loginPathOf(consoleOfRoute(route))
     await auth.logout()

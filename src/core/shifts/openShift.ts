@@ -1,6 +1,6 @@
 import { ApiError, ERROR_CODES } from '@/core/http'
+import { attempt } from '@/core/ui/actions'
 import { message } from '@/core/ui/message'
-import { attempt } from '@/core/use/actions'
 
 const isOpenAlready = (error: unknown) =>
   error instanceof ApiError && error.code === ERROR_CODES.SHIFT_ALREADY_OPEN

@@ -50,7 +50,7 @@ async function showToday(today: ScheduleToday, text: string): Promise<void> {
       position: freeCorner(),
     })
   } else {
-    const { inform } = await import('@/core/use/actions')
+    const { inform } = await import('@/core/ui/actions')
     const paragraphs = h('p', { style: 'white-space: pre-line' }, `${text}\n\n${OUTSIDE_WINDOW}`)
     void inform([paragraphs], { title: '排班时段提醒', confirmButtonText: '我知道了' })
   }

@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import { nextTick, ref } from 'vue'
 import { openClient, screen, waitFor } from '#testing'
 import { inScreen } from '#testing/inScreen'
-import { confirmed } from './actions'
+import { confirmed } from '@/core/ui/actions'
 import { useOverlay } from './overlays'
 
 const open = () => openClient('/admin/modules', { as: 'manager' })

@@ -1,6 +1,6 @@
 import type { Id } from '@/core/records/common'
 import type { RepairOrder, RepairOrderStatus } from '@/core/records/repairs'
-import { inform } from '@/core/use/actions'
+import { inform } from '@/core/ui/actions'
 import { useOnce } from '@/core/use/once'
 
 /** Reads the list afresh and shows it. */

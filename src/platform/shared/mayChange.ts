@@ -1,4 +1,4 @@
-import { attempt } from '@/core/use/actions'
+import { attempt } from '@/core/ui/actions'
 import { voice } from '@/core/use/voice'
 
 export interface Loss {

@@ -1,5 +1,5 @@
+import { attempt, confirmed } from '@/core/ui/actions'
 import { message } from '@/core/ui/message'
-import { attempt, confirmed } from '@/core/use/actions'
 
 interface Account {
   username: string

@@ -1,8 +1,8 @@
 /* What the operator's lists of tenants can do alike. */
 import { tenantApi } from '@/core/api/tenants'
 import type { TenantUse } from '@/core/records/tenants'
+import { attempt, confirmed } from '@/core/ui/actions'
 import { message } from '@/core/ui/message'
-import { attempt, confirmed } from '@/core/use/actions'
 import { mayChange, type Loss } from './mayChange'
 
 /** What is stopped, since when and why, in one line. */

@@ -5,8 +5,8 @@ import {
   type TeamBookingDetail,
   type TeamBookingRecord,
 } from '@/core/records/teamBookings'
+import { confirmed } from '@/core/ui/actions'
 import { tagsOf } from '@/core/ui/statusTable'
-import { confirmed } from '@/core/use/actions'
 import { useOnce } from '@/core/use/once'
 import { usePagedList } from '@/core/use/pagedList'
 import { useOpened } from './opened'

@@ -3,8 +3,8 @@ import { deviceApi } from '@/core/api/devices'
 import type { Id } from '@/core/records/common'
 import type { FaultCatalogEntry, PaperStatus } from '@/core/records/devices'
 import { useAuthStore } from '@/core/session/auth'
+import { attempt } from '@/core/ui/actions'
 import { message } from '@/core/ui/message'
-import { attempt } from '@/core/use/actions'
 import type { AgentProfile } from './profiles'
 
 /** What somebody in front of the device tells of its faults. */

@@ -1,5 +1,5 @@
 import { formatMoney } from '@/core/lib/money'
-import { confirmed } from '@/core/use/actions'
+import { confirmed } from '@/core/ui/actions'
 import { paidIn, type SaleLine } from './cart'
 
 /**

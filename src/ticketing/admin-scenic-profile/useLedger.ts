@@ -1,7 +1,7 @@
 import type { Ref } from 'vue'
 import { scenicProfileApi } from '@/core/api/scenic'
 import type { ScenicProfileRecord } from '@/core/records/scenic'
-import { attempt } from '@/core/use/actions'
+import { attempt } from '@/core/ui/actions'
 import { useOnce } from '@/core/use/once'
 import { holdPressed } from '@/core/use/press'
 

@@ -1,6 +1,6 @@
 import type { Id } from '@/core/records/common'
+import { attempt, inform } from '@/core/ui/actions'
 import { message } from '@/core/ui/message'
-import { attempt, inform } from '@/core/use/actions'
 import { useBusy } from '@/core/use/busy'
 
 type Decision = 1 | 2

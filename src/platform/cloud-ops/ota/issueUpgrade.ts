@@ -1,8 +1,8 @@
 import { computed, ref, type Ref } from 'vue'
 import { cloudCenterApi } from '@/core/api/cloud'
 import type { UpgradeSystem, UpgradeTenantRow } from '@/core/records/cloud'
+import { confirmed } from '@/core/ui/actions'
 import { message } from '@/core/ui/message'
-import { confirmed } from '@/core/use/actions'
 import { useOnce } from '@/core/use/once'
 import { isIssued, resultText } from './upgradeWords'
 

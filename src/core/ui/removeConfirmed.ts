@@ -1,5 +1,5 @@
-import { message } from '@/core/ui/message'
-import { attempt, confirmed } from '@/core/use/actions'
+import { attempt, confirmed } from './actions'
+import { message } from './message'
 
 /** Removes a record once somebody has confirmed it. The list is read again in any case: an answer may be lost. */
 export async function removeConfirmed(

@@ -1,8 +1,8 @@
 import type { VNodeArrayChildren } from 'vue'
-import { askInBox, type BoxOptions } from '@/core/ui/box'
-import { openOverlay } from './overlays'
+import { openOverlay } from '@/core/use/overlays'
+import { askInBox, type BoxOptions } from './box'
 
-export { attempt } from './failure'
+export { attempt } from '@/core/use/failure'
 
 /** Asks before something that cannot be undone. Closing the question in any way means no. */
 export const confirmed = (question: string, options: Partial<BoxOptions> = {}): Promise<boolean> =>

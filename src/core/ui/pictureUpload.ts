@@ -1,8 +1,8 @@
 import { getCurrentScope, reactive, ref } from 'vue'
 import { pictureUrl, type ImageUploadResult, type ImageVariant } from '@/core/records/ec/pictures'
-import { message } from '@/core/ui/message'
-import { attempt } from '@/core/use/actions'
 import { useBusy } from '@/core/use/busy'
+import { attempt } from './actions'
+import { message } from './message'
 
 interface Options {
   /** What it says of a picture above 5 MB; without it every size goes. */
