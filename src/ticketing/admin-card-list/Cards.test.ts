@@ -34,7 +34,7 @@ describe('member cards', () => {
     expect((await rowOf('叶初晴')).queryByText('退卡')).toBeNull()
   })
 
-  it('issues one card though its reply is lost, and shows it', async () => {
+  it('issues one card though its reply is lost, and leaves no ID number in an address', async () => {
     const { user, network, service } = await openIssue()
     const all = () => cards(service.world.tenant(1)).all().length
     const before = all()
@@ -43,6 +43,7 @@ describe('member cards', () => {
     await screen.findByText(/^开卡成功：\d+（/)
     await rowOf('叶初晴')
     expect(all()).toBe(before + 1)
+    expect(network.calls.join()).not.toContain('110105199001010011')
   })
 
   it('knows a card as active though the reply to its activation got lost with an earlier dialog', async () => {
