@@ -5,7 +5,8 @@ import { areas, orderListeners } from './areas'
 import { createFetch } from './core/service'
 import { World, type Table } from './core/world'
 import { listenToOrders } from './orders/orderNews'
-import { closedFor } from './tenants/tenantBook'
+import { assignAdmin } from './tenants/tenantAdmin'
+import { closedFor, tenants } from './tenants/tenantBook'
 import { OUTSIDE_PATH } from './weather/outsidePath'
 
 export interface DemoOptions {
@@ -34,6 +35,9 @@ export function createDemoService({
 }: DemoOptions = {}) {
   const world = new World({ now }, tell, pastDays, hoursAhead, before?.world.key)
   listenToOrders(world.platform, orderListeners)
+  // The newest park still waits for its administrator.
+  for (const tenant of tenants(world.platform).where(({ createdOn }) => createdOn < world.platform.day(-50)))
+    if (!tenant.adminId) assignAdmin(world.platform, tenant, {})
   const given = givePasswords(world.platform, password)
   const signedIn = sessions(world.platform)
   // Whoever came later has no account here, and its number will be another's.

@@ -64,7 +64,7 @@ test('another category of the shop begins at its top', async ({ page }) => {
   await page.goto('/ec/h5/category')
   await page.getByRole('link', { name: /灯塔谜案/ }).scrollIntoViewIfNeeded()
   await page.getByRole('tab', { name: '活动' }).click()
-  await expect(page.getByRole('link', { name: /星空观测夜/ })).toBeInViewport({ ratio: 1 })
+  await expect(page.getByRole('link', { name: /潮间带小课堂/ })).toBeInViewport({ ratio: 1 })
 })
 
 test('a long guide is only lost when its author says so', async ({ page }) => {

@@ -93,7 +93,7 @@ export const secretOf = (scope: Scope, password: string) => ({
   secretUntil: scope.day(PASSWORD_LIVES_DAYS),
 })
 
-/** Makes a password for every account of the demonstration and hands them out once. */
+/** Makes a password for every account of the demonstration and hands them out once. All were at work yesterday. */
 export function givePasswords(
   scope: Scope,
   passwordOf: (username: string) => string | undefined = () => undefined,
@@ -103,7 +103,8 @@ export function givePasswords(
       .all()
       .map((user) => {
         const password = passwordOf(user.username) ?? randomBytes(6).toString('base64url')
-        Object.assign(user, secretOf(scope, password))
+        const lastLoginTime = `${scope.day(-1)} 07:${10 + (user.userId % 50)}:00`
+        Object.assign(user, secretOf(scope, password), { lastLoginTime })
         return [user.username, password]
       }),
   )

@@ -64,7 +64,7 @@ it('signs out who belongs to a locked tenant, and lets nobody in', async () => {
 })
 
 it('makes codes from names and regions', () => {
-  expect(initialsOf('澄湾·岩汐 A1')).toBe('CWYXA1')
+  expect(initialsOf('澄湾·岩汐 A1 鹭绒')).toBe('CWYXA1LR')
   expect(regionCodeOf('浙江', '宁波市')).toBe('3302')
   expect(regionCodeOf('台湾', '')).toBe('7100')
   expect(databaseNameOf('澄湾岩汐国家地质公园', 'BAK', '2026-03-31')).toBe('CWYXGJ_BAK_20260331')

@@ -5,7 +5,7 @@ import { regionTable } from '../../src/core/lib/regions'
  * initial: it is that of the last first character that doesn't come after the one asked for.
  */
 const LETTERS = 'ABCDEFGHJKLMNOPQRSTWXYZ'
-const FIRST_OF_LETTER = [...'阿八嚓哒妸发旮哈讥咔垃痳拏噢妑七呥扨它穵夕丫帀']
+const FIRST_OF_LETTER = [...'阿八嚓哒妸发旮哈讥咔垃妈拏噢妑七呥仨他穵夕丫帀']
 const byPinyin = new Intl.Collator('zh-Hans-CN-u-co-pinyin')
 
 function initialOf(character: string): string {

@@ -57,7 +57,7 @@ const SEEDS: Seed[] = [
     parties: [2, 2],
   },
   {
-    activityTitle: '环岛东线国庆车队',
+    activityTitle: '环岛东线赏潮车队',
     routeId: 1,
     ahead: -24,
     quota: 24,

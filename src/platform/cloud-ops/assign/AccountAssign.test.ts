@@ -7,9 +7,9 @@ const rowOf = async (name: string) => within((await screen.findByText(name)).clo
 
 it('hands out an account whose password stays in sight until it is copied', async () => {
   const { user } = await openClient('/cloud/ops?m=assign', { as: 'admin' })
-  await user.type(await screen.findByPlaceholderText('搜索景区名称 / 景区ID / 账号'), ' llgc003 ')
+  await user.type(await screen.findByPlaceholderText('搜索景区名称 / 景区ID / 账号'), ' blzs010 ')
   await waitFor(() => expect(screen.queryByText('汀兰湿地公园')).toBeNull())
-  await user.click((await rowOf('临澜古城')).getByText('分配账号'))
+  await user.click((await rowOf('白鹭洲水乡')).getByText('分配账号'))
   await user.click(await screen.findByText('确认分配'))
 
   await screen.findByText('账号分配成功')
@@ -21,23 +21,25 @@ it('hands out an account whose password stays in sight until it is copied', asyn
 
   await user.click(screen.getByText('复制后关闭'))
   await waitFor(() => expect(screen.queryByText('账号分配成功')).toBeNull())
-  expect(write).toHaveBeenLastCalledWith(expect.stringMatching(`^景区：临澜古城\n[^]*初始密码：${password}$`))
+  expect(write).toHaveBeenLastCalledWith(
+    expect.stringMatching(`^景区：白鹭洲水乡\n[^]*初始密码：${password}$`),
+  )
   expect(document.body.textContent).not.toContain(password)
-  ;(await rowOf('临澜古城')).getByText('已下发（不回显）')
+  ;(await rowOf('白鹭洲水乡')).getByText('已下发（不回显）')
 })
 
 it('asks before it takes the password away that a colleague has handed out meanwhile', async () => {
   const { user, service, network } = await openClient('/cloud/ops?m=assign', { as: 'admin' })
-  const row = await rowOf('临澜古城')
+  const row = await rowOf('白鹭洲水乡')
   const { platform } = service.world
-  const { username } = assignAdmin(platform, tenants(platform).get(3), {})
+  const { username } = assignAdmin(platform, tenants(platform).get(10), {})
 
   await user.click(row.getByText('分配账号'))
   await user.click(await screen.findByText('确认分配'))
   const question = within(await screen.findByRole('dialog', { name: '账号已分配' }))
   question.getByText(new RegExp(`已经有超级管理员账号 ${username}`))
   await user.click(question.getByText('取消'))
-  await waitFor(async () => (await rowOf('临澜古城')).getByText(username))
+  await waitFor(async () => (await rowOf('白鹭洲水乡')).getByText(username))
   expect(network.calls.filter((call) => call.endsWith('/admin-account'))).toEqual([])
 
   await user.click(screen.getByText('确认分配'))

@@ -30,11 +30,11 @@ describe('the home page', () => {
     const times = await panel('精彩活动时间表')
     const rows = await times.findAllByRole('listitem')
     expect(rows.map((row) => row.textContent)).toEqual([
-      expect.stringMatching(/^09:30星空观测夜主舞台/),
+      expect.stringMatching(/^09:30潮间带小课堂主舞台/),
       expect.stringMatching(/^11:00/),
       expect.stringMatching(/^14:00渔家晒鲞体验阿婆海味铺/),
       expect.stringMatching(/^16:00/),
-      expect.stringMatching(/^19:30/),
+      expect.stringMatching(/^19:30星空观测夜/),
     ])
   })
 
