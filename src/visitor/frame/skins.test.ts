@@ -68,6 +68,16 @@ describe('themes', () => {
   })
 })
 
+const DARK = 'var(--ink)'
+it.each<[string, SkinStyle, string[]]>([
+  ['white in the built-in skins', BUILTIN_SKINS.get('CARTOON')!, ['#FFFFFF', '#fff', '#fff']],
+  ['dark on a cream of its own', offered({ code: 'A', primary: '#F6E9B0' }), [DARK, DARK, DARK]],
+  ['dark on its cream alone', offered({ code: 'NATURE', primary: '#F6E9B0' }), ['#ffffff', '#fff', DARK]],
+])('writes on strip, banner and cart sign %s', (_, skin, words) => {
+  const variables = styleVariables(skin)
+  expect(['--ec-on-bg', '--ec-on-brand', '--ec-on-primary'].map((name) => variables[name])).toEqual(words)
+})
+
 it('lets nothing but variables of a skin become style', () => {
   const skin: SkinStyle = {
     ...NATURE,

@@ -3,8 +3,10 @@ export interface BannerSlide {
   title: string
   sub: string
   date?: string
-  /** A colour or gradient; white words stand on it. */
+  /** A colour or gradient. */
   bg: string
+  /** The colour of the words on it, where they aren't white. */
+  words?: string
   link?: string
 }
 
@@ -19,6 +21,7 @@ export const HOME_BANNER_SLIDES: BannerSlide[] = [
     title: SCENIC_AREA,
     sub: '成人票 ¥120 起 · 扫码入园',
     bg: 'var(--ec-brand-bg)',
+    words: 'var(--ec-on-brand)',
     link: '/ec/h5/ticket',
   },
   {
@@ -27,6 +30,7 @@ export const HOME_BANNER_SLIDES: BannerSlide[] = [
     sub: '汉服巡游 · 非遗市集 · 国乐演奏',
     date: '10.18 - 10.26',
     bg: 'linear-gradient(120deg, var(--ec-primary-dark), var(--ec-primary))',
+    words: 'var(--ec-on-primary)',
     link: ACTIVITIES,
   },
   {
