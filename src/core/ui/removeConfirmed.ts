@@ -1,15 +1,21 @@
+import { tellDone, type Said } from '@/core/use/voice'
 import { attempt, confirmed } from './actions'
-import { message } from './message'
+import type { BoxOptions } from './box'
+
+interface Words<Reply> extends Partial<BoxOptions> {
+  said?: Said<Reply>
+  failed?: string
+}
 
 /** Removes a record once somebody has confirmed it. The list is read again in any case: an answer may be lost. */
-export async function removeConfirmed(
+export async function removeConfirmed<Reply>(
   question: string,
-  remove: () => Promise<unknown>,
+  remove: () => Promise<Reply>,
   reload: () => unknown,
-  confirmButtonText = '删除',
+  { said = '已删除', failed = '删除失败', ...box }: Words<Reply> = {},
 ): Promise<void> {
-  if (!(await confirmed(question, { title: '删除确认', confirmButtonText }))) return
-  const done = await attempt(remove, '删除失败')
+  if (!(await confirmed(question, { title: '删除确认', confirmButtonText: '删除', ...box }))) return
+  const done = await attempt(remove, failed)
   void reload()
-  if (done) message.success('已删除')
+  if (done) tellDone(said, done.reply)
 }
