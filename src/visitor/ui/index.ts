@@ -15,7 +15,7 @@
  *       <Empty v-if="!addresses.length" icon="Location">还没有收货地址</Empty>
  *     </Loading>
  *     <BottomBar><Button main @click="adding = true">新增收货地址</Button></BottomBar>
- *     <AddressDialog v-if="adding" @saved="reload" @closed="adding = false" />
+ *     <AddressDialog v-if="adding" @reload="reload" @closed="adding = false" />
  *
  * What lies over a screen opens by itself and says when it is `closed`: `FormDialog` with `Field`s and
  * `useProblems` for a form, `Dialog` for anything else, with `sheet` for choices within the thumb's reach.
