@@ -76,6 +76,8 @@ export const categories = platformWide(
   ),
 )
 
+/** How often visitors have looked at each ticket type. */
+const TICKETS_SEEN: Record<number, number> = { 1: 84210, 2: 36480, 3: 30770, 5: 25260, 6: 19610, 8: 14030 }
 const FIRST_TICKET_PRODUCT = 100
 
 const isForOneDay = (type: TypeRecord) => usesOf(type) === 1
@@ -92,7 +94,7 @@ const ticketProduct = (type: TypeRecord): Product => ({
   images: [sceneryOf(type.name)],
   refundRule: '未使用当天可退，过期不退',
   detailContent: '<p>含主景区全部开放景点，演出与摆渡车另行预约。</p>',
-  viewCount: 0,
+  viewCount: TICKETS_SEEN[type.ticketTypeId] ?? 0,
   sortOrder: productSeeds.length + type.sortNo,
   status: 1,
 })
