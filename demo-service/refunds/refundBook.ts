@@ -2,7 +2,7 @@ import type { RefundType } from '../../src/core/records/refunds'
 import { cards, isRefundable, refundCard } from '../cards/cardBook'
 import type { Caller } from '../core/call'
 import { refuse } from '../core/refusal'
-import { records, remembered, type Scope } from '../core/world'
+import { records, type Scope } from '../core/world'
 import { centOf, orderBook, STATUS, type Order, type Ticket } from '../orders/orderBook'
 import { announce } from '../orders/orderNews'
 import { openShiftOf } from '../shifts/shiftBook'
@@ -48,18 +48,8 @@ const seededRefunds = (scope: Scope): Array<Partial<RefundRecord>> =>
 
 export const refunds = records<RefundRecord>('refundNo', seededRefunds, '退款记录不存在')
 
-const ofShifts = remembered((scope) => {
-  const lists = new Map<string, RefundRecord[]>()
-  for (const refund of refunds(scope).all()) addToShift(lists, refund)
-  return lists
-})
-
-function addToShift(lists: Map<string, RefundRecord[]>, refund: RefundRecord): void {
-  if (refund.shiftNo) lists.set(refund.shiftNo, [...(lists.get(refund.shiftNo) ?? []), refund])
-}
-
 export const refundsOfShift = (scope: Scope, shiftNo: string): RefundRecord[] =>
-  ofShifts(scope).get(shiftNo) ?? []
+  refunds(scope).where((refund) => refund.shiftNo === shiftNo)
 
 /** Used at the gate; a member card is spent once it is activated, or was given back by itself. */
 export function isSpent(scope: Scope, ticket: Ticket): boolean {
@@ -101,7 +91,6 @@ export function giveBack(scope: Scope, order: Order, given: Return, ticketNo?: s
   const { amountCent } = given
   // Before the order changes: the seeds follow from the orders.
   const book = refunds(scope)
-  const byShift = ofShifts(scope)
   const unused = order.tickets.filter(
     (ticket) => !ticket.refunded && !isSpent(scope, ticket) && (!ticketNo || ticket.ticketNo === ticketNo),
   )
@@ -128,7 +117,6 @@ export function giveBack(scope: Scope, order: Order, given: Return, ticketNo?: s
     status: 1,
     time: scope.now(),
   })
-  addToShift(byShift, refund)
   if (!order.exchangedFor) announce('refunded', scope, order, amountCent)
   return refund
 }

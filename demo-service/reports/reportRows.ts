@@ -52,9 +52,7 @@ const checkTypeRows: Rows = (scope, period) =>
 
 /** What was sold and given back in one shift, and how many of its tickets have been checked since. */
 function shiftRow(scope: Scope, shift: ShiftRecord, staff: ReturnType<typeof entriesOf>): ReportRow {
-  const orders = orderBook(scope)
-    .ofShift(shift.shiftNo)
-    .filter(({ payTime }) => payTime)
+  const orders = orderBook(scope).ofShift(shift.shiftNo)
   const refunds = refundsOfShift(scope, shift.shiftNo)
   const total = <T>(list: T[], valueOf: (one: T) => number) =>
     list.reduce((sum, one) => sum + valueOf(one), 0)

@@ -17,9 +17,7 @@ const ALREADY_OPEN = 3208
 
 /** A shift as its boards read it; every figure is counted from its orders and refunds. */
 function summaryOf(scope: Scope, shift: ShiftRecord) {
-  const sales = orderBook(scope)
-    .ofShift(shift.shiftNo)
-    .filter((order) => order.payTime)
+  const sales = orderBook(scope).ofShift(shift.shiftNo)
   const refunds = refundsOfShift(scope, shift.shiftNo)
   const total = (list: Array<{ amountCent: number }>) => list.reduce((sum, one) => sum + one.amountCent, 0)
   const saleCent = total(sales)

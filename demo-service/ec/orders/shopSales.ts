@@ -25,14 +25,15 @@ export const keptCentOf = (scope: Scope, lines: ShopLine[]): number =>
 
 /** How much of a product was sold and has stayed so; of tickets, also at the gate. */
 export function soldOf(scope: Scope, { productId, ticketTypeId }: Product): number {
-  const tickets = orderBook(scope)
-    .orders.filter((order) => order.payTime && order.ticketTypeId === ticketTypeId)
-    .flatMap((order) => order.tickets.filter(({ refunded }) => !refunded))
-  return shopOrders(scope)
-    .where(({ payTime }) => !!payTime)
-    .flatMap(({ lines }) => extrasOf(lines))
-    .filter((line) => line.productId === productId && !line.refundTime)
-    .reduce((sum, { quantity }) => sum + quantity, tickets.length)
+  const quantities = ticketTypeId
+    ? orderBook(scope)
+        .orders.filter((order) => order.ticketTypeId === ticketTypeId && order.payTime)
+        .map(({ tickets }) => tickets.filter(({ refunded }) => !refunded).length)
+    : shopOrders(scope)
+        .where(({ payTime }) => !!payTime)
+        .flatMap(({ lines }) => lines.filter((line) => line.productId === productId && !line.refundTime))
+        .map(({ quantity }) => quantity)
+  return quantities.reduce((sum, quantity) => sum + quantity, 0)
 }
 
 export interface ExtraMove {
