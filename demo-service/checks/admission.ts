@@ -8,11 +8,13 @@ import { admitTickets, canEnter, lastDayOf, orderBook, type Order, type Ticket }
 import { isValidOn, readTicketCode } from '../orders/ticketSales'
 import { gates } from '../scenic/scenicAreas'
 import { gatesOf, ticketTypes } from '../tickets/ticketTypes'
+import { readBooking } from './bookingCheck'
 import { readCard } from './cardCheck'
 import {
   admitted,
   DEBOUNCE_MS,
   refused,
+  repeated,
   type CheckRequest,
   type CheckResult,
   type CodeReader,
@@ -144,15 +146,8 @@ function admit(scope: Scope, { order, tickets }: Found, request: CheckRequest): 
       const entered = valid.filter(({ checkTime }) => checkTime === lastEntry(valid))
       return passed(facts, entered.length, remain(valid))
     }
-    return {
-      ...facts,
-      valid: false,
-      resultDesc: '重复核验',
-      msg: `该票已于 ${formatDateTime(lastEntry(valid)).slice(11)} 入园`,
-      lightColor: 'yellow',
-      remain: remain(valid),
-      voiceText: '该票已使用，请勿重复入园',
-    }
+    const msg = `该票已于 ${formatDateTime(lastEntry(valid)).slice(11)} 入园`
+    return repeated(msg, { ...facts, remain: remain(valid) })
   }
 
   admitTickets(order, entering, { checkTime: now, gateId: request.gateId ?? 1, method: request.method })
@@ -179,7 +174,7 @@ const readTicket: CodeReader = ({ scope }, request) => {
  */
 export function check(call: Call, request: CheckRequest): CheckResult {
   let refusal: CheckResult | undefined
-  for (const read of [readTicket, readCard, readPass]) {
+  for (const read of [readTicket, readCard, readPass, readBooking]) {
     const result = read(call, request)
     if (result?.valid) return result
     refusal ??= result

@@ -23,6 +23,13 @@ export const refused = (msg: string, facts: Partial<CheckResult> = {}): CheckRes
   ...facts,
 })
 
+export const repeated = (msg: string, facts: Partial<CheckResult>): CheckResult => ({
+  ...refused(msg, facts),
+  resultDesc: '重复核验',
+  lightColor: 'yellow',
+  voiceText: '该票已使用，请勿重复入园',
+})
+
 export const admitted = (
   facts: Partial<CheckResult> & Pick<CheckResult, 'msg' | 'voiceText'>,
 ): CheckResult => ({

@@ -28,6 +28,8 @@ export interface Booking
   userId: number
   /** Nobody writes down who didn't come: `stateOf` knows. */
   status: BookingStatus
+  /** When its code was read. */
+  useTime?: number
   createTime: string
 }
 

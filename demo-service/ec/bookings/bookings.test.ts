@@ -2,6 +2,7 @@ import { expect, it } from 'vitest'
 import { callAs, passwordOf } from '#testing'
 import { DEMO_TENANT_ID } from '#demo/core/world'
 import { createDemoService } from '#demo/index'
+import { checkApi } from '@/core/api/checks'
 import { ecBookingApi } from '@/core/api/ec/bookings'
 import { ecMyOrderApi } from '@/core/api/ec/orders'
 import { pageRows } from '@/core/lib/paging'
@@ -61,6 +62,33 @@ it('ends a show that nobody came to, and gives nothing back once it has begun', 
   expect(pageRows(await ecMyOrderApi.list({ page: 1, size: 50, status: '4' }))).toContainEqual(
     expect.objectContaining({ orderNo: bookingNo, statusText: '已过期' }),
   )
+})
+
+it('is let in at the gate on its day, once, by the code that the phone shows', async () => {
+  const clock = { now: Date.parse('2027-03-09T09:00') }
+  const service = createDemoService({ password: passwordOf, now: () => clock.now })
+  await callAs('tourist01', service)
+  const [today, , , tomorrow] = await ecBookingApi.shows()
+  const codes = []
+  for (const { sessionId } of [today!, tomorrow!]) {
+    const booked = await ecBookingApi.createBooking({
+      ...{ ...request, bizType: 'SHOW', qty: 2 },
+      bizId: String(sessionId),
+    })
+    codes.push(booked.verifyCode!)
+  }
+  await callAs('gate01', service)
+  const lights = []
+  for (const [code, seconds] of [
+    [codes[1]!, 0],
+    [codes[0]!, 0],
+    [codes[0]!, 2],
+    [codes[0]!, 60],
+  ] as const) {
+    clock.now += seconds * 1000
+    lights.push((await checkApi.verify({ method: 'qrcode', qrcode: code }))!.lightColor)
+  }
+  expect(lights).toEqual(['red', 'green', 'green', 'yellow'])
 })
 
 it('lets nobody cancel or read the booking of another visitor', async () => {
