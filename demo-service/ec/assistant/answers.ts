@@ -133,11 +133,10 @@ const titlesBeside = (scope: Scope, { id, category }: Knowledge): string[] =>
   )
 
 const taught: Source = ({ scope }, question) => {
-  const {
-    terms,
-    hits: [best],
-  } = search(scope, WAY.test(question) ? question.replace(COMING, ' ') : question)
-  if (!best || best.score < Math.max(SURE_SCORE, terms.length / 2)) return undefined
+  const { terms, hits } = search(scope, WAY.test(question) ? question.replace(COMING, ' ') : question)
+  const [best, other] = hits
+  // What nothing else speaks of is known from a single word.
+  if (!best || best.score <= terms.length / 2 || (other && best.score < SURE_SCORE)) return undefined
   const { entry } = best
   return {
     intent: 'KNOWLEDGE',

@@ -37,6 +37,13 @@ it.each([
   expect(hitKnowledge).toBe(source)
 })
 
+it('answers with what it was told today, from the one word that counts', async () => {
+  await callAs('manager')
+  await ecAiKbApi.feedText({ title: '今日停航', content: '因海上大风，离岛摆渡船今日停航。' })
+  expect((await ecAiKbApi.searchTest('今天有渡船吗', 8))!.terms).toEqual(['渡船'])
+  expect(await ask('今天有渡船吗')).toMatchObject({ hitKnowledge: 'kb:今日停航' })
+})
+
 it('tells of an order only to whom it belongs, and to staff', async () => {
   const service = await callAs('tourist01')
   const { card } = await ask('我的订单到哪了')

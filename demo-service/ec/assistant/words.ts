@@ -12,7 +12,7 @@ const EMPTY = new Set(
   ).split(' '),
 )
 const PARTICLES =
-  '一二两三的了吗呢呀啊吧么我你您他她它有没是在去到来把被和与就都也很还要想能会让给个条些多几哪那这不带'
+  '一二两三的了吗呢呀啊吧么我你您他她它有没是在去到来从走坐开把被和与就都也很还要想能会让给个条些多几哪那这不带'
 
 /**
  * The words of a text that are worth looking for. What the dictionary leaves as single characters side by side
@@ -28,7 +28,7 @@ export function wordsOf(text: string): string[] {
     }
     words.push(singles)
     singles = ''
-    if (isWordLike) words.push(segment)
+    if (isWordLike && segment.length > 1) words.push(segment)
   }
   words.push(singles)
   return [...new Set(words)].filter((word) => word && !EMPTY.has(word))

@@ -30,10 +30,11 @@ export const TRIP_FACTORS = [
 /** Before its first training, a model has no number, and errs more. */
 const UNTRAINED = { version: 0, mae: 0.1 }
 
+/** Between nine and five every place is open. */
 const PERIODS: Record<TripPace, string[]> = {
-  RELAX: ['上午', '下午'],
-  NORMAL: ['上午', '下午', '傍晚'],
-  TIGHT: ['清晨', '上午', '下午', '傍晚'],
+  RELAX: ['10:00', '14:00'],
+  NORMAL: ['09:30', '13:30', '15:30'],
+  TIGHT: ['09:00', '11:00', '14:00', '16:00'],
 }
 
 /** Food and bed of a day, and how well the park's prices suit those who spend so much. */
@@ -74,7 +75,7 @@ function outlookFor(day: string, park: Park): Outlook {
     day,
     sky,
     skyFit,
-    wet: skyFit < 0.5,
+    wet: sky.includes('雨'),
     windy: wind > 20,
     weekend,
     text: `${sky} ${Math.round(low)}~${Math.round(high)}℃`,
@@ -93,24 +94,18 @@ function inOrderOf(wishes: string[], stops: Stop[]): Stop[] {
   return ways.flatMap((way) => stops.filter((stop) => stop.way === way))
 }
 
-/**
- * The open stops that were visited least so far. When only some days are wet, what closes in the rain waits for a
- * dry one, and comes first there.
- */
-function stopsFor(outlook: Outlook, outlooks: Outlook[], visits: Map<Stop, number>, count: number) {
-  const isMixed = new Set(outlooks.map(({ wet }) => wet)).size > 1
-  const turn = (stop: Stop) =>
-    visits.get(stop)! + (isMixed && closesInRain(stop) ? (outlook.wet ? Infinity : -0.5) : 0)
+/** The open stops that were visited least so far; while it is dry, those first that close in the rain. */
+function stopsFor({ day, wet }: Outlook, visits: Map<Stop, number>, count: number) {
+  const turn = (stop: Stop) => visits.get(stop)! - Number(closesInRain(stop)) / 2
   const chosen = [...visits.keys()]
-    .filter((stop) => !restsOn(stop, outlook.day))
-    .sort((a, b) => turn(a) - turn(b) || 0)
+    .filter((stop) => !restsOn(stop, day) && !(wet && closesInRain(stop)))
+    .sort((a, b) => turn(a) - turn(b))
     .slice(0, count)
   return [...visits].filter(([stop]) => chosen.includes(stop)).sort(([, a], [, b]) => a - b)
 }
 
 function dayOf(
   outlook: Outlook,
-  outlooks: Outlook[],
   number: number,
   visits: Map<Stop, number>,
   request: TripRequest,
@@ -118,7 +113,7 @@ function dayOf(
 ): TripDay {
   const { budgetLevel, pace } = request.preference
   const periods = PERIODS[pace]
-  const chosen = stopsFor(outlook, outlooks, visits, periods.length)
+  const chosen = stopsFor(outlook, visits, periods.length)
   for (const [stop, times] of chosen) visits.set(stop, times + 1)
   return {
     day: number,
@@ -188,7 +183,7 @@ export function planTrip(park: Park, request: TripRequest, model = UNTRAINED): P
   const stops = inOrderOf([...request.mustVisit, ...likeTags], park.stops)
   const outlooks = Array.from({ length: days }, (_, at) => outlookFor(moveDay(startDate, at), park))
   const visits = new Map(stops.map((stop) => [stop, 0]))
-  const itinerary = outlooks.map((outlook, at) => dayOf(outlook, outlooks, at + 1, visits, known, park))
+  const itinerary = outlooks.map((outlook, at) => dayOf(outlook, at + 1, visits, known, park))
   const factors = valuesFor(known, outlooks, stops, park).map((value, at) => {
     const factor = TRIP_FACTORS[at]!
     return { ...factor, value, contribution: rounded(value * factor.weight * 100, 1) }

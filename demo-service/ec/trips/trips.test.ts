@@ -57,11 +57,10 @@ it.each([1, 2, 3, 4, 5, 6, 7, 8, 9])(
     const preference = { ...wish.preference, pace: 'NORMAL' as const, likeTags: ['自然风光'] }
     const plan = await ecTripApi.plan({ ...wish, preference, startDate: `2027-01-0${day}`, days: 3 })
     const days = plan!.itinerary!.map(({ weather, nodes }) => ({
-      isWet: /有雨|阵雨|雷雨/.test(weather!.text!),
+      isWet: weather!.text!.includes('雨'),
       onPlatform: nodes.some(({ title }) => title === '悬崖玻璃平台'),
     }))
-    const isDryLeft = days.some(({ isWet }) => !isWet)
-    expect(days.some(({ isWet, onPlatform }) => onPlatform && isWet === isDryLeft)).toBe(false)
-    expect(days.some(({ onPlatform }) => onPlatform)).toBe(true)
+    expect(days.some(({ isWet, onPlatform }) => onPlatform && isWet)).toBe(false)
+    expect(days.some(({ onPlatform }) => onPlatform)).toBe(days.some(({ isWet }) => !isWet))
   },
 )
