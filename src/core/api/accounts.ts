@@ -1,4 +1,4 @@
-import { http } from '@/core/http'
+import { http, type RequestOptions } from '@/core/http'
 import type {
   LoginResult,
   PasswordLogin,
@@ -8,7 +8,7 @@ import type {
 } from '@/core/records/accounts'
 
 export const healthApi = {
-  check: () => http.get<{ status: string }>('/api/v1/health'),
+  check: (options?: RequestOptions) => http.get<{ status: string }>('/api/v1/health', undefined, options),
 }
 
 export const authApi = {
