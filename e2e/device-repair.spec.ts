@@ -20,8 +20,11 @@ test('a fault that a terminal reports is repaired, sent back, repaired again, an
   const before = await closedOrders()
 
   const checker = await open('gate01', '/checker')
+  await checker.waitForLoadState('networkidle')
+  await checker.context().setOffline(true)
   await checker.getByRole('button', { name: '报故障' }).click()
   await checker.getByLabel('故障编码').click()
+  await checker.context().setOffline(false)
   await checker.getByRole('option', { name: /^G001/ }).click()
   await checker.getByRole('button', { name: '上报并派单' }).click()
   const told = await checker.getByText(/^故障已上报，工单 JX\d+ 已派给石敢当$/).innerText()

@@ -125,8 +125,13 @@ describe('the scanner', () => {
     const onReady = vi.fn()
     const onCode = scannerScreen({ onReady })
     const overlay = (inner: string, style = '') => `<div class="el-overlay" style="${style}">${inner}</div>`
-    focusOn(overlay('<button autofocus>退出登录</button>'))
-    expect(scan('12345678').defaultPrevented).toBe(true)
+    for (const html of [
+      overlay('<button autofocus>退出登录</button>'),
+      '<dialog open><button autofocus>返回</button></dialog>',
+    ]) {
+      focusOn(html)
+      expect(scan('12345678').defaultPrevented).toBe(true)
+    }
     const field = focusOn(overlay('<input autofocus>'))
     expect(scan('12345678').defaultPrevented).toBe(false)
     expect(field.value).toBe('12345678')

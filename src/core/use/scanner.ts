@@ -11,8 +11,11 @@ const SHORTEST_SCAN = 8
 const FIRST_SIGN_OF_A_SCAN = 3
 
 const TAKES_TEXT = 'input:not([readonly]), textarea, [contenteditable]'
-/** The control kit's dialogs, drawers and questions, without those that are hidden or fade away. */
-const OPEN_DIALOG = '.el-overlay:not([style*="display: none"]):not([class*="-leave-"])'
+/**
+ * The control kit's dialogs, drawers and questions, without those that are hidden or fade away, and the notice of
+ * a page that did not load.
+ */
+const OPEN_DIALOG = '.el-overlay:not([style*="display: none"]):not([class*="-leave-"]), dialog[open]'
 
 const isField = (target: unknown) =>
   target instanceof HTMLInputElement || target instanceof HTMLTextAreaElement
