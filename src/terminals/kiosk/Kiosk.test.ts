@@ -1,5 +1,6 @@
-import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest'
 import { dated, fireEvent, loseReply, openClient, passwordOf, screen, waitFor, within } from '#testing'
+import { pretendShell } from '#testing/shell'
 import { sessions } from '#demo/accounts/users'
 import { orderBook } from '#demo/orders/orderBook'
 import { ticketTypes } from '#demo/tickets/ticketTypes'
@@ -297,6 +298,14 @@ it('keeps no picture whose address leads nowhere', async () => {
 })
 
 describe("the machine's account", () => {
+  it('leaves visitors in peace about versions as long as it is missing', async () => {
+    onTestFinished(pretendShell())
+    const { network } = await openKiosk({ as: undefined })
+    await waitFor(() => expect(network.calls.some((call) => call.includes('/version/check'))).toBe(true))
+    await new Promise((resolve) => setTimeout(resolve, 200))
+    expect(screen.queryByText(/^版本检查失败/)).toBeNull()
+  })
+
   it('is entered once, with the device that it is', async () => {
     const { user, auth, network } = await openKiosk({ as: undefined })
     await user.click(await button(/^购 票/))

@@ -48,7 +48,8 @@ function createKiosk() {
   const agent: Agent = useAgent(KIOSK, {
     paperRemain: () => paper.left.value,
     beforeReport: () => paper.noticeRefill(),
-    mayInterrupt: () => mode.value === 'idle',
+    // Before it is activated the service tells it no version, and visitors would read why.
+    mayInterrupt: () => mode.value === 'idle' && auth.isLogin,
   })
   const paper = usePaper(() => agent)
   const attention = useAttention(
