@@ -155,6 +155,9 @@ it('counts a checked ticket as used, and asks about one that was used elsewhere 
   })
   const uses = async () => (await orderApi.detail(orderNo)).items?.map(({ usedCount }) => usedCount)
   expect(await uses()).toEqual([1, 0, 0])
+  expect(await deviceOfflineApi.ticketSync({ deviceId: HANDHELD, days: 3 })).toContainEqual(
+    expect.objectContaining({ ticketNo, usedCount: 1, usedOn: '2027-03-09' }),
+  )
 
   await callAs('manager', service)
   const [again, scanned, unknown] = await pending()

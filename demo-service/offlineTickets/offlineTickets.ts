@@ -1,3 +1,4 @@
+import { formatDate } from '../../src/core/lib/dates'
 import {
   LONGEST,
   type OfflineCheck,
@@ -151,6 +152,7 @@ function ticketSync({ scope, read }: Call): { rows: OfflineTicket[] } {
         ticketTypeName: order.ticketTypeName,
         usedCount: ticket.usedCount,
         maxUseCount: ticket.maxUseCount,
+        usedOn: ticket.checkTime ? formatDate(ticket.checkTime) : undefined,
         validFrom: order.bookDate,
         validTo: lastDayOf(order),
       })

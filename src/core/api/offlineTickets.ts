@@ -1,4 +1,4 @@
-import { http, keyed } from '@/core/http'
+import { http, keyed, type RequestOptions } from '@/core/http'
 import type { Id } from '@/core/records/common'
 import type {
   OfflineDecision,
@@ -11,9 +11,10 @@ import type {
 } from '@/core/records/offlineTickets'
 
 export const deviceOfflineApi = {
-  ticketSync: (query: { deviceId?: Id; days: number }) =>
-    http.list<OfflineTicket>('/api/v1/device/offline/ticket-sync', query),
-  quota: (query: { deviceId?: Id }) => http.list<OfflineQuota>('/api/v1/device/offline/quota', query),
+  ticketSync: (query: { deviceId?: Id; days: number }, options?: RequestOptions) =>
+    http.list<OfflineTicket>('/api/v1/device/offline/ticket-sync', query, options),
+  quota: (query: { deviceId?: Id }, options?: RequestOptions) =>
+    http.list<OfflineQuota>('/api/v1/device/offline/quota', query, options),
   upload: (body: { deviceId?: Id; items: readonly OfflineTx[] }) =>
     http.post<OfflineUploadReply>('/api/v1/device/offline/upload', body),
   assignQuota: (body: OfflineQuotaAssignRequest, key?: string) =>

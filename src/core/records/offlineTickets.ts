@@ -19,6 +19,8 @@ export interface OfflineTicket {
   usedCount?: number
   /** Missing counts as 1. */
   maxUseCount?: number
+  /** The day of its last use: one for several days opens the gate once on each. */
+  usedOn?: string
   /** The days on which it opens the gate; without them, any. */
   validFrom?: string
   validTo?: string

@@ -1,4 +1,4 @@
-import { expect, it, vi } from 'vitest'
+import { beforeEach, describe, expect, it, vi } from 'vitest'
 import {
   dated,
   hearLog,
@@ -13,12 +13,22 @@ import {
 import { sellTickets } from '#testing/sales'
 import { orderBook } from '#demo/orders/orderBook'
 import type { DemoService } from '#demo/index'
+import { assignAllowance } from '#demo/offlineTickets/allowances'
 import { keyOf, saleModes } from '#demo/saleModes/saleModeCalendar'
 import { ticketTypes } from '#demo/tickets/ticketTypes'
 import { orderApi } from '@/core/api/orders'
 import { shiftApi } from '@/core/api/shifts'
 import { useAuthStore } from '@/core/session/auth'
-import { loadOpenSale, loadTx, loadTypes, quotaLeft, loadQuota } from './handheldDb'
+import { message } from '@/core/ui/toast'
+import {
+  loadOpenSale,
+  loadTickets,
+  loadTx,
+  loadTypes,
+  matchOffline,
+  quotaLeft,
+  loadQuota,
+} from './handheldDb'
 
 const TODAY = '2027-03-09'
 const NOW = `${TODAY} 10:00`
@@ -226,6 +236,81 @@ it('lets a ticket in once without a network, also when the clock is wrong by a d
   light().getByText('未命中本地票库 · 待裁决')
 })
 
+describe('a page that stays open', () => {
+  beforeEach(() => {
+    vi.useFakeTimers({ toFake: ['Date', 'setInterval', 'clearInterval'] })
+    return () => void vi.useRealTimers()
+  })
+
+  const wait = (minutes: number) => vi.advanceTimersByTimeAsync(minutes * 60_000)
+
+  async function openAt(time: string) {
+    vi.setSystemTime(new Date(`${TODAY}T${time}`))
+    const client = await open('seller01', { now: undefined })
+    message.closeAll()
+    await client.user.selectOptions(screen.getByLabelText('票型'), SENIOR)
+    await screen.findByText('离线票额剩余 20 张')
+    return client
+  }
+
+  it.each([
+    ['after a few minutes', '10:00', TODAY, () => wait(5)],
+    ['after midnight', '23:59', '2027-03-10', () => wait(1.5)],
+    ['when the network is back', '10:00', TODAY, () => [false, true].forEach(network)],
+  ])('knows %s, without a word, what has changed', async (_name, time, saleDate, pass) => {
+    const { service } = await openAt(time)
+    await shiftApi.open()
+    const { qrcode } = await sellTickets(1)
+    const place = { deviceId: 5, ticketTypeId: 3, saleDate }
+    assignAllowance(service.world.tenant(1), { ...place, qty: 7, add: false })
+    await pass()
+    await screen.findByText('离线票额剩余 7 张')
+    expect(loadTickets().some((ticket) => ticket.qrcode === qrcode)).toBe(saleDate === TODAY)
+    await waitFor(() => expect(document.querySelector('.el-message')).toBeNull())
+  })
+
+  it('keeps its lists, and says nothing, when the service is away', async () => {
+    const { network: line } = await openAt('10:00')
+    const before = [loadTickets(), loadQuota(), loadTypes()]
+    line.disconnect()
+    await wait(11)
+    expect([loadTickets(), loadQuota(), loadTypes()]).toEqual(before)
+    await waitFor(() => expect(document.querySelector('.el-message')).toBeNull())
+  })
+})
+
+it('lets nobody in on a ticket that was used a moment ago, whichever list comes late', async () => {
+  const { user, network: line } = await open('gate01')
+  await shiftApi.open()
+  const [one, other] = [await sellTickets(1), await sellTickets(1)]
+  const isUsed = ({ qrcode = '' }) => matchOffline({ ticketNo: qrcode }).usedUp
+  await user.click(screen.getByText('拉取票库'))
+  await waitFor(() => expect(matchOffline({ ticketNo: other.qrcode }).hit).toBe(true))
+  await user.keyboard(`${one.qrcode}{Enter}`)
+  await screen.findByText('核验通过')
+  network(false)
+  expect(isUsed(one)).toBe(true)
+
+  let release: (() => void) | undefined
+  const undo = line.intercept('/api/v1/device/offline/ticket-sync', async (pass) => {
+    const reply = await pass()
+    await new Promise<void>((resolve) => (release = resolve))
+    return reply
+  })
+  network(true)
+  await waitFor(() => expect(release).toBeDefined())
+  undo()
+  network(false)
+  await user.keyboard(`${other.qrcode}{Enter}`)
+  await screen.findByText('离线放行（本地票库命中）')
+  network(true)
+  await screen.findByText('补传完成：入库 1 条 / 重复 0 条 / 待裁决 0 条')
+  await waitFor(() => expect(screen.getByText('拉取票库')).toHaveProperty('disabled', false))
+  release!()
+  await new Promise((resolve) => setTimeout(resolve, 50))
+  expect(isUsed(other)).toBe(true)
+})
+
 it('lets a group in by its code without a network, and nobody after them', async () => {
   const { user } = await open('gate01')
   await shiftApi.open()
@@ -301,9 +386,11 @@ it('takes no other sum than the one on the screen when the office changes a pric
 
 it('sells without a network at the price of the last pull', async () => {
   const { user, service } = await open('seller01')
+  await user.selectOptions(screen.getByLabelText('票型'), SENIOR)
   ticketTypes(service.world.tenant(1)).get(3).priceCent = 7000
   await user.click(screen.getByText('拉取票库'))
   await screen.findByText('老人 / 学生优待票 ¥70.00')
+  await screen.findByText('应收已由 ¥60.00 调整为 ¥70.00，请核对后再收款')
   network(false)
   await user.selectOptions(screen.getByLabelText('票型'), '老人 / 学生优待票 ¥70.00')
   await user.type(screen.getByLabelText('手机号'), '13800001111')
@@ -338,6 +425,14 @@ it('books a sale to its seller, whoever uploads it', async () => {
   expect(await cash()).toBeUndefined()
   useAuthStore().persist(await signedIn(service, 'seller01'))
   expect(await cash()).toBe(12_000)
+})
+
+it('asks before it signs out on a Wi-Fi that leads nowhere', async () => {
+  const { user, auth, network: line } = await open('seller01')
+  line.disconnect()
+  await user.click(screen.getByText('退出'))
+  await user.click(await screen.findByText('留在本页'))
+  expect(auth.isLogin).toBe(true)
 })
 
 it('sells nothing more in the name of whoever has signed out, where the login page does not open', async () => {

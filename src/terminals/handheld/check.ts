@@ -4,7 +4,7 @@ import { plainCertNo } from '@/core/lib/typed'
 import type { VerifyResult } from '@/core/records/checks'
 import { useResults } from '../shared/checkResults'
 import { useVerify } from '../shared/verify'
-import { checkOffline, type CheckMethod } from './offlineWork'
+import { checkOffline, noteEntry, type CheckMethod } from './offlineWork'
 import type { Station } from './station'
 
 const FIELDS = { qrcode: 'qrcode', idcard: 'idNo', phone: 'phone' } as const
@@ -40,6 +40,7 @@ export function useChecks(station: Station) {
   async function askService(method: CheckMethod, text: string): Promise<VerifyResult> {
     try {
       const { valid, resultDesc, msg, voiceText } = await verify({ method, [FIELDS[method]]: text })
+      if (valid) noteEntry(method, text, station)
       return { valid, resultDesc: resultDesc || (valid ? '放行' : '不放行'), msg: msg || voiceText }
     } catch (error) {
       return { resultDesc: '核验失败', msg: messageOf(error, '') }

@@ -150,6 +150,23 @@ describe.each([
   })
 })
 
+it('lets a ticket for several days in once on each, also when its first use is uploaded', () => {
+  const days = { maxUseCount: 3, validFrom: '2027-03-08', validTo: '2027-03-10' }
+  savePulled(
+    [
+      { ticketNo: 'TK5', ...days },
+      { ticketNo: 'TK6', usedCount: 1, usedOn: TODAY, ...days },
+    ],
+    [],
+  )
+  const check = (ticketNo: string) => checkOffline('qrcode', ticketNo, HAND)?.left
+  expect([check('TK5'), check('TK5'), check('TK6')]).toEqual([2, undefined, undefined])
+  removeTx(loadTx())
+  expect(check('TK5')).toBeUndefined()
+  vi.setSystemTime(new Date('2027-03-10T00:01:00'))
+  expect([check('TK5'), check('TK6')]).toEqual([1, 1])
+})
+
 it('sells no more tickets on one ID number than the service would book', () => {
   savePulled([{ ticketNo: 'TK1', certNo: 'ID1', validFrom: TODAY, validTo: TODAY }], [])
   const sellTo = (idNo: string, qty: number) =>

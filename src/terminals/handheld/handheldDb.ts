@@ -7,8 +7,9 @@ import { machineStore } from '@/core/lib/shell'
 import type { Id } from '@/core/records/common'
 import type { OfflineQuota, OfflineSale, OfflineTicket, OfflineTx } from '@/core/records/offlineTickets'
 import type { TicketTypeOnSale } from '@/core/records/tickets'
-import { localDay } from '../shared/offlineTime'
+import { localDay, utcText } from '../shared/offlineTime'
 import type { SaleLine } from '../shared/cart'
+import { serviceNow } from '@/core/http/serviceClock'
 import { formatDate } from '@/core/lib/dates'
 
 /** What the handheld sells, with the tickets that one ID number may buy on the day. */
@@ -19,6 +20,8 @@ export interface SoldType extends TicketTypeOnSale {
 interface Lists {
   hh_tickets: OfflineTicket
   hh_tx: OfflineTx
+  /** Whom the service has let in here, until a pull knows of them. */
+  hh_admitted: OfflineTx
   hh_quota: OfflineQuota
   /** The keys under which unreadable sales and checks were put aside, until somebody has dealt with them. */
   hh_tx_unreadable: string
@@ -102,12 +105,16 @@ const counted = (counts: Map<string, number>, key: Id, qty: number) =>
 /** The tickets after further checks. */
 function withUses(tickets: readonly OfflineTicket[], records: readonly OfflineTx[]): OfflineTicket[] {
   const uses = new Map<string, number>()
+  const lastUse = new Map<string, string>()
   for (const tx of records) {
-    if (tx.txType === 'CHECK' && tx.matchResult === 'HIT') counted(uses, tx.ticketNo, 1)
+    if (tx.txType !== 'CHECK' || tx.matchResult !== 'HIT') continue
+    counted(uses, tx.ticketNo, 1)
+    lastUse.set(tx.ticketNo, tx.occurredAt)
   }
   return tickets.map((row) => {
     const more = uses.get(row.ticketNo)
-    return more ? { ...row, usedCount: (row.usedCount ?? 0) + more } : row
+    if (!more) return row
+    return { ...row, usedCount: (row.usedCount ?? 0) + more, usedOn: localDay(lastUse.get(row.ticketNo)!) }
   })
 }
 
@@ -140,7 +147,7 @@ export function saveOpenSale(userId: Id | null, line?: SaleLine): void {
  * What the service hasn't been told yet is counted on top of what it said. So a sale or a check is one short
  * record, written or not, and a pull may replace both lists at any time.
  */
-export const loadTickets = () => withUses(load('hh_tickets'), loadTx())
+export const loadTickets = () => withUses(load('hh_tickets'), [...load('hh_admitted'), ...loadTx()])
 export const loadQuota = () => withSales(load('hh_quota'), loadTx())
 
 const isGoodToday = ({ validFrom, validTo }: OfflineTicket): boolean => {
@@ -148,8 +155,8 @@ const isGoodToday = ({ validFrom, validTo }: OfflineTicket): boolean => {
   return (validFrom ?? today) <= today && (validTo ?? today) >= today
 }
 
-export function savePulled(tickets: OfflineTicket[], quotas: OfflineQuota[]): void {
-  allOrNothing(['hh_tickets', 'hh_quota'], () => {
+export function savePulled(tickets: OfflineTicket[], quotas: OfflineQuota[], askedAt = serviceNow()): void {
+  allOrNothing(['hh_tickets', 'hh_quota', 'hh_admitted'], () => {
     try {
       save('hh_tickets', tickets)
     } catch {
@@ -157,7 +164,20 @@ export function savePulled(tickets: OfflineTicket[], quotas: OfflineQuota[]): vo
       save('hh_tickets', tickets.filter(isGoodToday))
     }
     save('hh_quota', quotas)
+    const since = utcText(askedAt)
+    save(
+      'hh_admitted',
+      load('hh_admitted').filter(({ occurredAt }) => occurredAt >= since),
+    )
   })
+}
+
+export function noteAdmitted(...made: OfflineTx[]): void {
+  try {
+    save('hh_admitted', [...load('hh_admitted'), ...made])
+  } catch {
+    // A full machine still lets them in.
+  }
 }
 
 /** How many of today's tickets stand on an ID number, as far as this machine knows. */
@@ -211,6 +231,9 @@ export interface Search {
 
 export const usesLeft = ({ usedCount = 0, maxUseCount = 1 }: OfflineTicket): number => maxUseCount - usedCount
 
+const canEnter = (row: OfflineTicket, today: string): boolean =>
+  usesLeft(row) > 0 && (row.usedOn !== today || row.validFrom === row.validTo)
+
 /**
  * Looks for a ticket that is good today, one with uses left before one that is used up. The tickets that were
  * bought together share their code, and who is meant by it comes in together.
@@ -226,9 +249,9 @@ export function matchOffline({ ticketNo = '', certNo = '', phone = '' }: Search)
       (row.validFrom ?? today) <= today &&
       (row.validTo ?? today) >= today,
   )
-  const ticket = found.find((row) => usesLeft(row) > 0) ?? found[0]
+  const ticket = found.find((row) => canEnter(row, today)) ?? found[0]
   const group = found.filter(
-    (row) => usesLeft(row) > 0 && (row === ticket || (!!row.qrcode && row.qrcode === ticket?.qrcode)),
+    (row) => canEnter(row, today) && (row === ticket || (!!row.qrcode && row.qrcode === ticket?.qrcode)),
   )
   const hit = group.length > 0
   return { hit, ticket, group, usedUp: !!ticket && !hit }

@@ -1,6 +1,6 @@
 /* Selling and checking without a network. */
 import type { Id } from '@/core/records/common'
-import { LONGEST, type OfflineCheck } from '@/core/records/offlineTickets'
+import { LONGEST, type OfflineCheck, type OfflineTicket } from '@/core/records/offlineTickets'
 import type { OrderCert } from '@/core/records/orders'
 import { SALE_MODES } from '@/core/records/saleModes'
 import { utcText } from '../shared/offlineTime'
@@ -11,6 +11,7 @@ import {
   loadTx,
   matchOffline,
   newClientTxId,
+  noteAdmitted,
   quotaLeft,
   usesLeft,
   type SoldType,
@@ -75,6 +76,19 @@ export type CheckMethod = OfflineCheck['method']
 /** The field of a search, of a request and of a record in which each method's text stands. */
 const SEARCHED = { qrcode: 'ticketNo', idcard: 'certNo', phone: 'phone' } as const
 
+const entriesOf = (method: CheckMethod, group: OfflineTicket[], hand: Hand): OfflineCheck[] =>
+  group.map(({ ticketNo }, i) => ({
+    ...stamp(hand, i),
+    txType: 'CHECK',
+    method,
+    ticketNo,
+    matchResult: 'HIT',
+  }))
+
+/** The service has let somebody in: when the network goes, nobody else comes in on their ticket. */
+export const noteEntry = (method: CheckMethod, text: string, hand: Hand): void =>
+  noteAdmitted(...entriesOf(method, matchOffline({ [SEARCHED[method]]: text }).group, hand))
+
 /** Gives how many people a code lets in, and the uses that are left to them; nothing when the office must decide. */
 export function checkOffline(
   method: CheckMethod,
@@ -84,21 +98,13 @@ export function checkOffline(
   const field = SEARCHED[method]
   const searched = { ticketNo: '', certNo: '', phone: '', [field]: text }
   const { group } = matchOffline(searched)
-  const base = { txType: 'CHECK', method } as const
   const [first] = group
   if (!first) {
     const read = { ...searched, [field]: text.slice(0, LONGEST[field]) }
-    appendTx({ ...base, ...stamp(hand), ...read, matchResult: 'MISS' })
+    appendTx({ ...stamp(hand), txType: 'CHECK', method, ...read, matchResult: 'MISS' })
     return undefined
   }
-  appendTx(
-    ...group.map(({ ticketNo }, i) => ({
-      ...base,
-      ...stamp(hand, i),
-      ticketNo,
-      matchResult: 'HIT' as const,
-    })),
-  )
+  appendTx(...entriesOf(method, group, hand))
   const left = group.reduce((sum, ticket) => sum + usesLeft(ticket) - 1, 0)
   return { ticketTypeName: first.ticketTypeName ?? '', qty: group.length, left }
 }

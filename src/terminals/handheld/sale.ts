@@ -5,7 +5,7 @@ import { newUuid } from '@/core/lib/uuid'
 import { useAuthStore } from '@/core/session/auth'
 import type { SaleLine } from '../shared/cart'
 import { mayGiveUp } from '../shared/giveUp'
-import { orderedBy, sellLine, type Selling } from '../shared/sellLine'
+import { newSum, orderedBy, sellLine, type Selling } from '../shared/sellLine'
 import { loadOpenSale, quotaLeft, saveOpenSale, type SoldType } from './handheldDb'
 import { sellOffline, type Wish } from './offlineWork'
 import type { Station } from './station'
@@ -104,6 +104,12 @@ export function useSale(station: Station) {
     (types) => void (form.ticketTypeId ??= types[0]?.ticketTypeId),
     { immediate: true },
   )
+  watch(type, (now, before) => {
+    // An order that stands keeps its price; whoever is about to pay was told the old one.
+    if (begun.value || !now || now.ticketTypeId !== before?.ticketTypeId) return
+    if (now.priceCent !== before.priceCent)
+      problem.value = newSum(before.priceCent * form.qty, now.priceCent * form.qty)
+  })
 
   function keepLine(open?: SaleLine): void {
     line.value = open

@@ -1,9 +1,11 @@
-import { computed, getCurrentScope, onMounted, onScopeDispose, reactive, ref, shallowRef } from 'vue'
+import { computed, getCurrentScope, onMounted, onScopeDispose, reactive, ref, shallowRef, watch } from 'vue'
 import { deviceApi } from '@/core/api/devices'
 import { deviceOfflineApi } from '@/core/api/offlineTickets'
 import { saleModeApi } from '@/core/api/saleModes'
 import { scenicApi } from '@/core/api/scenic'
 import { ticketTypeApi } from '@/core/api/tickets'
+import type { RequestOptions } from '@/core/http'
+import { serviceNow } from '@/core/http/serviceClock'
 import { formatDate } from '@/core/lib/dates'
 import { type Cents, yuanOf } from '@/core/lib/money'
 import { storageGetJson, storageSetJson } from '@/core/lib/storage'
@@ -13,10 +15,14 @@ import { isCardProduct } from '@/core/records/tickets'
 import { useAuthStore } from '@/core/session/auth'
 import { attempt } from '@/core/ui/actions'
 import { message } from '@/core/ui/toast'
+import { useToday } from '@/core/use/followToday'
+import { useInterval } from '@/core/use/interval'
 import { claimTx, loadQuota, loadTx, loadTypes, removeTx, savePulled, saveTypes } from './handheldDb'
 
 const OWN_DEVICE = 'tp_device_handheld'
 const DAYS_AHEAD = 3
+/** What was sold at a window is checked here as soon as the network is gone. */
+const PULL_EVERY_MS = 5 * 60_000
 
 export type Station = ReturnType<typeof useStation>
 
@@ -66,7 +72,8 @@ export function useStation() {
       const { scenicId } = area
       const [onSale, day] = await Promise.all([
         ticketTypeApi.onSale({ scenicId, channel: 'handheld' }),
-        saleModeApi.current({ scenicId, date: formatDate() }).catch(() => null),
+        // Without an answer the limit of the last time holds.
+        saleModeApi.current({ scenicId, date: formatDate() }).catch(() => types.value[0]),
       ])
       types.value = onSale
         .filter((type) => !isCardProduct(type))
@@ -107,20 +114,26 @@ export function useStation() {
     return done
   }
 
+  async function askLists(options?: RequestOptions) {
+    if (!devices.value.length) await loadDevices()
+    const asked = { deviceId: deviceId.value }
+    if (!asked.deviceId) throw new Error('Nobody knows the allowance of an unknown device.')
+    const askedAt = serviceNow()
+    const [tickets, quotas] = await Promise.all([
+      deviceOfflineApi.ticketSync({ ...asked, days: DAYS_AHEAD }, options),
+      deviceOfflineApi.quota(asked, options),
+    ])
+    return [tickets, quotas, askedAt] as const
+  }
+
   async function takeLists(): Promise<void> {
     // A price of yesterday would be taken as soon as there is no network.
     const onSale = loadOnSale()
-    if (!devices.value.length) await loadDevices()
     const pulled = await attempt(
       async () => {
-        const asked = { deviceId: deviceId.value }
-        if (!asked.deviceId) throw new Error('Nobody knows the allowance of an unknown device.')
-        const [tickets, quota] = await Promise.all([
-          deviceOfflineApi.ticketSync({ ...asked, days: DAYS_AHEAD }),
-          deviceOfflineApi.quota(asked),
-        ])
-        savePulled(tickets, quota)
-        return tickets.length
+        const lists = await askLists()
+        savePulled(...lists)
+        return lists[0].length
       },
       '票库拉取失败，继续使用本地库',
       'warning',
@@ -131,6 +144,20 @@ export function useStation() {
   }
 
   const pull = () => inTurn('pull', takeLists)
+
+  /** In nobody's way: what somebody asks for meanwhile doesn't wait for it, and brings newer lists. */
+  async function pullUnasked(): Promise<void> {
+    const own = (turn = turn.then(() => {}))
+    await own
+    try {
+      const lists = await askLists({ aside: true })
+      if (turn === own) savePulled(...lists)
+      await loadOnSale()
+    } catch {
+      // The lists of the last time serve on.
+    }
+    refresh()
+  }
 
   /** Only a reply that says what became of the records lets them go. */
   async function sendRecords(items: readonly OfflineTx[]): Promise<OfflineUploadReply> {
@@ -160,10 +187,12 @@ export function useStation() {
     const was = online.value
     online.value = navigator.onLine
     if (was || !online.value) return
-    if (records.value.length) void upload()
-    // It was started without a network.
-    if (!devices.value.length) void pull()
+    void (records.value.length ? upload() : pullUnasked())
   }
+
+  // The next day has tickets and an allowance of its own.
+  watch(useToday(), pullUnasked)
+  useInterval(pullUnasked, PULL_EVERY_MS)
 
   onMounted(() => {
     window.addEventListener('online', onNetwork)

@@ -94,13 +94,15 @@ async function makeOrder(
   }
 }
 
+export const newSum = (shownCent: Cents, nowCent: Cents): string =>
+  `应收已由 ${formatMoney(shownCent)} 调整为 ${formatMoney(nowCent)}，请核对后再收款`
+
 /** The office changes prices while tickets wait in the cart. Nobody pays another sum than the one shown. */
 function takePrice(line: SaleLine, orderedCent: Cents): LineEnd | undefined {
   const shownCent = line.qty * line.priceCent
   if (orderedCent === shownCent) return undefined
   line.priceCent = Math.round(orderedCent / line.qty)
-  const change = `应收已由 ${formatMoney(shownCent)} 调整为 ${formatMoney(orderedCent)}`
-  return { end: 'repriced', error: `${change}，请核对后再收款` }
+  return { end: 'repriced', error: newSum(shownCent, orderedCent) }
 }
 
 /** The day can have become a real-name day while the tickets waited in the cart. */
