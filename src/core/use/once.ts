@@ -55,7 +55,7 @@ interface NewRecord<Reply, Row> extends Omit<Write<Reply>, 'isDone'> {
  * What was `found` stands for the reply when only the record says that it is done. `isOther` when that is an
  * earlier request, which had got no answer: this one was not sent.
  */
-type Done<Reply, Found = unknown> = { reply?: Reply; found?: Found; isOther?: boolean } | undefined
+export type Done<Reply, Found = unknown> = { reply?: Reply; found?: Found; isOther?: boolean } | undefined
 
 /** For the button of a write while nobody knows how the last one ended. */
 export const LOOK_AGAIN = '查询结果'

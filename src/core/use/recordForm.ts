@@ -2,7 +2,7 @@ import { computed, ref, type Ref } from 'vue'
 import { isRefusal } from '@/core/http'
 import { changesIn, isMuchTyped } from '@/core/lib/formChanges'
 import { attempt, failureSentence } from './failure'
-import { LOOK_AGAIN, useOnce } from './once'
+import { LOOK_AGAIN, useOnce, type Done } from './once'
 import { tellDone, voice, type Said } from './voice'
 
 interface Kept<Row, Form, Reply, Like> {
@@ -24,8 +24,6 @@ interface Kept<Row, Form, Reply, Like> {
   /** For figures that change by themselves: what is typed holds, whatever the record says by then. */
   typedHolds?: boolean
 }
-
-type Saved<Reply, Like> = { reply?: Reply; found?: Like } | undefined
 
 /** As the service keeps it: without the blanks around a text, and a number that was emptied as none. */
 const kept = (value: unknown) => JSON.stringify(typeof value === 'string' ? value.trim() : (value ?? ''))
@@ -123,7 +121,7 @@ export function useRecordForm<Row, Form extends object, Reply, Like>(
   const opened = original && !isFresh && freshen().catch((error) => void failureSentence(error, failed))
 
   /** Sent unless the record has changed since. */
-  async function change(): Promise<Saved<Reply, Like>> {
+  async function change(): Promise<Done<Reply, Like>> {
     await opened
     const changed = await attempt(changes, failed)
     if (!changed) return
@@ -164,7 +162,7 @@ export function useRecordForm<Row, Form extends object, Reply, Like>(
     return missing.length < (typed.length || 1) && missing.every((name) => same(now[name], known[name]))
   }
 
-  function add(): Promise<Saved<Reply, Like>> {
+  function add(): Promise<Done<Reply, Like>> {
     const made = copyOf(form.value)
     return create({
       // Forms of two kinds may hold the same, and a password is nothing to remember.
@@ -180,7 +178,7 @@ export function useRecordForm<Row, Form extends object, Reply, Like>(
 
   return {
     ...{ form, freshen },
-    save: (): Promise<Saved<Reply, Like>> => (original ? change().finally(reload) : add()),
+    save: (): Promise<Done<Reply, Like>> => (original ? change().finally(reload) : add()),
     /** What the button that saves says now. */
     action: computed(() => (unsure.value ? LOOK_AGAIN : action)),
     /** Whether closing the form would lose something. */
