@@ -3,7 +3,7 @@ import type { Scope } from '../core/world'
 import { shiftNoOf } from '../shifts/shiftNumbers'
 import { ticketTypes } from '../tickets/ticketTypes'
 import type { OrderBook } from './orderBook'
-import { STATUS } from './orderCodes'
+import { orderFor, STATUS } from './orderCodes'
 import { SELLER_ID } from './orderSeeds'
 
 /** The sales of the member cards that were bought at the window: each is a ticket order, as it is today. */
@@ -17,36 +17,12 @@ export function seedCardOrders(scope: Scope, book: OrderBook): void {
     const bookDate = card.purchaseTime.slice(0, 10)
     const createTime = new Date(card.purchaseTime.replace(' ', 'T')).getTime()
     const refunded = isRefunded(card)
-    book.add({
-      orderNo: orderNo!,
-      scenicId: product.scenicId,
-      ticketTypeId: product.ticketTypeId,
-      ticketTypeName: product.name,
-      priceCent,
-      amountCent: priceCent,
-      channel: 'window',
-      bookDate,
-      slot: '',
-      buyerName: memberName,
-      buyerPhone: memberPhone ?? '',
-      buyerIdNo: certNo,
-      userId: SELLER_ID,
-      shiftNo: shiftNoOf(SELLER_ID, bookDate),
-      createTime,
-      payTime: createTime,
-      payMethod: 'wx',
-      refundedCent: refunded ? priceCent : 0,
-      tickets: [
-        {
-          ticketNo: cardNo,
-          holderName: memberName,
-          holderIdNo: certNo,
-          usedCount: 0,
-          maxUseCount: 1,
-          refunded,
-        },
-      ],
-      status: refunded ? STATUS.refunded : STATUS.paid,
+    const order = orderFor(product, [{ name: memberName, idNo: certNo, phone: memberPhone }], {
+      ...{ orderNo: orderNo!, priceCent, channel: 'window', bookDate, createTime, payTime: createTime },
+      ...{ userId: SELLER_ID, shiftNo: shiftNoOf(SELLER_ID, bookDate), payMethod: 'wx' },
+      ...(refunded && { refundedCent: priceCent, status: STATUS.refunded }),
     })
+    Object.assign(order.tickets[0]!, { ticketNo: cardNo, maxUseCount: 1, refunded })
+    book.add(order)
   }
 }

@@ -3,9 +3,9 @@ import { createDice } from '../core/dice'
 import { makeVisitor, type Person } from '../core/visitors'
 import type { Scope } from '../core/world'
 import { shiftNoOf } from '../shifts/shiftNumbers'
-import { ticketTypes, usesOf } from '../tickets/ticketTypes'
-import type { Order, OrderBook } from './orderBook'
-import { orderLetter, STATUS } from './orderCodes'
+import { ticketTypes } from '../tickets/ticketTypes'
+import type { OrderBook } from './orderBook'
+import { orderFor, orderLetter, STATUS } from './orderCodes'
 
 const DAYS_AHEAD = 14
 const DAY_MS = 86_400_000
@@ -68,41 +68,17 @@ export function seedOrders(scope: Scope, book: OrderBook): void {
 
       const type = types.find(weighted(TYPES))
       if (!type) continue
-      const buyer = dice.pick(visitors)
-      const qty = 1 + dice.below(3)
       const orderNo = `${orderLetter(channel)}${bookDate.slice(2).replace(/-/g, '')}9${String(i).padStart(4, '0')}`
       const comes = dice.chance(0.95)
-      const refunded = !comes && dice.chance(0.6) && createTime < now
-      const amountCent = type.priceCent * qty
-      const order: Order = {
-        orderNo,
-        scenicId: type.scenicId,
-        ticketTypeId: type.ticketTypeId,
-        ticketTypeName: type.name,
-        priceCent: type.priceCent,
-        amountCent,
-        channel,
-        bookDate,
+      const people = Array.from({ length: 1 + dice.below(3) }, () => dice.pick(visitors))
+      const order = orderFor(type, people, {
+        ...{ orderNo, channel, bookDate, createTime, payTime: createTime + 20_000 },
         slot: type.stockMode === 'SLOT' ? SALE_SLOTS[hour < 12 ? 0 : hour < 15 ? 1 : 2] : '',
-        buyerName: buyer.name,
-        buyerPhone: buyer.phone,
-        buyerIdNo: buyer.idNo,
-        createTime,
-        payTime: createTime + 20_000,
         payMethod: atTheGate && dice.chance(0.25) ? 'cash' : dice.pick(['wx', 'wx', 'wx', 'alipay']),
-        refundedCent: refunded ? amountCent : 0,
-        tickets: Array.from({ length: qty }, (_, index) => {
-          const holder = index ? dice.pick(visitors) : buyer
-          return {
-            ticketNo: `TK${orderNo}${index ? `-${index + 1}` : ''}`,
-            holderName: holder.name,
-            holderIdNo: holder.idNo,
-            usedCount: 0,
-            maxUseCount: usesOf(type),
-            refunded,
-          }
-        }),
-        status: refunded ? STATUS.refunded : STATUS.paid,
+      })
+      if (!comes && dice.chance(0.6) && createTime < now) {
+        Object.assign(order, { status: STATUS.refunded, refundedCent: order.amountCent })
+        for (const ticket of order.tickets) ticket.refunded = true
       }
       // From now on the demo's seller sells there, and has a shift of his own.
       if (channel === 'window' && createTime < now) {

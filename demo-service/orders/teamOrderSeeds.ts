@@ -4,7 +4,7 @@ import { makeVisitor } from '../core/visitors'
 import type { Scope } from '../core/world'
 import { groupTicketSeed as type } from '../tickets/ticketTypeSeeds'
 import type { OrderBook } from './orderBook'
-import { STATUS } from './orderCodes'
+import { orderFor } from './orderCodes'
 
 const DAY_MS = 86_400_000
 const DAYS_AHEAD = 6
@@ -21,36 +21,12 @@ export function seedTeamOrders(scope: Scope, book: OrderBook): void {
     const bookDate = scope.day(offset)
     const orderNo = `D${bookDate.slice(2).replace(/-/g, '')}80001`
     const people = Array.from({ length: 12 + dice.below(17) }, () => makeVisitor(dice))
-    const [leader] = people
     const entry = new Date(`${bookDate}T09:20`).getTime()
     const createTime = entry - (2 + dice.below(6)) * DAY_MS
-    const order = {
-      orderNo,
-      agencyId: agency.id,
-      scenicId: type.scenicId,
-      ticketTypeId: type.ticketTypeId,
-      ticketTypeName: type.name,
-      priceCent: line.settlePriceCent,
-      amountCent: line.settlePriceCent * people.length,
-      channel: 'dist',
-      bookDate,
-      slot: '',
-      buyerName: leader!.name,
-      buyerPhone: leader!.phone,
-      buyerIdNo: leader!.idNo,
-      createTime,
-      payTime: createTime,
-      payMethod: 'credit',
-      refundedCent: 0,
-      tickets: people.map(({ name, idNo }, index) => ({
-        ticketNo: `TK${orderNo}${index ? `-${index + 1}` : ''}`,
-        holderName: name,
-        holderIdNo: idNo,
-        usedCount: 0,
-        maxUseCount: 1,
-      })),
-      status: STATUS.paid,
-    }
+    const order = orderFor(type, people, {
+      ...{ orderNo, agencyId: agency.id, priceCent: line.settlePriceCent, channel: 'dist', bookDate },
+      ...{ createTime, payTime: createTime, payMethod: 'credit' },
+    })
     book.expect(order, { checkTime: entry, gateId: 1, method: 'idcard' })
   }
 }

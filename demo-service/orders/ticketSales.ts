@@ -14,8 +14,9 @@ import { saleModeOf } from '../saleModes/saleModeCalendar'
 import { requireShift } from '../shifts/shiftBook'
 import { findSlot } from '../stock/quotas'
 import { authorisedChannels } from '../tickets/channels'
-import { channelsOf, ticketTypes, usesOf, type TypeRecord } from '../tickets/ticketTypes'
+import { channelsOf, ticketTypes, type TypeRecord } from '../tickets/ticketTypes'
 import { lastDayOf, orderBook, orderLetter, STATUS, type Order } from './orderBook'
+import { orderFor } from './orderCodes'
 import { announce } from './orderNews'
 
 const SOLD_IN_A_SHIFT = ['window', 'handheld']
@@ -140,42 +141,19 @@ export function addOrder(
   caller: Caller | null,
 ): Order {
   const type = ticketTypes(scope).get(request.ticketTypeId)
-  const { channel, qty, bookDate, slot, agency } = request
-  const priceCent = agency?.priceCent ?? type.priceCent
-  const certs = (request.certs ?? []).map(tidy)
-  const orderNo = request.orderNo ?? orderBook(scope).nextNumber(orderLetter(channel))
-  const [first] = certs
+  const { channel, qty, bookDate, slot, agency, remark, source, buyer } = request
   // Whoever is signed in at a counter sells; only the visitor's own phone buys.
   const visitor = channel === 'self' ? caller : undefined
-  return orderBook(scope).add({
-    orderNo,
-    scenicId: type.scenicId,
-    ticketTypeId: type.ticketTypeId,
-    ticketTypeName: type.name,
-    priceCent,
-    amountCent: priceCent * qty,
-    channel,
-    bookDate,
-    slot,
-    buyerName: first?.name ?? visitor?.realName ?? '',
-    buyerPhone: first?.phone || visitor?.phone || '',
-    buyerIdNo: first?.idNo ?? '',
-    ...request.buyer,
-    userId: caller?.userId,
-    createTime: scope.now(),
-    refundedCent: 0,
-    tickets: Array.from({ length: qty }, (_, i) => ({
-      ticketNo: `TK${orderNo}${i ? `-${i + 1}` : ''}`,
-      holderName: certs[i]?.name ?? '',
-      holderIdNo: certs[i]?.idNo ?? '',
-      usedCount: 0,
-      maxUseCount: usesOf(type),
-    })),
-    status: STATUS.open,
-    remark: request.remark,
-    source: request.source,
-    agencyId: agency?.agencyId,
+  const certs = (request.certs ?? []).map(tidy)
+  const people = Array.from({ length: qty }, (_, i) => certs[i] ?? {})
+  const orderNo = request.orderNo ?? orderBook(scope).nextNumber(orderLetter(channel))
+  const order = orderFor(type, people, {
+    ...{ orderNo, channel, bookDate, slot, remark, source, ...agency, userId: caller?.userId },
+    ...{ createTime: scope.now(), status: STATUS.open },
   })
+  order.buyerName ||= visitor?.realName ?? ''
+  order.buyerPhone ||= visitor?.phone ?? ''
+  return orderBook(scope).add(Object.assign(order, buyer))
 }
 
 /** Whether an order's tickets open the gate on a day. Member cards are checked by their own rules. */
