@@ -6,7 +6,7 @@ import { temperatureAt, weatherOn } from '../weather/climate'
 const PARK = { latitude: 30.13, longitude: 121.94 }
 
 /** By the codes of the world's weather office, in the words and signs that visitors find in their forecast. */
-const SKIES: Record<number, [icon: string, text: string]> = {
+export const SKIES: Record<number, [icon: string, text: string]> = {
   0: ['☀️', '晴'],
   1: ['🌤️', '大致晴朗'],
   2: ['⛅', '多云'],

@@ -68,27 +68,20 @@ it('is let in at the gate on its day, once, by the code that the phone shows', a
   const clock = { now: Date.parse('2027-03-09T09:00') }
   const service = createDemoService({ password: passwordOf, now: () => clock.now })
   await callAs('tourist01', service)
-  const [today, , , tomorrow] = await ecBookingApi.shows()
-  const codes = []
-  for (const { sessionId } of [today!, tomorrow!]) {
-    const booked = await ecBookingApi.createBooking({
-      ...{ ...request, bizType: 'SHOW', qty: 2 },
-      bizId: String(sessionId),
-    })
-    codes.push(booked.verifyCode!)
-  }
+  const codes = (await ecBookingApi.shows()).slice(0, 4).map(async ({ sessionId: bizId }) => {
+    const show = { bizType: 'SHOW', bizId: String(bizId), qty: 2 } as const
+    return (await ecBookingApi.createBooking({ ...request, ...show })).verifyCode
+  })
+  const [today, , , tomorrow] = await Promise.all(codes)
   await callAs('gate01', service)
-  const lights = []
-  for (const [code, seconds] of [
-    [codes[1]!, 0],
-    [codes[0]!, 0],
-    [codes[0]!, 2],
-    [codes[0]!, 60],
-  ] as const) {
+  const lightFor = async (qrcode = '', seconds = 0) => {
     clock.now += seconds * 1000
-    lights.push((await checkApi.verify({ method: 'qrcode', qrcode: code }))!.lightColor)
+    return (await checkApi.verify({ method: 'qrcode', qrcode }))!.lightColor
   }
-  expect(lights).toEqual(['red', 'green', 'green', 'yellow'])
+  expect(await lightFor(tomorrow)).toBe('red')
+  expect(await lightFor(today)).toBe('green')
+  expect(await lightFor(today, 2)).toBe('green')
+  expect(await lightFor(today, 60)).toBe('yellow')
 })
 
 it('lets nobody cancel or read the booking of another visitor', async () => {

@@ -15,7 +15,7 @@ const daysText = (outlooks: Outlook[]) => outlooks.map(({ day }) => day.slice(5)
 
 /** What somebody should know before setting out, worked out from the plan itself. */
 export function noticesFor(
-  { days, transport, preference, mustVisit }: TripRequest,
+  { transport, preference, mustVisit }: TripRequest,
   outlooks: Outlook[],
   itinerary: TripDay[],
   { stops, ticketCent }: Park,
@@ -30,7 +30,6 @@ export function noticesFor(
       outlooks.every(({ day }) => restsOn(stop, day)) &&
       mustVisit.flatMap(wordsFor).some((word) => stop.about.includes(word)),
   )
-  const visits = itinerary.flatMap(({ nodes }) => nodes).length
 
   const found: Array<Found | false> = [
     wet.length > 0 && [
@@ -74,13 +73,6 @@ export function noticesFor(
       '景点提醒',
       `「${closed.map(({ name }) => name).join('、')}」当天闭馆`,
       '所以没有排进行程。想去的话，请换一天出发。',
-      '景区导览',
-    ],
-    visits > stops.length && [
-      'LOW',
-      '行程提醒',
-      '部分景点会去不止一次',
-      `景区共 ${stops.length} 处景点，${days} 天的行程里有重复，可以留出时间去周边走走。`,
       '景区导览',
     ],
     transport === 'SELF_DRIVE' && [

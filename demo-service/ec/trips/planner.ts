@@ -13,6 +13,7 @@ import {
 import { metresBetween } from '../../core/distance'
 import { createDice } from '../../core/dice'
 import { refuse } from '../../core/refusal'
+import { SKIES } from '../../scenic/weather'
 import { weatherOn } from '../../weather/climate'
 import { noticesFor } from './notices'
 import { closesInRain, restsOn, wordsFor, type Park, type Stop } from './park'
@@ -44,22 +45,9 @@ const BUDGETS: Record<BudgetLevel, { cent: number; fit: number; stay: string; me
   LUXURY: { cent: 96_000, fit: 0.74, stay: '带海景露台的度假酒店', meal: '提前一天订好的渔家宴' },
 }
 
-/** From this code of the weather on: what it is called, and how well one travels in it. */
-const SKIES: Array<[from: number, text: string, fit: number]> = [
-  [95, '雷雨', 0.15],
-  [80, '阵雨', 0.4],
-  [71, '有雪', 0.5],
-  [61, '有雨', 0.35],
-  [51, '毛毛雨', 0.55],
-  [45, '有雾', 0.6],
-  [3, '阴', 0.8],
-  [2, '多云', 0.9],
-  [0, '晴', 1],
-]
-
 export interface Outlook {
   day: string
-  sky: string
+  /** How well one travels in its weather. */
   skyFit: number
   wet: boolean
   windy: boolean
@@ -69,15 +57,14 @@ export interface Outlook {
 
 function outlookFor(day: string, park: Park): Outlook {
   const { code, high, low, wind } = weatherOn(day, park.place)
-  const [, sky, skyFit] = SKIES.find(([from]) => code >= from)!
-  const weekend = ['周六', '周日'].includes(weekdayText(day))
+  const sky = SKIES[code]![1]
+  const wet = sky.includes('雨')
   return {
     day,
-    sky,
-    skyFit,
-    wet: sky.includes('雨'),
+    skyFit: wet ? 0.35 : code > 3 ? 0.6 : 1 - code / 15,
+    wet,
     windy: wind > 20,
-    weekend,
+    weekend: ['周六', '周日'].includes(weekdayText(day)),
     text: `${sky} ${Math.round(low)}~${Math.round(high)}℃`,
   }
 }
@@ -123,19 +110,14 @@ function dayOf(
     weather: { text: outlook.text },
     traffic: { text: outlook.weekend ? '周末车多，宜早出发' : '平日通畅' },
     sentiment: { text: `好评 ${Math.round(park.praise * 100)}%` },
-    nodes: chosen.map(([stop, times], at) => ({
+    nodes: chosen.map(([stop], at) => ({
       period: periods[at]!,
       title: stop.name,
       priceCent: at ? 0 : park.ticketCent,
       category: stop.category,
       durationMin: stop.minutes,
       transport: at ? '步行' : TRIP_TRANSPORTS[request.transport],
-      tips: [
-        !at && park.ticketCent && '票价是当天的景区门票。',
-        times ? '再来一次，换个时段看看不一样的光线。' : stop.tips,
-      ]
-        .filter(Boolean)
-        .join(''),
+      tips: (!at && park.ticketCent ? '票价是当天的景区门票。' : '') + (stop.tips ?? ''),
     })),
     staySuggest: number < request.days ? BUDGETS[budgetLevel].stay : '当天返程',
     mealSuggest: BUDGETS[budgetLevel].meal,
