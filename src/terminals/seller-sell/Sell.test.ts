@@ -95,11 +95,10 @@ describe('a sale', () => {
     await waitFor(() => expect(focused().placeholder).toBe('姓名'))
     const valuesOf = (field: string) =>
       screen.getAllByPlaceholderText<HTMLInputElement>(field).map(({ value }) => value)
-    // The reply may come in the middle of the second card.
-    await user.keyboard(`${ID}{Enter}${OTHER_ID.slice(0, 9)}`)
-    answer()
-    await waitFor(() => expect(valuesOf('身份证号')[0]).toBe(ID))
-    await user.keyboard(`${OTHER_ID.slice(9)}{Enter}`)
+    // The reply comes in the middle of the second card.
+    let keys = 0
+    document.addEventListener('keydown', () => void (++keys === ID.length + 9 && answer()))
+    await user.keyboard(`${ID}{Enter}${OTHER_ID}{Enter}`)
     await waitFor(() => expect(focused().textContent).toContain('确认收款并出票'))
     expect(valuesOf('身份证号')).toEqual([ID, OTHER_ID])
     expect(valuesOf('姓名').join()).toMatch(/^[^\d,]{2,4},[^\d,]{2,4}$/)

@@ -1,4 +1,4 @@
-import { expect, it } from 'vitest'
+import { expect, it, onTestFinished, vi } from 'vitest'
 import { openClient, screen, waitFor } from '#testing'
 
 const HOME = '/ec/h5/home'
@@ -16,13 +16,35 @@ it('tells the weather at a glance, and the whole forecast on demand', async () =
   expect(dialog.querySelectorAll('li')).toHaveLength(7)
 })
 
+/** The greeting's time runs out when the test says so, not while a busy machine is at something else. */
+function holdTime(): () => Promise<void> {
+  const { setTimeout: start, clearTimeout: stop } = globalThis
+  const held = new Map<unknown, () => void>()
+  vi.stubGlobal('setTimeout', (run: () => void, ms = 0) => {
+    if (ms < 500 || ms > 5000) return start(run, ms)
+    const timer = {}
+    held.set(timer, run)
+    return timer
+  })
+  vi.stubGlobal('clearTimeout', (timer: never) => held.delete(timer) || stop(timer))
+  onTestFinished(() => void vi.unstubAllGlobals())
+  return async () => {
+    const due = [...held.values()]
+    held.clear()
+    due.forEach((run) => run())
+    await new Promise((resolve) => start(resolve, 50))
+  }
+}
+
 it('greets once in a visit, also whoever goes on, and waits for an open dialog', async () => {
+  const runOut = holdTime()
   const { router, user } = await openClient(HOME)
-  await user.click(await screen.findByRole('button', { name: '跳过开场动画' }))
-  await waitFor(() => expect(skip()).toBeNull())
+  await waitFor(() => runOut().then(() => expect(skip()).toBeTruthy()))
+  await user.click(skip()!)
+  await waitFor(() => runOut().then(() => expect(skip()).toBeNull()))
   await router.push('/ec/h5/mine')
   await router.push(HOME)
-  await new Promise((resolve) => setTimeout(resolve, 700))
+  await runOut()
   expect(skip()).toBeNull()
 
   sessionStorage.clear()
@@ -30,7 +52,7 @@ it('greets once in a visit, also whoever goes on, and waits for an open dialog',
   await router.push(HOME)
   await user.click(screen.getByRole('button', { name: '更换皮肤' }))
   await screen.findByRole('dialog', { name: '更换皮肤' })
-  await new Promise((resolve) => setTimeout(resolve, 700))
+  await runOut()
   expect(skip()).toBeNull()
   await user.keyboard('{Escape}')
   await waitFor(() => expect(skip()).toBeTruthy())
