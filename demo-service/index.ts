@@ -51,14 +51,7 @@ export function createDemoService({
   })
 
   const settings = {
-    demoAccounts: people.map(({ username, role, desc, to, tagType }) => ({
-      username,
-      role,
-      desc,
-      to,
-      tagType,
-      password: given.get(username)!,
-    })),
+    demoAccounts: people.map(({ card }) => ({ ...card, password: given.get(card.username)! })),
     footNote: '演示环境 · 数据每日重建',
     defaultPlace: { name: '澄湾', district: '宁波市', street: '澄湾镇', lng: 121.94, lat: 30.13 },
     forecastService: OUTSIDE_PATH,

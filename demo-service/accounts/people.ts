@@ -1,134 +1,30 @@
 import type { RoleCode } from '../../src/core/records/accounts'
 import type { DemoAccount } from '../../src/core/settings'
 
-type Person = Omit<DemoAccount, 'password'> & {
-  userId: number
-  realName: string
-  phone: string
-  roleCode: RoleCode | 'VISITOR'
-}
+type Line = [
+  ...[username: string, realName: string, roleCode: RoleCode | 'VISITOR'],
+  ...[role: string, tagType: DemoAccount['tagType'], to: string, desc: string],
+]
+
+/* prettier-ignore */
+const LINES: Line[] = [
+  ['admin', '陆望川', 'PLATFORM_ADMIN', '平台运营', 'danger', '/cloud/ops', '云端运营中心 · 租户 / 模块 / 计费 / 运维大屏'],
+  ['manager', '沈知远', 'SCENIC_ADMIN', '景区管理员', 'primary', '/admin/dashboard', '景区管理后台全功能 · 票型 / 库存 / 订单 / 报表'],
+  ['seller01', '周小满', 'SELLER', '售票员', 'success', '/seller/sell', 'PC 售票工作台 · 开单收款出票 / 交班'],
+  ['gate01', '韩立秋', 'INSPECTOR', '检票员', 'warning', '/gate', '手持机 / 闸机核销 · 扫码验票语音播报'],
+  ['leader01', '顾长风', 'LEADER', '班长', 'info', '/cockpit', '领导驾驶舱 · 经营总览与趋势'],
+  ['finance01', '苏明细', 'FINANCE', '财务', 'info', '/admin/report', '报表与结算 · 导出对账'],
+  ['merchant01', '唐阿婆', 'MERCHANT', '商家', 'warning', '/ec/merchant/dashboard', '商家工作台 · 商品 / 订单 / 结算'],
+  ['agency01', '乔同行', 'AGENCY', '旅行社', 'success', '/agency/team', '旅行社后台 · 团队票预约与授信结算'],
+  ['tourist01', '叶初晴', 'VISITOR', '游客', 'info', '/ec/h5/home', '游客端电商App平台 · 商城 / 门票 / 会员卡'],
+  ['repair01', '石敢当', 'MAINTAINER', '检修员', 'warning', '/repair', '设备检修端 · 我的工单 / 确认收到 / 汇报进度'],
+  ['kiosk01', '自助机', 'KIOSK', '自助售取票机', 'primary', '/kiosk', '大厅自助机 · 游客自己购票与取票'],
+]
 
 /** The people of the demonstration, and the machine that has an account. The same ones stand in rota, roster and repair staff. */
-export const people: Person[] = [
-  {
-    userId: 1,
-    username: 'admin',
-    realName: '陆望川',
-    phone: '13900010001',
-    roleCode: 'PLATFORM_ADMIN',
-    role: '平台运营',
-    desc: '云端运营中心 · 租户 / 模块 / 计费 / 运维大屏',
-    to: '/cloud/ops',
-    tagType: 'danger',
-  },
-  {
-    userId: 2,
-    username: 'manager',
-    realName: '沈知远',
-    phone: '13900010002',
-    roleCode: 'SCENIC_ADMIN',
-    role: '景区管理员',
-    desc: '景区管理后台全功能 · 票型 / 库存 / 订单 / 报表',
-    to: '/admin/dashboard',
-    tagType: 'primary',
-  },
-  {
-    userId: 3,
-    username: 'seller01',
-    realName: '周小满',
-    phone: '13900010003',
-    roleCode: 'SELLER',
-    role: '售票员',
-    desc: 'PC 售票工作台 · 开单收款出票 / 交班',
-    to: '/seller/sell',
-    tagType: 'success',
-  },
-  {
-    userId: 4,
-    username: 'gate01',
-    realName: '韩立秋',
-    phone: '13900010004',
-    roleCode: 'INSPECTOR',
-    role: '检票员',
-    desc: '手持机 / 闸机核销 · 扫码验票语音播报',
-    to: '/gate',
-    tagType: 'warning',
-  },
-  {
-    userId: 5,
-    username: 'leader01',
-    realName: '顾长风',
-    phone: '13900010005',
-    roleCode: 'LEADER',
-    role: '班长',
-    desc: '领导驾驶舱 · 经营总览与趋势',
-    to: '/cockpit',
-    tagType: 'info',
-  },
-  {
-    userId: 6,
-    username: 'finance01',
-    realName: '苏明细',
-    phone: '13900010006',
-    roleCode: 'FINANCE',
-    role: '财务',
-    desc: '报表与结算 · 导出对账',
-    to: '/admin/report',
-    tagType: 'info',
-  },
-  {
-    userId: 7,
-    username: 'merchant01',
-    realName: '唐阿婆',
-    phone: '13900010007',
-    roleCode: 'MERCHANT',
-    role: '商家',
-    desc: '商家工作台 · 商品 / 订单 / 结算',
-    to: '/ec/merchant/dashboard',
-    tagType: 'warning',
-  },
-  {
-    userId: 8,
-    username: 'agency01',
-    realName: '乔同行',
-    phone: '13900010008',
-    roleCode: 'AGENCY',
-    role: '旅行社',
-    desc: '旅行社后台 · 团队票预约与授信结算',
-    to: '/agency/team',
-    tagType: 'success',
-  },
-  {
-    userId: 9,
-    username: 'tourist01',
-    realName: '叶初晴',
-    phone: '13900010009',
-    roleCode: 'VISITOR',
-    role: '游客',
-    desc: '游客端电商App平台 · 商城 / 门票 / 会员卡',
-    to: '/ec/h5/home',
-    tagType: 'info',
-  },
-  {
-    userId: 10,
-    username: 'repair01',
-    realName: '石敢当',
-    phone: '13900010010',
-    roleCode: 'MAINTAINER',
-    role: '检修员',
-    desc: '设备检修端 · 我的工单 / 确认收到 / 汇报进度',
-    to: '/repair',
-    tagType: 'warning',
-  },
-  {
-    userId: 11,
-    username: 'kiosk01',
-    realName: '自助机',
-    phone: '',
-    roleCode: 'KIOSK',
-    role: '自助售取票机',
-    desc: '大厅自助机 · 游客自己购票与取票',
-    to: '/kiosk',
-    tagType: 'primary',
-  },
-]
+export const people = LINES.map(([username, realName, roleCode, role, tagType, to, desc], at) => ({
+  ...{ userId: at + 1, username, realName, roleCode },
+  phone: roleCode === 'KIOSK' ? '' : String(13900010001 + at),
+  /** What the login page shows. */
+  card: { username, role, tagType, to, desc },
+}))

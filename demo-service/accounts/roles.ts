@@ -57,7 +57,7 @@ export const roles = platformWide(
         code,
         name: ROLES[code].label,
         dataScope: 4,
-        remark: people.find(({ roleCode }) => roleCode === code)?.desc,
+        remark: people.find(({ roleCode }) => roleCode === code)?.card.desc,
         points: startPoints(code),
       })),
     '角色不存在或已删除',

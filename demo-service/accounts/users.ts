@@ -39,14 +39,10 @@ export const users = platformWide(
   records<User>(
     'userId',
     () => [
-      ...people.map(({ userId, username, realName, phone, roleCode }) => ({
-        userId,
-        username,
-        realName,
-        phone,
-        roleCode,
-        tenantId: roleCode === 'PLATFORM_ADMIN' ? null : 1,
-        agencyId: agencySeeds.find(({ shortCode }) => shortCode === username)?.id,
+      ...people.map(({ card: _, ...person }) => ({
+        ...person,
+        tenantId: person.roleCode === 'PLATFORM_ADMIN' ? null : 1,
+        agencyId: agencySeeds.find(({ shortCode }) => shortCode === person.username)?.id,
         status: 1,
         secret: '',
       })),
