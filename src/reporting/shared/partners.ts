@@ -25,7 +25,8 @@ type Opened<T> = { form: true; record?: T } | { form: false; record: T }
 /** A list of partners with what can be done in it: agencies, outside channels. */
 export function usePartners<T extends Partner>(api: PartnerApi<T>) {
   const filter = reactive<PartnerQuery>({ keyword: '' })
-  const { data: rows, busy, failure, reload } = useLoad(() => api.list(filled(filter)), { initial: [] })
+  const list = useLoad(() => api.list(filled(filter)), { initial: [] })
+  const { reload } = list
   const { opened, open, close, dropLate } = useOpened<Opened<T>>()
 
   /** The list is read again after every end: without an answer, nobody knows what it should show. */
@@ -47,9 +48,7 @@ export function usePartners<T extends Partner>(api: PartnerApi<T>) {
 
   return {
     filter,
-    rows,
-    busy,
-    failure,
+    list,
     reload,
     opened,
     close,

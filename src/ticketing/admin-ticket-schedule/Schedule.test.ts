@@ -97,6 +97,29 @@ describe('the staff rota', () => {
     expect(entry).toMatchObject({ workEndTime: '16:00', remark: undefined })
   })
 
+  it('keeps its place in a long list while somebody works there, and begins a search at its start', async () => {
+    const { user } = await openClient(PATH, {
+      as: 'manager',
+      now: WEDNESDAY,
+      prepare({ service }) {
+        const { scheduleId: _id, ...entry } = rota(service.world.tenant(1)).all()[0]!
+        for (let number = 100; number < 220; number++)
+          rota(service.world.tenant(1)).add({
+            ...entry,
+            ...{ staffNo: `LS-${number}`, staffName: `帮工${number}`, scheduleDate: '2025-10-01' },
+          })
+      },
+    })
+    await user.click(await screen.findByText('3', { selector: '.el-pager *' }))
+    await user.click((await rowOf('帮工180')).getByText('删除'))
+    await user.click(await screen.findByText('确定'))
+    await waitFor(() => expect(screen.queryByText('帮工180')).toBeNull())
+    await rowOf('帮工181')
+
+    await user.type(screen.getByPlaceholderText('按姓名筛选'), '帮工{Enter}')
+    await rowOf('帮工100')
+  })
+
   it('prints the current week under the name of the tenant', async () => {
     const { user, network } = await openClient(PATH, { as: 'manager', now: WEDNESDAY })
     await user.click(await screen.findByText('排班表打印'))
