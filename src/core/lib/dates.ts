@@ -53,6 +53,9 @@ export const formatMinute = (value: number | string | null | undefined): string 
 /** For calendars: the days before today. */
 export const isPast = (day: Date): boolean => formatDate(day) < formatDate()
 
+/** From six days ago to today. */
+export const lastWeek = (): [string, string] => [dateOffset(-6), dateOffset(0)]
+
 /** The date at the park so many days after today, or before it. */
 export function dateOffset(days: number): string {
   const date = parkNow()

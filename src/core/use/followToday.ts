@@ -1,4 +1,4 @@
-import { readonly, ref, watch, type Ref } from 'vue'
+import { ref, toRef, watch, type Ref } from 'vue'
 import { formatDate } from '@/core/lib/dates'
 import { useInterval } from './interval'
 
@@ -6,14 +6,22 @@ const LOOK_EVERY_MS = 30_000
 
 /** The park's day, for screens that stay open overnight. */
 export function useToday(): Readonly<Ref<string>> {
-  const today = ref(formatDate())
-  useInterval(() => void (today.value = formatDate()), LOOK_EVERY_MS, { whileVisible: true })
-  return readonly(today)
+  const noted = ref(formatDate())
+  useInterval(() => void (noted.value = formatDate()), LOOK_EVERY_MS, { whileVisible: true })
+  // Looked up each time: a reply may have put this machine's clock right since.
+  return toRef(() => noted.value && formatDate())
 }
 
-/** Shows the new day in the morning, unless another one was chosen. */
-export function followToday(date: Ref<string>): void {
-  watch(useToday(), (today, before) => {
-    if (date.value === before) date.value = today
+/**
+ * Shows the new day in the morning, unless another one was chosen. The same for what else a screen begins with:
+ *
+ *     const range = ref(lastWeek())
+ *     followToday(range, lastWeek)
+ */
+export function followToday<T = string>(shown: Ref<T>, usual = () => formatDate() as T): void {
+  let before = usual()
+  watch(useToday(), () => {
+    if (String(shown.value) === String(before)) shown.value = usual()
+    before = usual()
   })
 }

@@ -1,6 +1,7 @@
 import { computed, reactive, ref, watch } from 'vue'
-import { dateOffset } from '@/core/lib/dates'
+import { lastWeek } from '@/core/lib/dates'
 import { filled } from '@/core/lib/query'
+import { followToday } from '@/core/use/followToday'
 import { useLoad } from '@/core/use/load'
 import { kindOf, periodOf, type Kind, type ReportData } from './reportKinds'
 
@@ -9,7 +10,8 @@ const NOTHING: ReportData = { period: { from: '', to: '' }, rows: [], total: 0, 
 /** Which report is wanted, and what the service has for it. The analysis loads for itself. */
 export function useReport() {
   const kind = ref<Kind>('day')
-  const range = ref<[string, string] | null>([dateOffset(-6), dateOffset(0)])
+  const range = ref<[string, string] | null>(lastWeek())
+  followToday(range, lastWeek)
   const filter = reactive({ keyword: '', page: 1, size: 20 })
   /** The filter of the newest request. */
   let asked = ''

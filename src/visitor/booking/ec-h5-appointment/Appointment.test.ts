@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import {
   dated,
   loseReply,
@@ -71,6 +71,21 @@ test('never says that nobody is saved when the list could not be read', async ()
   reconnect()
   await user.click(form.getByText('选择常用出行人'))
   await form.findByText('叶**')
+})
+
+test('offers the new day in a form that stayed open overnight, and books none of its hours unasked', async () => {
+  vi.useFakeTimers({ toFake: ['Date', 'setInterval', 'clearInterval'], now: new Date('2027-03-09T09:30') })
+  onTestFinished(() => void vi.useRealTimers())
+  const { user } = await openClient('/ec/h5/appointment', { as: 'tourist01' })
+  const form = await openForm(user, '贝壳拓印工坊')
+  await user.click(await slotButton('14:00'))
+  await user.type(form.getByLabelText('预约手机号'), '13912340007')
+  vi.setSystemTime(new Date('2027-03-10T08:00'))
+  vi.advanceTimersByTime(60_000)
+  await form.findByRole('button', { name: /^今天\s*03\/10/, pressed: true })
+  await user.click(form.getByText('提交预约'))
+  await form.findByText('请选择时段')
+  expect(form.getByLabelText<HTMLInputElement>('预约手机号').value).toBe('13912340007')
 })
 
 test('keeps what was typed when somebody else takes the last place, and books no other slot instead', async () => {

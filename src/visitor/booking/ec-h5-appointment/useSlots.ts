@@ -1,7 +1,8 @@
-import { computed, type Ref } from 'vue'
+import { computed, watch, type Ref } from 'vue'
 import { ecAppointmentApi } from '@/core/api/ec/appointments'
 import type { Id } from '@/core/records/common'
 import type { ProjectTimeslot } from '@/core/records/ec/appointments'
+import { useToday } from '@/core/use/followToday'
 import { useLoad } from '@/visitor/ui'
 import type { AppointmentForm } from './appointmentForm'
 
@@ -34,6 +35,11 @@ export function useSlots(projectId: Id, form: Ref<AppointmentForm>) {
     form.value.timeslotId = undefined
     form.value.date = day
   }
+
+  // Not with its first open slot: the visitor had chosen another hour.
+  watch(useToday(), (today) => {
+    if (form.value.date < today) form.value.date = today
+  })
 
   const choose = ({ timeslotId }: ProjectTimeslot) => (form.value.timeslotId = timeslotId)
 

@@ -1,7 +1,8 @@
-import { computed, getCurrentScope, onScopeDispose, ref, shallowRef } from 'vue'
+import { computed, getCurrentScope, onScopeDispose, ref, shallowRef, watch } from 'vue'
 import { currentPosition } from '@/core/lib/position'
 import { onShellEvent, positionFrom, shellPosition, type Position } from '@/core/lib/shell'
 import type { DefaultPlace } from '@/core/settings'
+import { useToday } from '@/core/use/followToday'
 import { NOT_LOADED, STATIC_WEATHER, type WeatherDay, type WeatherToday } from './forecast'
 import { weatherAt } from './weatherAt'
 
@@ -68,6 +69,7 @@ export function useLocationWeather(defaultPlace: DefaultPlace) {
   onScopeDispose(() => {
     stopListening()
   })
+  watch(useToday(), () => asked && void load(asked))
 
   void locate()
 
