@@ -26,7 +26,7 @@ export const kitChunks = {
     // What every page stands on, however small: one file in place of ten.
     {
       name: 'basics',
-      test: /core\/(http\/(?!upload)|lib\/(storage|link|motion|paging)|records\/common|use\/(busy|failure|interval|load|press|settings)|settings)/,
+      test: /core\/(http\/(?!upload)|lib\/(storage|link|money|motion|paging)|records\/common|use\/(busy|failure|interval|load|press|settings)|settings)/,
     },
     // The visitors' first page needs all of them; the office shows some, and would leave a small file of each.
     { name: 'drawings', test: /core\/visitorApp\/(Drawing|colours|frameIcons|moduleIcons)/ },

@@ -1,15 +1,15 @@
 import { serviceNow } from '@/core/http/serviceClock'
 import { NO_VALUE } from './money'
 
-const PARK_ZONE_MS = 8 * 3_600_000
+const PARK_ZONE_MINUTES = 8 * 60
 
 const twoDigits = (part: number) => String(part).padStart(2, '0')
 
 /** A moment as the clocks of the park show it, wherever this machine stands. */
 function atPark(milliseconds: number): Date {
-  const there = new Date(milliseconds + PARK_ZONE_MS)
-  const time = [there.getUTCHours(), there.getUTCMinutes(), there.getUTCSeconds()] as const
-  return new Date(there.getUTCFullYear(), there.getUTCMonth(), there.getUTCDate(), ...time)
+  const time = new Date(milliseconds)
+  time.setMinutes(time.getMinutes() + time.getTimezoneOffset() + PARK_ZONE_MINUTES)
+  return time
 }
 
 /** What the park's clocks show now: this machine's may be wrong, by a day or by a zone. */

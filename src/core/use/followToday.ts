@@ -1,5 +1,5 @@
-import { ref, toRef, watch, type Ref } from 'vue'
-import { formatDate } from '@/core/lib/dates'
+import { type Ref, ref, shallowRef, toRef, watch } from 'vue'
+import { formatDate, parkNow } from '@/core/lib/dates'
 import { useInterval } from './interval'
 
 const LOOK_EVERY_MS = 30_000
@@ -24,4 +24,13 @@ export function followToday<T = string>(shown: Ref<T>, usual = () => formatDate(
     if (String(shown.value) === String(before)) shown.value = usual()
     before = usual()
   })
+}
+
+/** The present moment at the park, for clocks: that of the machine may be wrong by a day. */
+export function useNow(everyMs = 1000): Readonly<Ref<Date>> {
+  const now = shallowRef(parkNow())
+  useInterval(() => {
+    now.value = parkNow()
+  }, everyMs)
+  return now
 }

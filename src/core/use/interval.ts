@@ -1,5 +1,4 @@
-import { getCurrentScope, onScopeDispose, readonly, ref, type Ref, shallowRef } from 'vue'
-import { parkNow } from '@/core/lib/dates'
+import { getCurrentScope, onScopeDispose, readonly, ref } from 'vue'
 
 export interface IntervalOptions {
   /** Runs the task at the start too, not only after the first interval. */
@@ -92,13 +91,4 @@ export function useCountdown(seconds: number, whenOver?: () => void) {
   }
 
   return { secondsLeft: readonly(secondsLeft), start, stop }
-}
-
-/** The present moment at the park, for clocks: that of the machine may be wrong by a day. */
-export function useNow(everyMs = 1000): Readonly<Ref<Date>> {
-  const now = shallowRef(parkNow())
-  useInterval(() => {
-    now.value = parkNow()
-  }, everyMs)
-  return now
 }
