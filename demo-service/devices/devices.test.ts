@@ -59,7 +59,7 @@ it('tells the devices of a line of a newer version, and no others', async () => 
   expect(await commandsFor('ZJ-E01')).toEqual([])
 })
 
-it('sends one repairer for a fault, however often it is reported, and another once he has closed it', async () => {
+it('sends one repairer for a fault, however often it is reported, and another once he is done', async () => {
   const deviceId = await idOf('ZZ-C01')
   const fault: DeviceFaultReport = {
     ...{ deviceId, faultCode: 'P001', detail: '纸仓已空', paperStatus: 2, autoDispatch: true },
@@ -75,6 +75,9 @@ it('sends one repairer for a fault, however often it is reported, and another on
   expect((await deviceWith('ZZ-C01')).faultName).toBeUndefined()
   await deviceApi.faultReport(fault)
   expect(orders.all()).toHaveLength(before + 2)
+  orders.all().at(-1)!.status = 3
+  await deviceApi.faultReport(fault)
+  expect(orders.all()).toHaveLength(before + 3)
 })
 
 it.each<[Partial<DeviceFaultReport>, string]>([

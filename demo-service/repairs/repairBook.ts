@@ -55,13 +55,14 @@ interface Dispatch {
 }
 
 /**
- * One order is enough for a device and its fault, until it is closed. There is none when nobody can be sent:
- * no repairer of that name works here, and no phone was given.
+ * One order is enough for a device and its fault, until it is closed; what a device reports after its repair needs
+ * another one. There is none when nobody can be sent: no repairer of that name works here, and no phone was given.
  */
 export function dispatchRepair(scope: Scope, { device, faultCode, by, remark, name, phone }: Dispatch) {
   const { deviceId } = device
   const [open] = repairOrders(scope).where(
-    (one) => one.deviceId === deviceId && one.faultCode === faultCode && isOpen(one),
+    (one) =>
+      one.deviceId === deviceId && one.faultCode === faultCode && one.status < (by.role === 'SYSTEM' ? 3 : 4),
   )
   if (open) return { order: open, isNew: false }
 

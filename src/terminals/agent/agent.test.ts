@@ -118,6 +118,16 @@ it('reports a printer that stands still without paper, and the sheets left', asy
   })
 })
 
+it('reports at once what somebody says of its paper: only then its record can say that it was refilled', async () => {
+  const { agent, service } = agentOf(KIOSK, [device(3, 'kiosk')])
+  vi.spyOn(deviceApi, 'faultReport').mockResolvedValue(null)
+  await agent.identify()
+  Object.assign(agent.fault.form, { faultCode: 'P003', paperStatus: 3 })
+  await agent.fault.send()
+  await vi.advanceTimersByTimeAsync(0)
+  expect(service.statusReport.mock.lastCall![0]).toMatchObject({ paperStatus: 3 })
+})
+
 describe('a new version', () => {
   it.each([
     [0, 7],

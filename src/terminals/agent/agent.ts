@@ -47,7 +47,7 @@ export function useAgent(
   /** Whether the service answered last time. */
   const online = ref(true)
   const paperStatus = ref<PaperStatus>(0)
-  const fault = useFaultReport(profile, deviceId, paperStatus)
+  const fault = useFaultReport(profile, deviceId, paperStatus, () => void sendStatus())
   const update = useUpdate(profile, mayInterrupt)
   const scope = getCurrentScope()!
 

@@ -12,6 +12,7 @@ export function useFaultReport(
   { signInFirst, fault: texts }: AgentProfile,
   deviceId: Ref<Id | undefined>,
   paperStatus: Ref<PaperStatus>,
+  sendStatus: () => void,
 ) {
   const auth = useAuthStore()
   const catalog = shallowRef<FaultCatalogEntry[]>([])
@@ -47,6 +48,8 @@ export function useFaultReport(
     message.success(sent.reply?.tip || '故障已上报')
     form.detail = ''
     paperStatus.value = form.paperStatus ?? paperStatus.value
+    // A machine knows that it was repaired once its record has said otherwise.
+    sendStatus()
     return true
   }
 
