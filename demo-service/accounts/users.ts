@@ -99,7 +99,7 @@ export function givePasswords(
       .all()
       .map((user) => {
         const password = passwordOf(user.username) ?? randomBytes(6).toString('base64url')
-        const lastLoginTime = `${scope.day(-1)} 07:${10 + (user.userId % 50)}:00`
+        const lastLoginTime = `${scope.day(-1)} 07:${10 + ((user.userId * 17) % 50)}:${10 + ((user.userId * 29) % 50)}`
         Object.assign(user, secretOf(scope, password), { lastLoginTime })
         return [user.username, password]
       }),

@@ -10,6 +10,7 @@ import type { Scope } from '../../core/world'
 import { orderBook } from '../../orders/orderBook'
 import { orderView } from '../../orders/orderViews'
 import { daysFrom, totalSales } from '../../reports/salesSums'
+import { lines } from '../bookings/transitBook'
 import { points } from '../guide/pointBook'
 import { routes, type KeptRoute } from '../guide/routeBook'
 import { hitsIn } from '../nearby/wordBook'
@@ -160,6 +161,18 @@ const crowd: Source = ({ scope }, question) => {
   }
 }
 
+const ride: Source = ({ scope }, question) => {
+  const words = wordsOf(question).filter((word) => word.length > 1)
+  const [line] = lines(scope).where(({ lineName }) => words.some((word) => lineName.includes(word)))
+  return (
+    line && {
+      intent: 'TRANSIT',
+      answer: `${line.lineName}：${line.intro}班次见「交通预约」。`,
+      hitKnowledge: `faq:${line.lineName}`,
+    }
+  )
+}
+
 const openStops = (scope: Scope, { stops }: KeptRoute) =>
   stops.flatMap(({ poiId }) => points(scope).find(poiId) ?? []).filter(({ status }) => status === 1)
 
@@ -192,7 +205,7 @@ const nothingKnown = ({ scope }: Asker, question: string): Answer => {
 }
 
 export function answerTo(asker: Asker, question: string): Answer {
-  for (const source of [blocked, ownOrder, taught, crowd, route]) {
+  for (const source of [blocked, ownOrder, taught, crowd, ride, route]) {
     const answer = source(asker, question)
     if (answer) return answer
   }
