@@ -1,9 +1,9 @@
 import { ecSkinApi } from '@/core/api/ec/appearance'
 import { ecVisitorApi } from '@/core/api/ec/visitors'
 import type { OfferedSkin, VisitorTheme } from '@/core/records/ec/appearance'
-import { digitsOf, gradient } from '@/core/visitorApp/colours'
+import { channels, digitsOf, gradient } from '@/core/visitorApp/colours'
 import { mixColor, shadesOf } from '@/core/visitorApp/shades'
-import { BUILTIN_SKINS, type SkinStyle } from './skins'
+import { BUILTIN_SKINS, styleVariables, type SkinStyle } from './skins'
 
 export const fetchThemes = async () => themedSkins(await ecVisitorApi.themes())
 
@@ -19,6 +19,32 @@ export async function fetchOffered(): Promise<{ skins: Map<string, SkinStyle>; c
 const colourOr = (usual: string, given: string | undefined) => {
   const digits = digitsOf(given)
   return digits ? `#${digits}` : usual
+}
+
+/** White words would fade on a brighter colour; those of the built-in skins are darker. */
+const BRIGHTEST = 180
+
+function isBright(colour: string): boolean {
+  const [red = 0, green = 0, blue = 0] = channels(digitsOf(colour) ?? '')
+  return red * 0.3 + green * 0.59 + blue * 0.11 > BRIGHTEST
+}
+
+/** Colours of words, each with the ground on which they stand. */
+const WORDS_ON = {
+  '--ec-on-primary': '--ec-primary',
+  '--ec-on-brand': '--ec-brand-bg',
+  '--ec-on-bg': '--ec-header-bg',
+  '--ec-comfort': '--ec-header-bg',
+}
+
+/** Writes dark on a bright colour; a built-in skin may have one, and still its own dark gradients. */
+function keepReadable(skin: SkinStyle): void {
+  if (!isBright(skin.primary)) return
+  const variables = styleVariables(skin)
+  const dark = Object.entries(WORDS_ON)
+    .filter(([, ground]) => variables[ground]!.includes(skin.primary))
+    .map(([words]) => [words, 'var(--ink)'])
+  skin.extraVars = { ...Object.fromEntries(dark), ...skin.extraVars }
 }
 
 /** A skin that the scenic area made itself, from its two colours. */
@@ -62,6 +88,7 @@ export function offeredSkins(rows: OfferedSkin[]): Map<string, SkinStyle> {
         : makeCustomSkin({ ...row, code }),
     )
   }
+  skins.forEach(keepReadable)
   return skins
 }
 
@@ -87,6 +114,7 @@ export function themedSkins(rows: VisitorTheme[]): Map<string, SkinStyle> {
     }
     skins.set(code, skin)
   }
+  skins.forEach(keepReadable)
   return skins
 }
 

@@ -68,14 +68,14 @@ describe('themes', () => {
   })
 })
 
-const DARK = 'var(--ink)'
-it.each<[string, SkinStyle, string[]]>([
-  ['white in the built-in skins', BUILTIN_SKINS.get('CARTOON')!, ['#FFFFFF', '#fff', '#fff']],
-  ['dark on a cream of its own', offered({ code: 'A', primary: '#F6E9B0' }), [DARK, DARK, DARK]],
-  ['dark on its cream alone', offered({ code: 'NATURE', primary: '#F6E9B0' }), ['#ffffff', '#fff', DARK]],
-])('writes on strip, banner and cart sign %s', (_, skin, words) => {
-  const variables = styleVariables(skin)
-  expect(['--ec-on-bg', '--ec-on-brand', '--ec-on-primary'].map((name) => variables[name])).toEqual(words)
+it.each<[string, SkinStyle | undefined, string[]]>([
+  ['nothing of a built-in skin', offered({ code: 'CARTOON', primary: '#FF9F43' }), []],
+  ['a cream skin of the park', offered({ code: 'A', primary: '#F6E9B0' }), ['primary', 'brand', 'bg']],
+  ['the cream alone', themed({ themeCode: 'NATURE', primaryColor: '#F6E9B0' }).get('NATURE'), ['primary']],
+])('writes dark on %s', (_, skin, grounds) => {
+  const variables = styleVariables(skin!)
+  const isDark = (ground: string) => variables[`--ec-on-${ground}`] === 'var(--ink)'
+  expect(['primary', 'brand', 'bg'].filter(isDark)).toEqual(grounds)
 })
 
 it('lets nothing but variables of a skin become style', () => {

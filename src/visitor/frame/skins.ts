@@ -87,14 +87,6 @@ export const currentCode = (code: string): string => SKIN_ALIASES.get(code) ?? c
 export const rgbaOf = (colour: string, alpha: number): string =>
   `rgba(${channels(digitsOf(colour) ?? digitsOf(NATURE.primary)!).join(',')},${alpha})`
 
-/** White words would fade on a brighter colour; those of the built-in skins are darker. */
-const BRIGHTEST = 180
-
-function isBright(colour: string): boolean {
-  const [red = 0, green = 0, blue = 0] = channels(digitsOf(colour) ?? '')
-  return red * 0.3 + green * 0.59 + blue * 0.11 > BRIGHTEST
-}
-
 /** What the hosted screens draw with. Of a theme's own variables only true ones count, never a style. */
 export function styleVariables(skin: SkinStyle): Record<string, string> {
   const variables: Record<string, string> = {
@@ -108,20 +100,11 @@ export function styleVariables(skin: SkinStyle): Record<string, string> {
     '--ec-brand-bg': skin.bg,
     '--ec-radius': skin.radius,
     '--ec-font': skin.fontFamily,
+    '--ec-on-bg': skin.textOnBg,
     '--ec-skin-bg': cssUrl(skin.bgImage),
   }
   for (const [name, value] of Object.entries(skin.extraVars ?? {})) {
     if (name.startsWith('--') && ['string', 'number'].includes(typeof value)) variables[name] = String(value)
   }
-  const primary = variables['--ec-primary']!
-  // A theme may bring a bright colour and leave the dark gradients as they are.
-  const isLight = (ground: string) => isBright(primary) && variables[ground]!.includes(primary)
-  const wordsOn = (ground: string, usual = '#fff') => (isLight(ground) ? 'var(--ink)' : usual)
-  return {
-    '--ec-on-bg': wordsOn('--ec-header-bg', skin.textOnBg),
-    '--ec-on-brand': wordsOn('--ec-brand-bg'),
-    '--ec-on-primary': wordsOn('--ec-primary'),
-    ...(isLight('--ec-header-bg') && { '--ec-comfort': 'currentColor' }),
-    ...variables,
-  }
+  return variables
 }

@@ -21,7 +21,7 @@ export const HOME_BANNER_SLIDES: BannerSlide[] = [
     title: SCENIC_AREA,
     sub: '成人票 ¥120 起 · 扫码入园',
     bg: 'var(--ec-brand-bg)',
-    words: 'var(--ec-on-brand)',
+    words: 'var(--ec-on-brand, #fff)',
     link: '/ec/h5/ticket',
   },
   {
@@ -30,7 +30,7 @@ export const HOME_BANNER_SLIDES: BannerSlide[] = [
     sub: '汉服巡游 · 非遗市集 · 国乐演奏',
     date: '10.18 - 10.26',
     bg: 'linear-gradient(120deg, var(--ec-primary-dark), var(--ec-primary))',
-    words: 'var(--ec-on-primary)',
+    words: 'var(--ec-on-primary, #fff)',
     link: ACTIVITIES,
   },
   {
