@@ -124,6 +124,7 @@ export const shopSeeds = remembered((scope) => {
   // The office may have changed and removed some before anybody asked for the orders.
   const goods = products(scope).where((one) => !one.ticketTypeId && skusOf(scope, one).length > 0)
   const orders: ShopOrder[] = []
+  const later: ShopOrder[] = []
   for (let offset = -DAYS; offset <= 0; offset++) {
     const opening = new Date(`${scope.day(offset)}T08:00:00`).getTime()
     const count = 2 + dice.below(3)
@@ -136,7 +137,7 @@ export const shopSeeds = remembered((scope) => {
       if (!choice.length) continue
       // The first buyer of a day knows the shop already; the others come with their tickets.
       const order = goodsOrder(scope, dice, createTime, number, choice, i ? visitors[i] : undefined)
-      if (createTime < scope.now() - HOUR_MS) orders.push(order)
+      ;(createTime < scope.now() ? orders : later).push(order)
     }
   }
   // Every third order, so that others wait to be sent or used beside them.
@@ -150,5 +151,5 @@ export const shopSeeds = remembered((scope) => {
       .filter(({ channel, status }) => channel === 'self' && status !== STATUS.open)
       .slice(-TICKET_ORDERS_A_DAY),
   )
-  return { orders: [...orders, ...tickets.flatMap((sold) => ticketOrder(scope, sold) ?? [])], refunds }
+  return { orders: [...orders, ...tickets.flatMap((sold) => ticketOrder(scope, sold) ?? [])], later, refunds }
 })

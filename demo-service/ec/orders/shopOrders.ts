@@ -5,7 +5,7 @@
 import type { MemberPayPlan, ThirdPartyPayment } from '../../../src/core/records/ec/orders'
 import { own } from '../../core/own'
 import { refuse } from '../../core/refusal'
-import { records, type Scope } from '../../core/world'
+import { records, type Place, type Scope, type Table } from '../../core/world'
 import {
   accountOf,
   deductedCent,
@@ -70,7 +70,15 @@ export interface ShopOrder {
 export const ticketNumbersOf = (lines: ShopLine[]): string[] =>
   lines.flatMap(({ ticketOrder }) => ticketOrder ?? [])
 
-export const shopOrders = records<ShopOrder>('orderNo', (scope) => shopSeeds(scope).orders, '订单不存在')
+export const shopOrders: (place: Place) => Table<ShopOrder> = records<ShopOrder>(
+  'orderNo',
+  (scope) => {
+    const { orders, later } = shopSeeds(scope)
+    for (const order of later) scope.world.meanwhile(order.createTime, () => shopOrders(scope).add(order))
+    return orders
+  },
+  '订单不存在',
+)
 
 export const myShopOrders = own(shopOrders)
 
