@@ -1,5 +1,5 @@
 import { beforeAll, expect, it, onTestFinished, vi } from 'vitest'
-import { guardPresses, holdPressed } from './press'
+import { guardPresses, holdPressed, noteLoad } from './press'
 
 type Press = [key: string, on: 'field' | 'delete' | 'confirm', atMs: number, repeat?: boolean]
 
@@ -8,7 +8,8 @@ let clock = 0
 
 /** The presses that reach their button. */
 function press(presses: Press[]): string[] {
-  document.body.innerHTML = '<input id="field"><button id="delete"></button><button id="confirm"></button>'
+  document.body.innerHTML =
+    '<input id="field"><button id="delete">删除</button><button id="confirm">确定</button>'
   clock += 10_000
   const reached: string[] = []
   document.body.onkeydown = ({ target, timeStamp }) =>
@@ -73,12 +74,8 @@ it.each<[string, Press[], string[]]>([
   ],
   [
     'ended a text, and soon presses on',
-    [
-      ['Enter', 'field', 0],
-      ['Enter', 'confirm', 100],
-      ['Enter', 'confirm', 400],
-    ],
-    ['field 0', 'confirm 400'],
+    [['Enter', 'field', 0], ...[100, 300, 600].map((at): Press => ['Enter', 'confirm', at])],
+    ['field 0', 'confirm 600'],
   ],
   [
     'follows a step of the user',
@@ -93,20 +90,29 @@ it.each<[string, Press[], string[]]>([
   expect(press(presses)).toEqual(reached)
 })
 
-/** "next" takes the place of "send". */
-type Act = [at: number, act: 'send' | 'next' | 'type' | 'other', result?: 'refused' | 'moves others']
+/** "next" takes the place of "send", and "shows" is data that comes. "row" stands where rows move up. */
+type Act = [
+  at: number,
+  act: 'send' | 'next' | 'row' | 'nextRow' | 'type' | 'other' | 'shows',
+  result?: 'refused' | 'moves others',
+]
 
 /** When "send" and "next" were heard, by a hand that acts at these times. */
 async function sendingHand(acts: Act[]): Promise<number[]> {
   vi.useFakeTimers({ toFake: ['setTimeout', 'performance'] })
   onTestFinished(() => void vi.useRealTimers())
   document.body.innerHTML =
-    '<button id="send"></button><button id="next"></button><button id="other"></button><input />'
+    '<button id="send">购买</button><button id="next">支付</button><button id="other"></button><input />' +
+    '<ul><li><button id="row"></button></li><li><button id="nextRow"></button></li></ul>'
   clock = Math.max(clock, performance.now()) + 10_000
   await vi.advanceTimersByTimeAsync(clock - performance.now())
   const heard: number[] = []
   for (const [at, act, result] of acts) {
     await vi.advanceTimersByTimeAsync(clock + at - performance.now())
+    if (act === 'shows') {
+      noteLoad(() => true)()
+      continue
+    }
     if (act === 'type') {
       document.querySelector('input')!.dispatchEvent(new Event('input', { bubbles: true }))
       continue
@@ -115,6 +121,7 @@ async function sendingHand(acts: Act[]): Promise<number[]> {
     button.onclick = () => {
       if (act === 'other') return
       heard.push(at)
+      if (button.closest('li')) return // Nothing is sent.
       void holdPressed(() => {}, {
         isDone: () => result !== 'refused',
         movesOthers: result === 'moves others',
@@ -160,6 +167,21 @@ it.each<[string, Act[], number[]]>([
   ['taps three times', [[0, 'send'], ...[450, 900].map((at): Act => [at, 'next'])], [0]],
   ['insists', [[0, 'send'], ...[400, 1000, 1600, 2200, 2800].map((at): Act => [at, 'next'])], [0, 2800]],
   ['rests', [[0, 'send'], ...[450, 1200].map((at): Act => [at, 'next'])], [0, 1200]],
+  [
+    'taps as the next page shows',
+    [
+      [0, 'send'],
+      [2000, 'shows'],
+      [2100, 'next'],
+      [3000, 'next'],
+    ],
+    [0, 3000],
+  ],
+  [
+    'removes one row after the other',
+    [[0, 'row'], ...[250, 550].map((at): Act => [at, 'nextRow'])],
+    [0, 550],
+  ],
   ['presses on while rows move up', [0, 500, 1000, 1500].map((at) => [at, 'send', 'moves others']), [0]],
 ])('whoever %s is heard when they could look', async (_, acts, heard) => {
   expect(await sendingHand(acts)).toEqual(heard)

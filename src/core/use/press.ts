@@ -25,6 +25,8 @@ interface Press {
   says: string | null
   x: number
   y: number
+  /** Its place on the screen. A thumb hits a large button anywhere. */
+  box: DOMRect
   /** Keys press without a place, and so does a label its control. */
   hasPlace: boolean
   /** What it changed is about to show: whatever stands at its place by then is something else. */
@@ -42,6 +44,8 @@ const held = new Set<Press>()
 let pressed: Press | undefined
 /** Data on its way, and whether its screen still waits for it. What follows a change can only be seen with it. */
 const loads = new Set<() => boolean>()
+/** When data last came: nobody has seen yet what it shows. */
+let shownAt = -Infinity
 
 const thingAt = (target: Element): Element =>
   target.closest('label')?.control ?? target.closest('button, a, input, select, [role], li, td') ?? target
@@ -64,8 +68,11 @@ function noteLook(): void {
   for (const one of held) if (one.isDone && (one.until || !one.movesOthers)) held.delete(one)
 }
 
-const isSamePlace = (a: Press, b: Press) =>
-  a.hasPlace && b.hasPlace && Math.hypot(a.x - b.x, a.y - b.y) < placePx()
+const isSamePlace = ({ x, y, box, hasPlace }: Press, now: Press) =>
+  hasPlace &&
+  now.hasPlace &&
+  (Math.hypot(x - now.x, y - now.y) < placePx() ||
+    (now.x > box.left && now.x < box.right && now.y > box.top && now.y < box.bottom))
 
 /** Nothing has come in its place: whoever presses beside it means something else. */
 const isStillThere = ({ thing, x, y }: Press) => {
@@ -93,19 +100,27 @@ export function guardPresses(): () => void {
   }
 }
 
+const isField = (thing: Element) => thing.matches('input, textarea')
+/** The same button of the row that has moved up. */
+const isNextRow = (thing: Element, meant: Element) =>
+  !!thing.closest('li, tr') && thing.innerHTML === meant.innerHTML
+
 /**
  * Presses that quickly follow each other are all meant for what the first of them hit. Something else in its
  * place counts once whoever presses on could see it there.
  */
-function quickPresses(unseenMs = (_meant: Element) => UNSEEN_MS) {
+function quickPresses(unseenMs: () => number) {
   let meant: Element | undefined
   let lastAt = 0
   let other: Element | undefined
   let metAt = 0
   return {
     meetUnseen(thing: Element, at: number, isHeldDown = false): boolean {
-      const follows = !!meant && (isHeldDown || at - lastAt < unseenMs(meant))
-      lastAt = at
+      // Whoever leaves a field with Enter knows where it leads, and many rows are removed one after the other.
+      const isNext = !!meant && (isField(meant) || isNextRow(thing, meant))
+      const limit = !isNext ? unseenMs() : isField(thing) ? BOUNCE_MS : UNSEEN_MS
+      const follows = !!meant && (isHeldDown || at - lastAt < limit)
+      if (!follows || !isNext) lastAt = at
       if (follows && !isSameThing(thing, meant!)) {
         if (thing !== other) metAt = at
         other = thing
@@ -119,12 +134,9 @@ function quickPresses(unseenMs = (_meant: Element) => UNSEEN_MS) {
   }
 }
 
-/**
- * A key presses what has the focus, and the focus moves by itself: into a question, to the next button. Whoever
- * leaves a field with Enter knows where it leads.
- */
+/** A key presses what has the focus, and the focus moves by itself: into a question, to the next button. */
 function guardKeys(signal: AbortSignal): void {
-  const presses = quickPresses((meant) => (meant.matches('input, textarea') ? BOUNCE_MS : UNSEEN_MS))
+  const presses = quickPresses(() => UNSEEN_MS)
 
   function judge(event: KeyboardEvent): void {
     const { key, target, timeStamp, repeat } = event
@@ -137,14 +149,14 @@ function guardKeys(signal: AbortSignal): void {
 }
 
 function guardClicks(signal: AbortSignal): void {
-  const presses = quickPresses(() => SEEN_MS)
+  const presses = quickPresses(() => (performance.now() - shownAt < SEEN_MS ? LONGEST_LOAD_MS : SEEN_MS))
   let last: Press | undefined
   let meant: Press | undefined
 
   /** Whether something else has come between the finger and what it pressed before. */
   function meetsUnseen(press: Press, at: number): boolean {
     if (!press.hasPlace) return false
-    if (last && (!isSamePlace(press, last) || (meant && isStillThere(meant)))) presses.end()
+    if (last && (!isSamePlace(last, press) || (meant && isStillThere(meant)))) presses.end()
     last = press
     const isUnseen = presses.meetUnseen(press.thing, at)
     if (!isUnseen) meant = press
@@ -154,9 +166,11 @@ function guardClicks(signal: AbortSignal): void {
   function judge(event: MouseEvent): void {
     const { clientX: x, clientY: y, detail, timeStamp } = event
     const thing = thingAt(event.target as Element)
-    const press: Press = { thing, says: thing.textContent, x, y, hasPlace: detail > 0 }
-    const isUnseen = meetsUnseen(press, timeStamp)
-    if (isHeld(press, timeStamp) || isUnseen) return drop(event)
+    const press: Press = {
+      ...{ thing, says: thing.textContent, x, y },
+      ...{ box: thing.getBoundingClientRect(), hasPlace: detail > 0 },
+    }
+    if (isHeld(press, timeStamp) || meetsUnseen(press, timeStamp)) return drop(event)
     noteLook()
     pressed = press
     setTimeout(() => (pressed = undefined))
@@ -207,5 +221,8 @@ export async function holdPressed<T>(
 /** Notes data that is on its way; gives what says that it has come. */
 export function noteLoad(isAwaited: () => boolean): () => void {
   loads.add(isAwaited)
-  return () => void loads.delete(isAwaited)
+  return () => {
+    loads.delete(isAwaited)
+    shownAt = performance.now()
+  }
 }
