@@ -269,6 +269,19 @@ describe('a page that stays open', () => {
     await waitFor(() => expect(document.querySelector('.el-message')).toBeNull())
   })
 
+  it('takes a sale off its allowance once, also when the upload got no answer', async () => {
+    const { user, network: line } = await openAt('10:00')
+    await shiftApi.open()
+    network(false)
+    await sell(user)
+    line.intercept('/api/v1/device/offline/upload', loseReply)
+    network(true)
+    await screen.findByText('无法连接到服务，请确认后端已启动')
+    await wait(5)
+    await waitFor(() => expect(loadTickets().some(({ phone }) => phone === '13800001111')).toBe(true))
+    expect(quotaLeft(loadQuota(), 3)).toBe(19)
+  })
+
   it('keeps its lists, and says nothing, when the service is away', async () => {
     const { network: line } = await openAt('10:00')
     const before = [loadTickets(), loadQuota(), loadTypes()]

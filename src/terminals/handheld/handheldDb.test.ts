@@ -167,6 +167,21 @@ it('lets a ticket for several days in once on each, also when its first use is u
   expect([check('TK5'), check('TK6')]).toEqual([1, 1])
 })
 
+it('counts once what the service knows already, though its answer was lost', () => {
+  const ticket = { ticketNo: 'TK5', maxUseCount: 2, validFrom: TODAY, validTo: '2027-03-10' }
+  savePulled([ticket], QUOTA)
+  sell(2)
+  checkOffline('qrcode', 'TK5', HAND)
+  const sold = { ticketNo: `TK${loadTx()[0]!.ticketNo}`, validFrom: TODAY, validTo: TODAY }
+  savePulled([{ ...ticket, usedCount: 1, usedOn: TODAY }, sold], [{ ...QUOTA[0]!, usedQty: 2 }])
+  vi.setSystemTime(NOON.getTime() + 1000)
+  sell(1)
+  expect(quotaLeft(loadQuota(), 3)).toBe(2)
+  expect(checkOffline('qrcode', 'TK5', HAND)).toBeUndefined()
+  vi.setSystemTime(new Date('2027-03-10T00:01:00'))
+  expect(checkOffline('qrcode', 'TK5', HAND)).toMatchObject({ left: 0 })
+})
+
 it('sells no more tickets on one ID number than the service would book', () => {
   savePulled([{ ticketNo: 'TK1', certNo: 'ID1', validFrom: TODAY, validTo: TODAY }], [])
   const sellTo = (idNo: string, qty: number) =>

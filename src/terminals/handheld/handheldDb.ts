@@ -99,35 +99,44 @@ function allOrNothing(keys: Key[], work: () => void): void {
   }
 }
 
-const counted = (counts: Map<string, number>, key: Id, qty: number) =>
-  counts.set(String(key), (counts.get(String(key)) ?? 0) + qty)
+/*
+ * An upload may have come through although its answer was lost. What a list knows of already isn't counted on
+ * top of it again.
+ */
 
-/** The tickets after further checks. */
+/** The tickets after further checks. One for several days opens the gate once on each. */
 function withUses(tickets: readonly OfflineTicket[], records: readonly OfflineTx[]): OfflineTicket[] {
-  const uses = new Map<string, number>()
-  const lastUse = new Map<string, string>()
+  const uses = new Map<string, string[]>()
   for (const tx of records) {
     if (tx.txType !== 'CHECK' || tx.matchResult !== 'HIT') continue
-    counted(uses, tx.ticketNo, 1)
-    lastUse.set(tx.ticketNo, tx.occurredAt)
+    uses.set(tx.ticketNo, [...(uses.get(tx.ticketNo) ?? []), localDay(tx.occurredAt)])
   }
   return tickets.map((row) => {
-    const more = uses.get(row.ticketNo)
-    if (!more) return row
-    return { ...row, usedCount: (row.usedCount ?? 0) + more, usedOn: localDay(lastUse.get(row.ticketNo)!) }
+    const isForOneDay = row.validFrom === row.validTo
+    const days = uses.get(row.ticketNo)?.filter((day) => isForOneDay || day !== row.usedOn)
+    if (!days?.length) return row
+    return { ...row, usedCount: (row.usedCount ?? 0) + days.length, usedOn: days.at(-1) }
   })
+}
+
+/** Today's sales whose tickets were not in the last pull. */
+function newSales(records: readonly OfflineTx[]): OfflineSale[] {
+  const today = formatDate()
+  const known = new Set(load('hh_tickets').map(({ ticketNo }) => ticketNo))
+  return records.filter(
+    (tx): tx is OfflineSale =>
+      tx.txType === 'SELL' && localDay(tx.occurredAt) === today && !known.has(`TK${tx.ticketNo}`),
+  )
 }
 
 /** The allowances after further sales, of which today's count. */
 function withSales(quotas: readonly OfflineQuota[], records: readonly OfflineTx[]): OfflineQuota[] {
-  const sales = new Map<string, number>()
-  for (const tx of records) {
-    if (tx.txType === 'SELL' && localDay(tx.occurredAt) === formatDate())
-      counted(sales, tx.ticketTypeId, tx.qty)
-  }
+  const sales = newSales(records)
   return quotas.map((row) => ({
     ...row,
-    usedQty: (row.usedQty ?? 0) + (sales.get(String(row.ticketTypeId)) ?? 0),
+    usedQty: sales
+      .filter(({ ticketTypeId }) => String(ticketTypeId) === String(row.ticketTypeId))
+      .reduce((sum, { qty }) => sum + qty, row.usedQty ?? 0),
   }))
 }
 
@@ -184,9 +193,9 @@ export function noteAdmitted(...made: OfflineTx[]): void {
 export function heldToday(certNo: string): number {
   const today = formatDate()
   const known = load('hh_tickets').filter((row) => row.certNo === certNo && row.validFrom === today)
-  return loadTx()
-    .filter((tx) => tx.txType === 'SELL' && tx.certNo === certNo && localDay(tx.occurredAt) === today)
-    .reduce((sum, tx) => sum + (tx as OfflineSale).qty, known.length)
+  return newSales(loadTx())
+    .filter((tx) => tx.certNo === certNo)
+    .reduce((sum, { qty }) => sum + qty, known.length)
 }
 
 /** A record of an earlier version doesn't say whose it is: it would have been booked to whoever is here now. */
