@@ -268,6 +268,26 @@ describe('when something goes wrong', () => {
     )
   })
 
+  it('hands back the cash of both tries when the service refuses all that is left', async () => {
+    const client = await openDesk()
+    const { network, user } = client
+    await checkOut(client, '夜游潮音', '老人', '景区 . 栈道')
+    await user.keyboard('{F8}')
+    await waitFor(() => expect(focused().type).toBe('number'))
+    const refuse = async () => Response.json({ code: 3302, msg: '余票不足' })
+    const lose = () => Promise.reject(new TypeError('lost on the way'))
+    const creations = [undefined, refuse, undefined, refuse]
+    const payments = [lose, undefined, refuse]
+    network.intercept('/api/v1/order/create', (pass) => (creations.shift() ?? pass)())
+    network.intercept('/api/v1/order/pay', (pass) => (payments.shift() ?? pass)())
+    await user.keyboard('300{Enter}')
+    await screen.findByText(/暂留 ¥45.00，结果确认后结清/)
+    await user.click(screen.getByText('重试确认', { selector: '#sale-retry *' }))
+    await waitFor(() => expect(focused().type).toBe('number'))
+    await user.keyboard('100{Enter}')
+    await screen.findByText(/^请退还 ¥145.00/)
+  })
+
   it.each([
     ['the order', '/api/v1/order/create'],
     ['the payment', '/api/v1/order/pay'],
