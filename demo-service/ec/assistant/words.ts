@@ -7,7 +7,7 @@ const EMPTY = new Set(
   (
     '请问 景区 公园 你们 我们 我的 你的 一个 一条 一下 一些 什么 怎么 怎样 如何 哪里 哪儿 多少 多少钱 多久 几点 ' +
     '什么时候 何时 为什么 哪些 时间 可以 能不能 可不可以 是不是 有没有 没有 需要 是否 推荐 告诉 知道 现在 今天 今日 ' +
-    '时候 这里 那里 还是 以及 如果 ' +
+    '时候 这里 那里 还是 以及 如果 人 天 玩 ' +
     'the is are in at of to and for you can do how what where when there'
   ).split(' '),
 )
