@@ -162,7 +162,8 @@ const crowd: Source = ({ scope }, question) => {
 }
 
 const ride: Source = ({ scope }, question) => {
-  const words = wordsOf(question).filter((word) => word.length > 1)
+  // The sightseeing bus is meant only by its whole name.
+  const words = wordsOf(question.replace(/观光(?!车)/g, ' ')).filter((word) => word.length > 1)
   const [line] = lines(scope).where(({ lineName }) => words.some((word) => lineName.includes(word)))
   return (
     line && {
