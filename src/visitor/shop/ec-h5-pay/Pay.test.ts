@@ -36,6 +36,24 @@ describe('the cashier', () => {
     expect(network.calls.filter((call) => call === 'POST /api/v1/ec/pay/member')).toHaveLength(1)
   })
 
+  it('takes no second payment while the order page is on its way, and can be used when that stays away', async () => {
+    const { router, confirm, orderShows } = await openCashier(1)
+    let callOff = () => {}
+    const undo = router.beforeEach(
+      ({ name }) =>
+        name !== 'ec-h5-order-detail' || new Promise<false>((resolve) => (callOff = () => resolve(false))),
+    )
+    await confirm()
+    await screen.findByText('会员余额支付成功')
+    expect(screen.getByText<HTMLButtonElement>('支付中…').disabled).toBe(true)
+
+    undo()
+    callOff()
+    await screen.findByText('确认支付')
+    await confirm()
+    await orderShows()
+  })
+
   it('lets points reduce the rest, and has the rest paid on the page of the payment side', async () => {
     const { user, confirm, payThere, orderShows } = await openCashier(3)
     await screen.findByText('¥34.00', { selector: 'b' })
