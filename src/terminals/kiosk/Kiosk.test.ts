@@ -298,6 +298,12 @@ it('keeps no picture whose address leads nowhere', async () => {
 })
 
 describe("the machine's account", () => {
+  const knowsAccount = () =>
+    machineStore.write(
+      'tp_kiosk_account',
+      JSON.stringify({ username: 'kiosk01', password: passwordOf('kiosk01') }),
+    )
+
   it('leaves visitors in peace about versions as long as it is missing', async () => {
     onTestFinished(pretendShell())
     const { network } = await openKiosk({ as: undefined })
@@ -319,10 +325,7 @@ describe("the machine's account", () => {
   })
 
   it('signs in anew when its session has ended, in the middle of a sale and without a login page', async () => {
-    machineStore.write(
-      'tp_kiosk_account',
-      JSON.stringify({ username: 'kiosk01', password: passwordOf('kiosk01') }),
-    )
+    knowsAccount()
     const client = await openKiosk()
     await choose(client, [SENIOR, BEN])
     const { platform } = client.service.world
@@ -330,6 +333,18 @@ describe("the machine's account", () => {
     await client.user.click(await button('确认支付 ¥60.00'))
     await screen.findByText('购票成功')
     expect(client.router.currentRoute.value.name).toBe('kiosk')
+    expect(soldAtKiosk(client)).toHaveLength(1)
+  })
+
+  it('still sells what was picked when it could sign in only at the payment', async () => {
+    knowsAccount()
+    const client = await openKiosk({ as: undefined })
+    const reconnect = client.network.disconnect('/api/v1/auth/login')
+    await choose(client, [SENIOR, BEN])
+    reconnect()
+    await client.user.click(await button('确认支付 ¥60.00'))
+    await client.user.click(await button('重试支付 ¥60.00'))
+    await screen.findByText('购票成功')
     expect(soldAtKiosk(client)).toHaveLength(1)
   })
 })

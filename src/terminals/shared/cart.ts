@@ -188,8 +188,9 @@ export const useCartStore = defineStore('cart', () => {
     () => auth.userId,
     (userId) => {
       if (userId === null || userId === owner) return
+      // A kiosk may sign in only at the payment, for the visitor who has picked already.
+      if (owner !== null) clear()
       owner = userId
-      clear()
     },
   )
 
