@@ -1,11 +1,12 @@
 import { orderApi } from '@/core/api/orders'
+import type { OrderCert } from '@/core/records/orders'
 
 /** Costs ¥60 and needs no names. */
 const SENIOR_TICKET = 3
 
 /** Sells tickets for today at the window of whoever is signed in and has opened a shift. */
-export async function sellTickets(qty: number) {
-  const sale = { ticketTypeId: SENIOR_TICKET, qty, certs: [], channel: 'window' }
+export async function sellTickets(qty: number, certs: OrderCert[] = []) {
+  const sale = { ticketTypeId: SENIOR_TICKET, qty, certs, channel: 'window' }
   const { orderNo } = await orderApi.create(sale)
   const { qrcode } = await orderApi.pay({ orderNo, payMethod: 'wx' })
   return { orderNo, qrcode }

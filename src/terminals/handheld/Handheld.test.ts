@@ -324,6 +324,25 @@ it('lets nobody in on a ticket that was used a moment ago, whichever list comes 
   expect(isUsed(other)).toBe(true)
 })
 
+it('leaves somebody their other ticket when the network goes after they came in on one', async () => {
+  const { user } = await open('gate01')
+  await shiftApi.open()
+  const phone = '13911112222'
+  const buy = () => sellTickets(1, [{ name: '王小明', idNo: '', phone, certType: 'phone' }])
+  const orders = [await buy(), await buy()]
+  await user.click(screen.getByText('拉取票库'))
+  await waitFor(() => expect(matchOffline({ phone }).hit).toBe(true))
+  await user.click(screen.getByText('手机号'))
+  await user.click(screen.getByLabelText('输入手机号'))
+  await user.paste(phone)
+  await user.click(screen.getByText('核验'))
+  await screen.findByText('核验通过')
+  for (const { orderNo, qrcode } of orders) {
+    const [ticket] = (await orderApi.detail(orderNo)).items!
+    expect(matchOffline({ ticketNo: qrcode }).usedUp).toBe(ticket!.usedCount === 1)
+  }
+})
+
 it('lets a group in by its code without a network, and nobody after them', async () => {
   const { user } = await open('gate01')
   await shiftApi.open()

@@ -236,6 +236,8 @@ export interface Search {
   ticketNo?: string
   certNo?: string
   phone?: string
+  /** Somebody may have several orders; this one's tickets alone. */
+  orderNo?: string
 }
 
 export const usesLeft = ({ usedCount = 0, maxUseCount = 1 }: OfflineTicket): number => maxUseCount - usedCount
@@ -247,7 +249,7 @@ const canEnter = (row: OfflineTicket, today: string): boolean =>
  * Looks for a ticket that is good today, one with uses left before one that is used up. The tickets that were
  * bought together share their code, and who is meant by it comes in together.
  */
-export function matchOffline({ ticketNo = '', certNo = '', phone = '' }: Search) {
+export function matchOffline({ ticketNo = '', certNo = '', phone = '', orderNo = '' }: Search) {
   const today = formatDate()
   const wanted = { ticketNo: ticketNo.trim(), certNo: certNo.trim(), phone: phone.trim() }
   const found = loadTickets().filter(
@@ -255,6 +257,7 @@ export function matchOffline({ ticketNo = '', certNo = '', phone = '' }: Search)
       ((wanted.ticketNo && [row.ticketNo, row.qrcode].includes(wanted.ticketNo)) ||
         (wanted.certNo && row.certNo === wanted.certNo) ||
         (wanted.phone && row.phone === wanted.phone)) &&
+      (!orderNo || row.ticketNo.startsWith(`TK${orderNo}`)) &&
       (row.validFrom ?? today) <= today &&
       (row.validTo ?? today) >= today,
   )

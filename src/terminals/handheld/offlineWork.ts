@@ -86,8 +86,8 @@ const entriesOf = (method: CheckMethod, group: OfflineTicket[], hand: Hand): Off
   }))
 
 /** The service has let somebody in: when the network goes, nobody else comes in on their ticket. */
-export const noteEntry = (method: CheckMethod, text: string, hand: Hand): void =>
-  noteAdmitted(...entriesOf(method, matchOffline({ [SEARCHED[method]]: text }).group, hand))
+export const noteEntry = (method: CheckMethod, text: string, hand: Hand, orderNo?: string): void =>
+  noteAdmitted(...entriesOf(method, matchOffline({ [SEARCHED[method]]: text, orderNo }).group, hand))
 
 /** Gives how many people a code lets in, and the uses that are left to them; nothing when the office must decide. */
 export function checkOffline(
