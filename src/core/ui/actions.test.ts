@@ -1,8 +1,9 @@
-import { screen } from '@testing-library/dom'
+import { screen, waitFor } from '@testing-library/dom'
 import user from '@testing-library/user-event'
 import { describe, expect, it, vi } from 'vitest'
 import { ApiError } from '@/core/http'
 import { useBusy } from '@/core/use/busy'
+import { mayDiscard } from '@/core/use/leaveQuestion'
 import { attempt, confirmed } from './actions'
 
 describe('attempt', () => {
@@ -32,12 +33,23 @@ describe('attempt', () => {
 
 describe('a question', () => {
   it.each([
-    ['确定', true],
-    ['取消', false],
-  ])('answered with %s gives %s', async (button, answer) => {
-    const question = confirmed('删除「成人票」？')
+    ['确定', true, {}],
+    ['取消', false, {}],
+    ['确定', true, { cautious: true }],
+    ['取消', false, { cautious: true }],
+  ])('answered with %s gives %s: %o', async (button, answer, options) => {
+    const question = confirmed('删除「成人票」？', options)
     await user.click(await screen.findByRole('button', { name: button }))
     expect(await question).toBe(answer)
+  })
+
+  it('about what would be lost keeps it at a hasty Enter or Escape', async () => {
+    for (const key of ['{Enter}', '{Escape}']) {
+      const question = mayDiscard()
+      await waitFor(() => expect(document.activeElement?.textContent).toBe('继续填写'))
+      await user.keyboard(key)
+      expect(await question).toBe(false)
+    }
   })
 })
 

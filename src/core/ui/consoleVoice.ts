@@ -9,11 +9,12 @@ export const consoleVoice: Voice = {
   tell: (sentence, tone) => void message({ message: sentence, type: tone, grouping: true }),
   tellsLoads: true,
   inform: async (text, options) => (await loadBoxes()).inform(text, options),
-  ask: async (text, { title, yes, no = '取消' }) =>
+  ask: async (text, { title, yes, no = '取消', cautious }) =>
     (await loadBoxes()).confirmed(text, {
       title,
       confirmButtonText: yes,
       cancelButtonText: no,
-      autofocus: false,
+      cautious,
+      autofocus: !!cautious,
     }),
 }

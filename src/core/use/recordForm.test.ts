@@ -105,7 +105,7 @@ it('doesn’t take a lost change of commas for kept', async () => {
   expect(await save()).toBeFalsy()
 })
 
-it('finds an emptied number in the record when nobody answers', async () => {
+it.each([null, 0])('finds a number that became %s in the record when nobody answers', async (none) => {
   const record: { limit?: number | null } = { limit: 5 }
   const { form, save } = useRecordForm(record, {
     formOf: ({ limit }): typeof record => ({ limit: limit || undefined }),
@@ -115,7 +115,7 @@ it('finds an emptied number in the record when nobody answers', async () => {
       throw new TypeError('lost on the way back')
     },
   })
-  form.value.limit = null
+  form.value.limit = none
   expect(await save()).toBeTruthy()
 })
 

@@ -28,9 +28,9 @@ interface Kept<Row, Form, Reply, Like> {
 /** As the service keeps it: without the blanks around a text, and a number that was emptied as none. */
 const kept = (value: unknown) => JSON.stringify(typeof value === 'string' ? value.trim() : (value ?? ''))
 const same = (one: unknown, other: unknown) => kept(one) === kept(other)
-/** Without what a service writes in its own way: "70000.00", the colons of a MAC, JSON on one line. */
+/** Without what is written in another way: "70000.00", the colons of a MAC, JSON on one line, no credit. */
 const bare = (value: unknown) =>
-  kept(value)
+  kept(value || '')
     .replace(/\\+[nrt]|(\.\d*[1-9])0+\b|\.0+\b|[^\p{L}\p{N}.]/gu, '$1')
     .toUpperCase()
 const copyOf = <Value>(value: Value): Value => value && JSON.parse(JSON.stringify(value))
