@@ -170,7 +170,8 @@ export function useOnce(subject?: () => string) {
         before ??= await first.catch(() => undefined)
         if (before) return idField ? addedRow(now, before, idField) : (isIn ?? isLonger)(now, before)
         before = now
-        return !!now.length && (await isTheNewOne(now.length)) && (now.length > 1 || now[0])
+        if (!now.length || !(await isTheNewOne(now.length))) return false
+        return now.length === 1 ? now[0] : true // Which of several it is, nobody has said.
       }
       return await sendAndTell({ ...write, about, isDone })
     } catch (error) {
