@@ -1,8 +1,10 @@
-import { describe, expect, it, vi } from 'vitest'
+import { describe, expect, it, onTestFinished, vi } from 'vitest'
 import { fireEvent, openClient, screen, waitFor, within } from '#testing'
 import { themes } from '#demo/ec/appearance/looks'
+import { ecOrderApi } from '@/core/api/ec/orders'
 import { noteStarted } from '@/visitor/shared/payments/startedPayments'
 import { frameFirst } from './frameFirst'
+import { leadBack } from './leadBack'
 
 const HOME = '/ec/h5/home'
 
@@ -192,4 +194,27 @@ it.each([
   await isAt(cashier)
   router.back()
   await isAt(path)
+})
+
+it('ends a payment whose time is up without leading anybody away, and once', async () => {
+  const toFake = ['Date', 'performance', 'setTimeout', 'clearTimeout'] as const
+  vi.useFakeTimers({ toFake: [...toFake], now: new Date('2027-03-09T09:00'), shouldAdvanceTime: true })
+  onTestFinished(() => void vi.useRealTimers())
+  const { router, network } = await openClient(HOME, { as: 'tourist01' })
+  const cartItems = [{ productId: 1, quantity: 3 }]
+  const { orderNo } = await ecOrderApi.create({ cartItems, productType: 'PHYSICAL' })
+  const { memberCent } = await ecOrderApi.payByMember({ orderNo, usePoint: false, allowCombo: true })
+  const wish = { userId: 9, memberCent }
+  noteStarted({ wish, bizNo: orderNo, screen: `/ec/h5/pay/${orderNo}` })
+  await vi.advanceTimersByTimeAsync(16 * 60_000)
+
+  for (const _opening of [1, 2]) {
+    void leadBack(router)
+    await vi.dynamicImportSettled()
+    await vi.advanceTimersByTimeAsync(11_000)
+  }
+  const notice = await screen.findByRole('dialog', { name: `订单 ${orderNo}` })
+  within(notice).getByText('订单已取消。如果已经付款，款项会原路退回。')
+  expect(network.calls.filter((call) => call.endsWith('/rollback'))).toHaveLength(1)
+  expect(router.currentRoute.value.path).toBe(HOME)
 })

@@ -1,7 +1,7 @@
 import { watch } from 'vue'
 import { useRouter, type RouteLocation, type Router } from 'vue-router'
 import { useAuthStore } from '@/core/session/auth'
-import { useSettings } from '@/core/use/settings'
+import { loadSettings } from '@/core/settings'
 import { inform } from '@/visitor/ui'
 import { PANEL_ID } from '@/visitor/ui/panel'
 
@@ -13,14 +13,14 @@ const PAGE_CHANGE_MS = 500
  * payment, the login page takes the place of the notice: it comes back with the page after that,
  * but not for somebody else who signs in on the same phone.
  */
-export function usePaymentNotice(title = '支付结果') {
-  const router = useRouter()
-  const settings = useSettings()
+export function usePaymentNotice(title = '支付结果', router = useRouter()) {
   const auth = useAuthStore()
   const payer = auth.userId
+  let hotline: string | undefined
+  void loadSettings().then(({ serviceHotline }) => (hotline = serviceHotline))
 
   return async (text: string): Promise<void> => {
-    const isRead = () => inform(text, { title, hotline: settings.value?.serviceHotline })
+    const isRead = () => inform(text, { title, hotline })
     const mayShow = () => document.getElementById(PANEL_ID) && (!auth.isLogin || auth.userId === payer)
     while (!mayShow() || !(await isRead())) await nextPage(router)
   }
