@@ -74,7 +74,13 @@ it.each<[string, Array<Partial<WindowCartLine>>, Partial<CheckoutForm>, due: num
   ['a new customer hands over notes', [{ priceCent: 3550 }], { method: 'cash', receivedYuan: 36 }, 3550, ''],
   ['the exact cash was kept', [paidBy('cash')], { method: 'cash', receivedYuan: 0 }, 0, '现金 ¥168.50'],
   ['a phone payment stays one', [paidBy('wx')], { method: 'wx', receivedYuan: 0 }, 0, '微信 ¥168.50'],
-  ['only the rest is due', [paidBy('wx'), refused], { method: 'wx', receivedYuan: 60 }, 6000, '微信 ¥168.50'],
+  [
+    'only the rest is due, as chosen last',
+    [paidBy('wx'), refused],
+    { method: 'cash', receivedYuan: 60 },
+    6000,
+    '微信 ¥168.50',
+  ],
 ])('starts a checkout: %s', (_name, fields, started, due, paid) => {
   const lines = fields.map(line)
   const begun = startCheckout(lines, { ...form, method: 'cash', receivedYuan: 200, consent: false })
@@ -84,7 +90,7 @@ it.each<[string, Array<Partial<WindowCartLine>>, Partial<CheckoutForm>, due: num
 
 it('lets change that was not handed back pay for the rest, unless that is paid by phone', () => {
   const lines = [line(paidBy('cash')), line(refused)]
-  const begun = startCheckout(lines, form, 20_000)
+  const begun = startCheckout(lines, { ...form, method: 'cash' }, 20_000)
   expect(begun).toMatchObject({ method: 'cash', receivedYuan: 29 })
   expect(dueCentOf(lines, begun)).toBe(2850)
   expect(dueCentOf(lines, { ...begun, method: 'wx' })).toBe(6000)

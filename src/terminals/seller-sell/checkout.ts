@@ -47,15 +47,16 @@ export const paidBefore = (lines: WindowCartLine[], { keptCent }: CheckoutForm):
     .join('、')
 
 /**
- * The form for the next try. Most customers hand over notes, so cash begins at a whole yuan. Of an earlier
- * checkout only the exact sum of lines without an answer was kept.
+ * The form for the next try. The rest is paid as was chosen last, whatever paid for the lines without an answer.
+ * Most customers hand over notes, so cash begins at a whole yuan. Of an earlier checkout only the exact sum of
+ * lines without an answer was kept.
  */
 export function startCheckout(
   lines: WindowCartLine[],
   before: CheckoutForm,
   keptCent = paidIn(lines, 'cash'),
 ): CheckoutForm {
-  const method = lines.find(({ paidBy }) => paidBy)?.paidBy ?? before.method
+  const method = (!unpaidIn(lines) && lines.find(({ paidBy }) => paidBy)?.paidBy) || before.method
   const form = { ...before, method, keptCent, consent: true }
   return { ...form, receivedYuan: Math.ceil(dueCentOf(lines, form) / 100) }
 }
