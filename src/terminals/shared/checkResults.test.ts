@@ -47,3 +47,34 @@ it('shows each at once, but a refusal for a second when the next visitor may pas
   vi.advanceTimersByTime(1000)
   expect(light()).toEqual(['green', false])
 })
+
+it('keeps up with visitors who come once a second, though some replies came late and together', () => {
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
+  const { used } = inScreen(() => useResults(() => {}))
+  const reply = (orderNo: string, valid = true) => {
+    used.show({ valid, orderNo })
+    return used.shown.value?.orderNo
+  }
+  reply('late, refused', false)
+  reply('late 1')
+  reply('late 2')
+  vi.advanceTimersByTime(700)
+  expect(reply('W1')).toBe('late, refused')
+  vi.advanceTimersByTime(300)
+  expect(used.shown.value?.orderNo).toBe('W1')
+  for (const [visitor, valid] of [
+    ['W2', true],
+    ['refused', false],
+    ['W3', true],
+  ] as const) {
+    vi.advanceTimersByTime(1000)
+    expect(reply(visitor, valid)).toBe(visitor)
+  }
+
+  reply('refused', false)
+  reply('W4')
+  expect(reply('refused too', false)).toBe('refused too')
+  vi.advanceTimersByTime(5000)
+  expect(used.shown.value?.orderNo).toBe('refused too')
+})

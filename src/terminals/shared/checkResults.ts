@@ -57,21 +57,22 @@ export function useResults(announce: (result: ShownResult) => void, mostRecent =
   const isNew = ref(false)
   const counts = reactive({ total: 0, pass: 0, reject: 0 })
   const recent = shallowRef<RecentVerifyEntry[]>([])
-  const waiting: ShownResult[] = []
+  /** A green light that comes too soon after a refusal. Only the newest: the visitors before have gone on. */
+  let waiting: ShownResult | undefined
   let timer: ReturnType<typeof setTimeout> | undefined
   const scope = getCurrentScope()!
   let begun = 0
   let newest = 0
 
-  function showNext(): void {
+  function light(next?: ShownResult): void {
     clearTimeout(timer)
-    const next = waiting.shift()
+    waiting = undefined
     isNew.value = !!next
     if (!next) return
     shown.value = next
     views.value += 1
     announce(next)
-    timer = setTimeout(showNext, SHORTEST_VIEW_MS)
+    timer = setTimeout(() => light(waiting), SHORTEST_VIEW_MS)
   }
 
   /**
@@ -92,9 +93,9 @@ export function useResults(announce: (result: ShownResult) => void, mostRecent =
     recent.value = [entryOf(result), ...recent.value].slice(0, mostRecent)
     if (turn < newest) return false
     newest = turn
-    const hidesRefusal = result.lightColor === 'green' && shown.value?.lightColor !== 'green'
-    waiting.push(result)
-    if (!isNew.value || (waiting.length === 1 && !hidesRefusal)) showNext()
+    const hidesRefusal = isNew.value && result.lightColor === 'green' && shown.value?.lightColor !== 'green'
+    if (hidesRefusal) waiting = result
+    else light(result)
     return true
   }
 
