@@ -202,6 +202,20 @@ it.each<[string, (user: User, service: DemoService) => Promise<unknown>, string]
     '证件尾号 002X 今天最多可购 1 张，已达上限',
   ],
   [
+    'one person, without a network, more than they may have on top of what they bought with it',
+    async (user) => {
+      await shiftApi.open()
+      for (const isUp of [true, false]) {
+        network(isUp)
+        await user.type(screen.getByLabelText('证件号'), '11010519491231002X')
+        await user.click(screen.getByLabelText('增加'))
+        await user.click(screen.getByText('出票'))
+        if (isUp) await screen.findByText(/^出票成功/)
+      }
+    },
+    '证件尾号 002X 今天最多可购 3 张，已达上限',
+  ],
+  [
     'a real-name ticket for a phone alone',
     async (user) => {
       await user.type(screen.getByLabelText('手机号'), '138')

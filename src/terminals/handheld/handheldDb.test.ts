@@ -191,6 +191,21 @@ it('sells no more tickets on one ID number than the service would book', () => {
   ])
 })
 
+it('remembers what an ID number has bought after the upload, and once when a pull knows of it', () => {
+  const sellTo = (qty: number) =>
+    Object.keys(sellOffline({ type: SENIOR, qty, holder: { ...holder, idNo: 'ID1' } }, HAND))[0]
+  sellTo(2)
+  const sent = loadTx()
+  removeTx(sent)
+  expect(sellTo(2)).toBe('refusal')
+  const ticket = { certNo: 'ID1', validFrom: TODAY, validTo: TODAY }
+  savePulled(
+    ['', '-2'].map((end) => ({ ...ticket, ticketNo: `TK${sent[0]!.ticketNo}${end}` })),
+    [],
+  )
+  expect([sellTo(2), sellTo(1)]).toEqual(['refusal', 'ticketNo'])
+})
+
 it('gives the records of an earlier version to whoever is there, and leaves the others to their sellers', () => {
   sell(1)
   const [{ userId: _, ...old }] = loadTx() as [OfflineTx]

@@ -20,8 +20,8 @@ export interface SoldType extends TicketTypeOnSale {
 interface Lists {
   hh_tickets: OfflineTicket
   hh_tx: OfflineTx
-  /** Whom the service has let in here, until a pull knows of them. */
-  hh_admitted: OfflineTx
+  /** Whom the service has let in here, and who has bought here, until a pull knows of them. */
+  hh_booked: OfflineTx
   hh_quota: OfflineQuota
   /** The keys under which unreadable sales and checks were put aside, until somebody has dealt with them. */
   hh_tx_unreadable: string
@@ -156,7 +156,7 @@ export function saveOpenSale(userId: Id | null, line?: SaleLine): void {
  * What the service hasn't been told yet is counted on top of what it said. So a sale or a check is one short
  * record, written or not, and a pull may replace both lists at any time.
  */
-export const loadTickets = () => withUses(load('hh_tickets'), [...load('hh_admitted'), ...loadTx()])
+export const loadTickets = () => withUses(load('hh_tickets'), [...load('hh_booked'), ...loadTx()])
 export const loadQuota = () => withSales(load('hh_quota'), loadTx())
 
 const isGoodToday = ({ validFrom, validTo }: OfflineTicket): boolean => {
@@ -165,7 +165,7 @@ const isGoodToday = ({ validFrom, validTo }: OfflineTicket): boolean => {
 }
 
 export function savePulled(tickets: OfflineTicket[], quotas: OfflineQuota[], askedAt = serviceNow()): void {
-  allOrNothing(['hh_tickets', 'hh_quota', 'hh_admitted'], () => {
+  allOrNothing(['hh_tickets', 'hh_quota', 'hh_booked'], () => {
     try {
       save('hh_tickets', tickets)
     } catch {
@@ -175,17 +175,17 @@ export function savePulled(tickets: OfflineTicket[], quotas: OfflineQuota[], ask
     save('hh_quota', quotas)
     const since = utcText(askedAt)
     save(
-      'hh_admitted',
-      load('hh_admitted').filter(({ occurredAt }) => occurredAt >= since),
+      'hh_booked',
+      load('hh_booked').filter(({ occurredAt }) => occurredAt >= since),
     )
   })
 }
 
-export function noteAdmitted(...made: OfflineTx[]): void {
+export function noteBooked(...made: OfflineTx[]): void {
   try {
-    save('hh_admitted', [...load('hh_admitted'), ...made])
+    save('hh_booked', [...load('hh_booked'), ...made])
   } catch {
-    // A full machine still lets them in.
+    // A full machine still sells, and lets them in.
   }
 }
 
@@ -193,7 +193,7 @@ export function noteAdmitted(...made: OfflineTx[]): void {
 export function heldToday(certNo: string): number {
   const today = formatDate()
   const known = load('hh_tickets').filter((row) => row.certNo === certNo && row.validFrom === today)
-  return newSales(loadTx())
+  return newSales([...load('hh_booked'), ...loadTx()])
     .filter((tx) => tx.certNo === certNo)
     .reduce((sum, { qty }) => sum + qty, known.length)
 }
@@ -226,6 +226,7 @@ export function removeTx(uploaded: readonly OfflineTx[]): void {
       loadTx().filter(({ clientTxId }) => !gone.has(clientTxId)),
     )
   })
+  noteBooked(...uploaded.filter(({ txType }) => txType === 'SELL'))
 }
 
 export const newClientTxId = (deviceId: Id | undefined, count = 0, now = Date.now()): string =>

@@ -1,6 +1,11 @@
 /* Selling and checking without a network. */
 import type { Id } from '@/core/records/common'
-import { LONGEST, type OfflineCheck, type OfflineTicket } from '@/core/records/offlineTickets'
+import {
+  LONGEST,
+  type OfflineCheck,
+  type OfflineSale,
+  type OfflineTicket,
+} from '@/core/records/offlineTickets'
 import type { OrderCert } from '@/core/records/orders'
 import { SALE_MODES } from '@/core/records/saleModes'
 import { utcText } from '../shared/offlineTime'
@@ -11,7 +16,7 @@ import {
   loadTx,
   matchOffline,
   newClientTxId,
-  noteAdmitted,
+  noteBooked,
   quotaLeft,
   usesLeft,
   type SoldType,
@@ -39,12 +44,26 @@ const stamp = ({ deviceId, userId }: Hand, turn = 0) => {
   return { clientTxId, occurredAt: utcText(now), userId }
 }
 
+const saleOf = ({ type, qty, holder }: Wish, hand: Hand, ticketNo: string): OfflineSale => ({
+  ...stamp(hand),
+  txType: 'SELL',
+  ticketTypeId: type.ticketTypeId,
+  qty,
+  certNo: holder.idNo,
+  phone: holder.phone ?? '',
+  ticketNo,
+  certs: [holder],
+  amountCent: type.priceCent * qty,
+})
+
+/** The service has sold them: when the network goes, nobody gets as many again. */
+export const noteSale = (wish: Wish, hand: Hand, orderNo: string): void =>
+  noteBooked(saleOf(wish, hand, orderNo))
+
 /** Gives the ticket's number, or why nothing was sold. */
-export function sellOffline(
-  { type, qty, holder }: Wish,
-  hand: Hand,
-): { ticketNo: string } | { refusal: string } {
-  const { ticketTypeId, priceCent, perCertLimit = SALE_MODES.COMMON.perCertLimit } = type
+export function sellOffline(wish: Wish, hand: Hand): { ticketNo: string } | { refusal: string } {
+  const { type, qty, holder } = wish
+  const { ticketTypeId, perCertLimit = SALE_MODES.COMMON.perCertLimit } = type
   const left = quotaLeft(loadQuota(), ticketTypeId)
   if (left !== undefined && left < qty) return { refusal: `离线票额不足（剩 ${left} 张）` }
   const { idNo } = holder
@@ -54,17 +73,7 @@ export function sellOffline(
   }
   const ticketNo = `HH${String(serviceNow()).slice(-TICKET_NUMBER_DIGITS)}`
   try {
-    appendTx({
-      ...stamp(hand),
-      txType: 'SELL',
-      ticketTypeId,
-      qty,
-      certNo: holder.idNo,
-      phone: holder.phone ?? '',
-      ticketNo,
-      certs: [holder],
-      amountCent: priceCent * qty,
-    })
+    appendTx(saleOf(wish, hand, ticketNo))
     return { ticketNo }
   } catch {
     return { refusal: '本机存储写入失败，没有出票，请勿收款' }
@@ -87,7 +96,7 @@ const entriesOf = (method: CheckMethod, group: OfflineTicket[], hand: Hand): Off
 
 /** The service has let somebody in: when the network goes, nobody else comes in on their ticket. */
 export const noteEntry = (method: CheckMethod, text: string, hand: Hand, orderNo?: string): void =>
-  noteAdmitted(...entriesOf(method, matchOffline({ [SEARCHED[method]]: text, orderNo }).group, hand))
+  noteBooked(...entriesOf(method, matchOffline({ [SEARCHED[method]]: text, orderNo }).group, hand))
 
 /** Gives how many people a code lets in, and the uses that are left to them; nothing when the office must decide. */
 export function checkOffline(

@@ -7,7 +7,7 @@ import type { SaleLine } from '../shared/cart'
 import { mayGiveUp } from '../shared/giveUp'
 import { newSum, orderedBy, sellLine, type Selling } from '../shared/sellLine'
 import { loadOpenSale, quotaLeft, saveOpenSale, type SoldType } from './handheldDb'
-import { sellOffline, type Wish } from './offlineWork'
+import { noteSale, sellOffline, type Wish } from './offlineWork'
 import type { Station } from './station'
 
 export const MOST_TICKETS = 20
@@ -149,6 +149,7 @@ export function useSale(station: Station) {
       return undefined
     }
     const { orderNo, qrcode, amountCent } = end.result
+    noteSale(wish, station, orderNo)
     return { ticketNo: qrcode ? `TK${orderNo}` : '', orderNo, amountCent, offline: false }
   }
 
