@@ -2,7 +2,9 @@ import { beforeEach, expect, it } from 'vitest'
 import { callAs, passwordOf } from '#testing'
 import { sellTickets } from '#testing/sales'
 import { createDemoService } from '#demo/index'
+import { ticketTypes } from '#demo/tickets/ticketTypes'
 import { resumeUse, stopUse, tenants } from '#demo/tenants/tenantBook'
+import { checkApi } from '@/core/api/checks'
 import { deviceOfflineApi } from '@/core/api/offlineTickets'
 import { orderApi } from '@/core/api/orders'
 import { shiftApi } from '@/core/api/shifts'
@@ -170,6 +172,21 @@ it('counts a checked ticket as used, and asks about one that was used elsewhere 
   for (const { id } of [again!, unknown!])
     await deviceOfflineApi.resolve({ id, action: 'REJECT', reason: '人工驳回' })
   expect(await pending()).toEqual([])
+})
+
+it('lets nobody in twice on a day because their entry of the day before comes late', async () => {
+  await shiftApi.open()
+  ticketTypes(service.world.tenant(1)).get(5).validityType = 'DAY3'
+  const { orderNo } = await orderApi.create({ ticketTypeId: 5, qty: 1, certs: [], channel: 'window' })
+  const { qrcode } = await orderApi.pay({ orderNo, payMethod: 'wx' })
+  clock += 24 * 60 * 60_000
+  await callAs('gate01', service)
+  const enter = async () => (await checkApi.verify({ method: 'qrcode', qrcode })).lightColor
+  expect(await enter()).toBe('green')
+  clock += 60_000
+  const late = { deviceId: HANDHELD, items: [check(`TK${orderNo}`)] }
+  expect(await deviceOfflineApi.upload(late)).toMatchObject({ accepted: 1 })
+  expect(await enter()).toBe('yellow')
 })
 
 it('adds to an allowance or sets it', async () => {

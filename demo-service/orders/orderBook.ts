@@ -98,9 +98,12 @@ export function centOf({ amountCent, tickets }: Order, ticket: Ticket): number {
 
 export type Entry = Required<Pick<Ticket, 'checkTime' | 'gateId' | 'method'>>
 
-/** Counts a use of each ticket. */
+/** Counts a use of each ticket. The last entry stands, also when an earlier one comes late. */
 export function admitTickets(order: Order, tickets: Ticket[], entry: Entry): void {
-  for (const ticket of tickets) Object.assign(ticket, entry, { usedCount: ticket.usedCount + 1 })
+  for (const ticket of tickets) {
+    ticket.usedCount += 1
+    if (entry.checkTime >= (ticket.checkTime ?? 0)) Object.assign(ticket, entry)
+  }
   const isOver = order.tickets.every(({ refunded, usedCount }) => refunded || usedCount > 0)
   if (isOver && order.status === STATUS.paid) order.status = STATUS.verified
 }

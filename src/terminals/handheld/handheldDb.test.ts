@@ -167,6 +167,16 @@ it('lets a ticket for several days in once on each, also when its first use is u
   expect([check('TK5'), check('TK6')]).toEqual([1, 1])
 })
 
+it('lets nobody in twice today because of a check of yesterday that is still stored', () => {
+  const days = { maxUseCount: 3, validFrom: '2027-03-08', validTo: '2027-03-10' }
+  savePulled([{ ticketNo: 'TK5', ...days }], [])
+  vi.setSystemTime(new Date('2027-03-08T12:00:00'))
+  checkOffline('qrcode', 'TK5', HAND)
+  vi.setSystemTime(NOON)
+  savePulled([{ ticketNo: 'TK5', usedCount: 1, usedOn: TODAY, ...days }], [])
+  expect(checkOffline('qrcode', 'TK5', HAND)).toBeUndefined()
+})
+
 it('counts once what the service knows already, though its answer was lost', () => {
   const ticket = { ticketNo: 'TK5', maxUseCount: 2, validFrom: TODAY, validTo: '2027-03-10' }
   savePulled([ticket], QUOTA)

@@ -115,7 +115,8 @@ function withUses(tickets: readonly OfflineTicket[], records: readonly OfflineTx
     const isForOneDay = row.validFrom === row.validTo
     const days = uses.get(row.ticketNo)?.filter((day) => isForOneDay || day !== row.usedOn)
     if (!days?.length) return row
-    return { ...row, usedCount: (row.usedCount ?? 0) + days.length, usedOn: days.at(-1) }
+    const usedOn = [row.usedOn ?? '', ...days].sort().at(-1)
+    return { ...row, usedCount: (row.usedCount ?? 0) + days.length, usedOn }
   })
 }
 
