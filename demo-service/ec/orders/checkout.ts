@@ -82,9 +82,11 @@ function chosenSku(scope: Scope, product: Product, skuId?: number): Sku {
 const ticketTypeOf = (scope: Scope, { productId }: WishedLine): number | undefined =>
   products(scope).get(productId).ticketTypeId
 
-/** Whether nobody comes any more with a ticket for today. Who names the date knows; a cart has none. */
-const isOver = ({ stockMode }: TypeRecord, now: number): boolean =>
-  stockMode === 'SLOT' && clockTime(new Date(now)) >= SALE_SLOTS.at(-1)!.slice(-'18:00'.length)
+/** Whether it is today, and nobody comes any more with such a ticket. */
+export const isOver = (scope: Scope, { stockMode }: TypeRecord, date: string): boolean =>
+  date === scope.day() &&
+  stockMode === 'SLOT' &&
+  clockTime(new Date(scope.now())) >= SALE_SLOTS.at(-1)!.slice(-'18:00'.length)
 
 /** Holds the tickets at once: a place that is sold out is refused before anybody pays. */
 function holdTickets(
@@ -101,7 +103,7 @@ function holdTickets(
       const typeId = ticketTypeOf(scope, line)
       if (!typeId) continue
       const type = ticketTypes(scope).get(typeId)
-      if (!date && isOver(type, scope.now())) {
+      if (isOver(scope, type, bookDate)) {
         refuse(`「${type.name}」今天已停止入园，其它日期请到「门票预约」`)
       }
       if (!visitors.length && needsHolders(scope, type, bookDate)) {

@@ -250,9 +250,25 @@ describe('a ticket from the shop', () => {
     await callAs('tourist01', service)
     const buy = (productId: number, bookDate?: string) =>
       create({ productType: 'TICKET', cartItems: [{ productId, quantity: 1 }], bookDate })
-    await expect(buy(SENIOR_TICKET)).rejects.toThrow('今天已停止入园')
+    for (const date of [undefined, '2027-03-09']) {
+      await expect(buy(SENIOR_TICKET, date)).rejects.toThrow('今天已停止入园')
+    }
     await buy(EVENING_TICKET)
     await buy(SENIOR_TICKET, '2027-03-10')
+  })
+
+  it('is offered for the first day on which somebody can still come', async () => {
+    vi.setSystemTime(new Date('2027-03-09T20:30:00'))
+    const service = await callAs('tourist01')
+    const offered = async () => {
+      const { date, tickets } = await ecTicketApi.saleList()
+      return [date, tickets!.filter(({ sellable }) => sellable).map(({ name }) => name)]
+    }
+    expect(await offered()).toEqual(['2027-03-09', ['景区 + 栈道两日联票', '夜游潮音']])
+    for (const { ticketTypeId, stockMode } of ticketTypes(service.world.tenant(1)).all()) {
+      if (stockMode !== 'SLOT') ticketTypes(service.world.tenant(1)).change(ticketTypeId, { status: 0 })
+    }
+    expect(await offered()).toEqual(['2027-03-10', expect.arrayContaining(['成人票'])])
   })
 
   it('stands for the new ticket after an exchange at the window', async () => {

@@ -7,7 +7,8 @@ import type { Scope } from '../../core/world'
 import { needsHolders } from '../../orders/ticketSales'
 import { scenicAreas } from '../../scenic/scenicAreas'
 import { leftOf, quotaOf } from '../../stock/quotas'
-import { ticketTypes, validityDesc } from '../../tickets/ticketTypes'
+import { ticketTypes, validityDesc, type TypeRecord } from '../../tickets/ticketTypes'
+import { isOver } from '../orders/checkout'
 import { soldOf } from '../orders/shopSales'
 import { isOffered, products, type Product } from '../products/productBook'
 
@@ -19,9 +20,13 @@ const typeOf = (scope: Scope, product: Product) => ticketTypes(scope).find(produ
 const ticketProducts = (scope: Scope) =>
   products(scope).where((product) => !!product.ticketTypeId && isOffered(scope, product))
 
+const leftFor = (scope: Scope, type: TypeRecord, date: string): number =>
+  date < scope.day() || isOver(scope, type, date) ? 0 : leftOf(scope, type, date)
+
 function saleItem(scope: Scope, product: Product, date: string): TicketSaleItem {
   const type = typeOf(scope, product)!
-  const stockLeft = date < scope.day() ? 0 : leftOf(scope, type, date)
+  const stockLeft = leftFor(scope, type, date)
+  const closed = isOver(scope, type, date)
   return {
     productId: product.productId,
     name: product.productName,
@@ -33,11 +38,11 @@ function saleItem(scope: Scope, product: Product, date: string): TicketSaleItem 
       '可退',
       ...(stockLeft > 0 && stockLeft <= FEW ? [`仅剩 ${stockLeft} 张`] : []),
     ],
-    stockLeft,
+    stockLeft: closed ? null : stockLeft,
     salesCount: soldOf(scope, product),
     priceYuan: type.priceCent / 100,
     sellable: stockLeft > 0,
-    unavailableReason: stockLeft > 0 ? undefined : '当日已售罄',
+    unavailableReason: closed ? '今天已停止入园' : stockLeft > 0 ? undefined : '当日已售罄',
   }
 }
 
@@ -66,7 +71,7 @@ function saleList({ scope, query }: Call) {
   const on = ticketProducts(scope)
   const calendar = Array.from({ length: SALE_DAYS }, (_, offset) => {
     const date = scope.day(offset)
-    const left = on.reduce((sum, product) => sum + leftOf(scope, typeOf(scope, product)!, date), 0)
+    const left = on.reduce((sum, product) => sum + leftFor(scope, typeOf(scope, product)!, date), 0)
     return { date, left, sellable: left > 0 }
   })
   const date = query.date || calendar.find((day) => day.sellable)?.date || scope.day()
