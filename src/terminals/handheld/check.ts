@@ -1,13 +1,18 @@
 import { ref } from 'vue'
 import { messageOf } from '@/core/http'
+import { serviceNow } from '@/core/http/serviceClock'
 import { plainCertNo } from '@/core/lib/typed'
 import type { VerifyResult } from '@/core/records/checks'
 import { useResults } from '../shared/checkResults'
 import { useVerify } from '../shared/verify'
+import { matchOffline } from './handheldDb'
 import { checkOffline, noteEntry, type CheckMethod } from './offlineWork'
 import type { Station } from './station'
 
 const FIELDS = { qrcode: 'qrcode', idcard: 'idNo', phone: 'phone' } as const
+
+/** A code that is read twice in a row is one visitor, here as at the service. */
+const READ_TWICE_MS = 3000
 
 /** Without a network the answer is there at once: somebody stands in front of the gate. */
 function decideHere(method: CheckMethod, text: string, station: Station): VerifyResult {
@@ -37,6 +42,21 @@ export function useChecks(station: Station) {
   /** What became of a visitor whose reply came after the next one's. */
   const late = ref('')
 
+  /** The answers of the last seconds without a network, the newest first. */
+  let given: Array<{ code: string; time: number; result: VerifyResult }> = []
+
+  function decideOnce(method: CheckMethod, text: string): VerifyResult {
+    const own = { code: `${method} ${text}`, time: serviceNow() }
+    given = given.filter(({ time }) => own.time - time < READ_TWICE_MS)
+    const before = given.find(({ code }) => code === own.code)
+    // A ticket for two lets two in; an ID card is one person, who may have a second ticket for the evening.
+    const isForMore = () => method === 'qrcode' && matchOffline({ ticketNo: text }).hit
+    if (before && !isForMore()) return before.result
+    const result = decideHere(method, text, station)
+    given = [{ ...own, result }, ...given]
+    return result
+  }
+
   async function askService(method: CheckMethod, text: string): Promise<VerifyResult> {
     try {
       const { valid, resultDesc, msg, voiceText, orderNo } = await verify({ method, [FIELDS[method]]: text })
@@ -52,7 +72,7 @@ export function useChecks(station: Station) {
     late.value = ''
     const text = method === 'qrcode' ? typed.trim() : plainCertNo(typed)
     if (!navigator.onLine) {
-      show(decideHere(method, text, station))
+      show(decideOnce(method, text))
       station.refresh()
       return
     }
