@@ -234,7 +234,7 @@ export const newClientTxId = (deviceId: Id | undefined, count = 0, now = Date.no
   `HH${deviceId || 0}-${now}-${count}`
 
 export interface Search {
-  /** A ticket's number, or what its QR code says. */
+  /** A ticket's number, its order's, or what its QR code says. */
   ticketNo?: string
   certNo?: string
   phone?: string
@@ -254,9 +254,12 @@ const canEnter = (row: OfflineTicket, today: string): boolean =>
 export function matchOffline({ ticketNo = '', certNo = '', phone = '', orderNo = '' }: Search) {
   const today = formatDate()
   const wanted = { ticketNo: ticketNo.trim(), certNo: certNo.trim(), phone: phone.trim() }
+  // Phones and slips show the order's number.
+  const ofOrder = `TK${wanted.ticketNo.toUpperCase()}`
   const found = loadTickets().filter(
     (row) =>
-      ((wanted.ticketNo && [row.ticketNo, row.qrcode].includes(wanted.ticketNo)) ||
+      ((wanted.ticketNo &&
+        ([row.ticketNo, row.qrcode].includes(wanted.ticketNo) || row.ticketNo === ofOrder)) ||
         (wanted.certNo && row.certNo === wanted.certNo) ||
         (wanted.phone && row.phone === wanted.phone)) &&
       (!orderNo || row.ticketNo.startsWith(`TK${orderNo}`)) &&
