@@ -21,6 +21,7 @@ const MORNING = new Date('2027-03-09T09:00:00')
 const DRIED_FISH = 1
 const ADULT_TICKET = 101
 const SENIOR_TICKET = 103
+const TWO_DAY_TICKET = 105
 const EVENING_TICKET = 106
 const anna = { name: '李安娜', certType: 'idcard', certNo: '110105 199003070025' }
 const child = { name: '李小满', certType: 'idcard', certNo: '110105201901010040' }
@@ -269,6 +270,23 @@ describe('a ticket from the shop', () => {
       if (stockMode !== 'SLOT') ticketTypes(service.world.tenant(1)).change(ticketTypeId, { status: 0 })
     }
     expect(await offered()).toEqual(['2027-03-10', expect.arrayContaining(['成人票'])])
+  })
+
+  it.each([
+    [
+      'not be paid after midnight when it was for the day before',
+      EVENING_TICKET,
+      { status: 8, payStatus: 0 },
+    ],
+    ['be paid after midnight when it is good for another day', TWO_DAY_TICKET, { status: 1, payStatus: 1 }],
+  ])('can %s', async (_case, productId, end) => {
+    vi.setSystemTime(new Date('2027-03-09T23:55:00'))
+    await callAs('tourist01')
+    const { orderNo } = await create({ productType: 'TICKET', cartItems: [{ productId, quantity: 1 }] })
+    const payment = await ecOrderApi.pay({ orderNo, payMethod: 'WECHAT' })
+    vi.setSystemTime(new Date('2027-03-10T00:05:00'))
+    await payThere(payment, 'paid')
+    expect(await detail(orderNo)).toMatchObject(end)
   })
 
   it('stands for the new ticket after an exchange at the window', async () => {

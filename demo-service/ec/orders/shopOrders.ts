@@ -2,6 +2,7 @@
  * The commerce orders and their rules: held for a quarter of an hour, paid from the member account, through
  * a third party, or both. A paid ticket is a real ticket order, which the gate knows.
  */
+import { moveDay } from '../../../src/core/lib/calendar'
 import type { MemberPayPlan, ThirdPartyPayment } from '../../../src/core/records/ec/orders'
 import { own } from '../../core/own'
 import { refuse } from '../../core/refusal'
@@ -13,7 +14,7 @@ import {
   type Deduction,
   type MemberAccount,
 } from '../../memberAccounts/memberBook'
-import { HELD_MS, orderBook, STATUS as TICKET_STATUS } from '../../orders/orderBook'
+import { HELD_MS, lastDayOf, orderBook, STATUS as TICKET_STATUS } from '../../orders/orderBook'
 import { payOrder } from '../../orders/ticketSales'
 import { startPayment } from '../../payments/paymentBook'
 import { heldCoupons } from '../coupons/couponBook'
@@ -111,9 +112,12 @@ export function cancel(scope: Scope, order: ShopOrder): void {
   release(scope, order)
 }
 
-/** An order that isn't paid in time gives back what it holds. */
+/** An order that isn't paid in time, or while its tickets are good, gives back what it holds. */
 export function holdUntilPaid(scope: Scope, order: ShopOrder): void {
-  scope.world.at(order.createTime + HELD_MS, () => {
+  const nights = ticketNumbersOf(order.lines).map((orderNo) =>
+    new Date(`${moveDay(lastDayOf(orderBook(scope).find(orderNo)!), 1)}T00:00`).getTime(),
+  )
+  scope.world.at(Math.min(order.createTime + HELD_MS, ...nights), () => {
     if (order.status === SHOP_STATUS.open) cancel(scope, order)
   })
 }
