@@ -42,7 +42,7 @@ const TICKETS: OfflineTicket[] = [
 describe('a search', () => {
   it.each<[string, Search, string | undefined, 'hit' | 'used up' | 'nothing']>([
     ['a ticket that is used up', { ticketNo: 'TK1' }, 'TK1', 'used up'],
-    ['a ticket by the number of its order', { ticketNo: '2' }, 'TK2', 'hit'],
+    ['the next ticket of an order by its number', { ticketNo: '1' }, 'TK1-2', 'hit'],
     ['the next ticket of a QR code', { ticketNo: ' TP1.A ' }, 'TK1-2', 'hit'],
     ['the next ticket of a phone', { phone: '139' }, 'TK1-2', 'hit'],
     ['a ticket without a number of uses, once', { ticketNo: 'TK2' }, 'TK2', 'hit'],

@@ -247,6 +247,10 @@ export const usesLeft = ({ usedCount = 0, maxUseCount = 1 }: OfflineTicket): num
 const canEnter = (row: OfflineTicket, today: string): boolean =>
   usesLeft(row) > 0 && (row.usedOn !== today || row.validFrom === row.validTo)
 
+/** An order's first ticket has its number after "TK", the others a dash and their own behind it. */
+const isOf = (orderNo: string, { ticketNo }: OfflineTicket): boolean =>
+  ticketNo.split('-')[0] === `TK${orderNo}`
+
 /**
  * Looks for a ticket that is good today, one with uses left before one that is used up. The tickets that were
  * bought together share their code, and who is meant by it comes in together.
@@ -254,15 +258,13 @@ const canEnter = (row: OfflineTicket, today: string): boolean =>
 export function matchOffline({ ticketNo = '', certNo = '', phone = '', orderNo = '' }: Search) {
   const today = formatDate()
   const wanted = { ticketNo: ticketNo.trim(), certNo: certNo.trim(), phone: phone.trim() }
-  // Phones and slips show the order's number.
-  const ofOrder = `TK${wanted.ticketNo.toUpperCase()}`
   const found = loadTickets().filter(
     (row) =>
       ((wanted.ticketNo &&
-        ([row.ticketNo, row.qrcode].includes(wanted.ticketNo) || row.ticketNo === ofOrder)) ||
+        ([row.ticketNo, row.qrcode].includes(wanted.ticketNo) || isOf(wanted.ticketNo.toUpperCase(), row))) ||
         (wanted.certNo && row.certNo === wanted.certNo) ||
         (wanted.phone && row.phone === wanted.phone)) &&
-      (!orderNo || row.ticketNo.startsWith(`TK${orderNo}`)) &&
+      (!orderNo || isOf(orderNo, row)) &&
       (row.validFrom ?? today) <= today &&
       (row.validTo ?? today) >= today,
   )
