@@ -64,6 +64,7 @@ import { memberAccountArea } from './memberAccounts/memberAccounts'
 import { offlineTicketArea } from './offlineTickets/offlineTickets'
 import type { OrderListener } from './orders/orderNews'
 import { orderArea } from './orders/orders'
+import { strangerListener } from './orders/ticketSales'
 import { otaArea } from './otaChannels/otaChannels'
 import { paymentArea } from './payments/payments'
 import { refundArea } from './refunds/refunds'
@@ -177,4 +178,4 @@ export const areas: Area[] = [
 ]
 
 /** Who wants to know what happens to ticket orders. */
-export const orderListeners: OrderListener[] = [shopOrderListener]
+export const orderListeners: OrderListener[] = [shopOrderListener, strangerListener]

@@ -131,10 +131,11 @@ export class OrderBook {
     return order
   }
 
-  /** What strangers buy and use, each at its time. */
+  /** What strangers have bought and used, and what they still will, each at its time. */
   expect(order: Order, entry: Entry | false): void {
     const { world } = this.scope
-    world.meanwhile(order.createTime, () => this.add(order))
+    if (order.createTime <= this.scope.now()) this.add(order)
+    else world.meanwhile(order.createTime, () => announce('wanted', this.scope, order))
     if (!entry) return
     world.meanwhile(entry.checkTime, () => {
       if (order.status === STATUS.paid) admitTickets(order, order.tickets, entry)

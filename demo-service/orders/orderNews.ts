@@ -9,6 +9,8 @@ import type { Order } from './orderBook'
  *     }
  */
 export interface OrderListener {
+  /** A stranger would like to buy this now. */
+  wanted?(scope: Scope, order: Order): void
   paid?(scope: Scope, order: Order): void
   refunded?(scope: Scope, order: Order, amountCent: number): void
   /** A new order took its place. Its tickets were given back for that, which isn't told as a refund. */

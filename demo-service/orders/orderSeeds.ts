@@ -59,8 +59,10 @@ export function seedOrders(scope: Scope, book: OrderBook): void {
     for (let i = 0; i < count; i++) {
       const hour = OPENING_HOUR + ((CLOSING_HOUR - OPENING_HOUR) * i) / count
       const visit = midnight + hour * 3600_000 + dice.below(600_000)
-      const channel = weighted(CHANNELS)
-      const atTheGate = ['window', 'self_kiosk', 'handheld'].includes(channel)
+      const wanted = weighted(CHANNELS)
+      const atTheGate = ['window', 'self_kiosk', 'handheld'].includes(wanted)
+      // From now on nobody sells at the counters but the demo's own staff, in shifts of their own.
+      const channel = atTheGate && visit > now ? 'self_kiosk' : wanted
       // Half of those who book ahead do so in the last two days.
       const createTime = atTheGate
         ? visit
@@ -80,8 +82,7 @@ export function seedOrders(scope: Scope, book: OrderBook): void {
         Object.assign(order, { status: STATUS.refunded, refundedCent: order.amountCent })
         for (const ticket of order.tickets) ticket.refunded = true
       }
-      // From now on the demo's seller sells there, and has a shift of his own.
-      if (channel === 'window' && createTime < now) {
+      if (channel === 'window') {
         order.userId = SELLER_ID
         order.shiftNo = shiftNoOf(SELLER_ID, bookDate)
       }

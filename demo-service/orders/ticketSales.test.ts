@@ -1,5 +1,9 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
-import { callAs } from '#testing'
+import { callAs, passwordOf } from '#testing'
+import { createDemoService } from '#demo/index'
+import { DEMO_TENANT_ID } from '#demo/core/world'
+import { slotQuota, setQuota } from '#demo/stock/quotas'
+import { stopUse, tenantOf } from '#demo/tenants/tenantBook'
 import { cardApi } from '@/core/api/cards'
 import { checkApi } from '@/core/api/checks'
 import { deviceApi } from '@/core/api/devices'
@@ -48,6 +52,31 @@ const check = (qrcode: string) =>
 beforeEach(() => {
   vi.useFakeTimers({ toFake: ['Date'], now: MORNING })
   return () => void vi.useRealTimers()
+})
+
+it('goes on with strangers only where anybody could buy', () => {
+  const { world } = createDemoService({ password: passwordOf, hoursAhead: 24 })
+  const scope = world.tenant(DEMO_TENANT_ID)
+  const { orders } = orderBook(scope)
+  const adult = ticketTypes(scope).get(ADULT)
+  const afternoon = () => slotQuota(scope, adult, TODAY, 'B-12:00-15:00')
+  const { sold } = afternoon()
+  setQuota(scope, ADULT, TODAY, 'B-12:00-15:00', sold + 5)
+  ticketTypes(scope).change(SENIOR, { status: 0 })
+  const soldUntil = (time: string) => {
+    const before = orders.length
+    vi.setSystemTime(new Date(`${TODAY}T${time}`))
+    world.endDue()
+    return orders.slice(before)
+  }
+
+  const fresh = soldUntil('15:00')
+  expect(fresh.length).toBeGreaterThan(10)
+  expect(fresh.filter((one) => one.channel === 'window' || one.ticketTypeId === SENIOR)).toEqual([])
+  expect(afternoon().sold).toBeGreaterThan(sold)
+  expect(afternoon().left).toBeGreaterThanOrEqual(0)
+  stopUse(scope, tenantOf(scope, DEMO_TENANT_ID)!, { scope: 'ALL', modules: [], reason: '' })
+  expect(soldUntil('16:30')).toEqual([])
 })
 
 describe('selling', () => {

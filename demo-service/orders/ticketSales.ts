@@ -3,7 +3,7 @@
  * and outside channels. Everything that they can't decide for themselves is decided here.
  */
 import { createHmac, randomBytes } from 'node:crypto'
-import type { OrderCert } from '../../src/core/records/orders'
+import { ALL_SLOTS, type OrderCert } from '../../src/core/records/orders'
 import { SALE_MODES } from '../../src/core/records/saleModes'
 import { issueCard } from '../cards/cardBook'
 import type { Caller } from '../core/call'
@@ -12,12 +12,13 @@ import { isIdNumber, personOf } from '../core/visitors'
 import { remembered, type Scope } from '../core/world'
 import { saleModeOf } from '../saleModes/saleModeCalendar'
 import { requireShift } from '../shifts/shiftBook'
-import { findSlot } from '../stock/quotas'
+import { findSlot, slotQuota } from '../stock/quotas'
+import { closedFor } from '../tenants/tenantBook'
 import { authorisedChannels } from '../tickets/channels'
 import { channelsOf, ticketTypes, type TypeRecord } from '../tickets/ticketTypes'
 import { lastDayOf, orderBook, orderLetter, STATUS, type Order } from './orderBook'
 import { orderFor } from './orderCodes'
-import { announce } from './orderNews'
+import { announce, type OrderListener } from './orderNews'
 
 const SOLD_IN_A_SHIFT = ['window', 'handheld']
 const PAID_ON_THE_SPOT = [...SOLD_IN_A_SHIFT, 'self_kiosk']
@@ -57,6 +58,17 @@ export function isSoldOn(scope: Scope, type: TypeRecord, channel: string): boole
   const limit = isCard(type) ? ['window'] : channelsOf(type)
   const authorised = authorisedChannels(scope, type.scenicId)
   return type.status === 1 && authorised.has(channel) && (!limit.length || limit.includes(channel))
+}
+
+/** Strangers get only what anybody could buy at that moment. */
+export const strangerListener: OrderListener = {
+  wanted(scope, order) {
+    const type = ticketTypes(scope).find(order.ticketTypeId)
+    const isOffered = type?.priceCent === order.priceCent && isSoldOn(scope, type, order.channel)
+    if (!isOffered || closedFor(scope, '/api/v1/order', null)) return
+    const { left } = slotQuota(scope, type, order.bookDate, order.slot || ALL_SLOTS)
+    if (left >= order.tickets.length) orderBook(scope).add(order)
+  },
 }
 
 /** Whoever pays on the spot pays at once, or starts anew: what was declined must not count against them. */
