@@ -42,7 +42,7 @@ const TYPES: Array<[number, number]> = [
 
 /** Plausible sales of the past days and of today, with bookings for the next ones. */
 export function seedOrders(scope: Scope, book: OrderBook): void {
-  const dice = createDice(20_27)
+  let dice = createDice(20_27)
   const weighted = <T>(choices: Array<[T, number]>): T => {
     let left = dice.below(choices.reduce((sum, [, weight]) => sum + weight, 0))
     return choices.find(([, weight]) => (left -= weight) < 0)![0]
@@ -55,6 +55,8 @@ export function seedOrders(scope: Scope, book: OrderBook): void {
   for (let offset = -scope.world.pastDays; offset <= DAYS_AHEAD; offset++) {
     const bookDate = scope.day(offset)
     const midnight = new Date(`${bookDate}T00:00:00`).getTime()
+    // A past day must not change at midnight.
+    dice = createDice(midnight)
     const count = ordersOn(new Date(midnight))
     for (let i = 0; i < count; i++) {
       const hour = OPENING_HOUR + ((CLOSING_HOUR - OPENING_HOUR) * i) / count

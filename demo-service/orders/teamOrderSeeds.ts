@@ -8,17 +8,16 @@ import { orderFor } from './orderCodes'
 
 const DAY_MS = 86_400_000
 const DAYS_AHEAD = 6
-/** An agency's group comes about every third day. */
-const BUSY = 0.35
 
-/** The groups that the travel agencies have sent, and those that are expected. */
+/** The groups that the travel agencies have sent, and those that are expected: one every third day. */
 export function seedTeamOrders(scope: Scope, book: OrderBook): void {
-  const dice = createDice(47)
   for (let offset = -scope.world.pastDays; offset <= DAYS_AHEAD; offset++) {
-    if (!dice.chance(BUSY)) continue
+    const bookDate = scope.day(offset)
+    const day = Date.parse(bookDate) / DAY_MS
+    if (day % 3) continue
+    const dice = createDice(day)
     const agency = dice.pick(agencySeeds)
     const line = agency.tickets.find((one) => !one.ticketTypeId || one.ticketTypeId === type.ticketTypeId)!
-    const bookDate = scope.day(offset)
     const orderNo = `D${bookDate.slice(2).replace(/-/g, '')}80001`
     const people = Array.from({ length: 12 + dice.below(17) }, () => makeVisitor(dice))
     const entry = new Date(`${bookDate}T09:20`).getTime()
