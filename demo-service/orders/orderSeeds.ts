@@ -36,7 +36,6 @@ const TYPES: Array<[number, number]> = [
   [2, 14],
   [3, 14],
   [5, 9],
-  [6, 6],
   [8, 5],
 ]
 
