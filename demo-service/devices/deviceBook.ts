@@ -44,21 +44,21 @@ const SEEDS: Seed[] = [
   { sn: 'ZJ-E01', type: 'gate', location: '东大门 1 号通道', gateId: 1 },
   { sn: 'ZJ-E02', type: 'gate', location: '东大门 2 号通道', gateId: 1 },
   { sn: 'ZJ-M01', type: 'gate', location: '码头入口', gateId: 2 },
-  { sn: 'SG-Z01', type: 'tripod', location: '栈道入口', gateId: 4 },
+  { sn: 'SG-Z01', type: 'gate', location: '栈道入口', gateId: 4 },
   { sn: 'SC-001', type: 'handheld', location: '东大门机动岗', gateId: 1 },
   { sn: 'SC-002', type: 'handheld', location: '码头机动岗', gateId: 2, silent: true },
   { sn: 'DK-E01', type: 'reader', location: '东大门人工通道', gateId: 1 },
   { sn: 'DK-C01', type: 'reader', location: '游客中心 1 号窗口' },
-  { sn: 'ZZ-C01', type: 'main_kiosk', location: '游客中心大厅', paperRemain: 164 },
+  { sn: 'ZZ-C01', type: 'self', location: '游客中心大厅', paperRemain: 164 },
   {
-    ...{ sn: 'ZZ-M01', type: 'main_kiosk', location: '码头售票亭', silent: true },
+    ...{ sn: 'ZZ-M01', type: 'self', location: '码头售票亭', silent: true },
     ...{ paperStatus: 2, paperRemain: 0, printerStatus: 0 },
   },
   { sn: 'SP-C01', type: 'pc', location: '游客中心 1 号窗口' },
-  { sn: 'DY-C01', type: 'printer', location: '游客中心 1 号窗口', paperStatus: 1 },
+  { sn: 'DY-C01', type: 'pc', location: '游客中心 2 号窗口', paperStatus: 1 },
   { sn: 'EW-E01', type: 'qr_reader', location: '东大门 1 号通道', gateId: 1 },
   { sn: 'SX-E01', type: 'camera', location: '东大门广场' },
-  { sn: 'RL-M01', type: 'face', location: '码头入口', boxed: true },
+  { sn: 'DK-M01', type: 'reader', location: '码头入口', boxed: true },
 ]
 
 const two = (value: number) => String(value).padStart(2, '0')

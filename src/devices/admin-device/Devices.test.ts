@@ -122,7 +122,7 @@ describe('activation', () => {
   ])('binds once, also when %s', async (_, path, act) => {
     const opened = await open()
     const { network, user } = opened
-    await user.click((await rowOf('RL-M01')).getByText('激活'))
+    await user.click((await rowOf('DK-M01')).getByText('激活'))
     await screen.findByText('2 / 9 已开通')
     const reconnect = network.intercept(path, act)
     await user.click(button('激活并开通 2 个模块'))
@@ -130,15 +130,15 @@ describe('activation', () => {
     reconnect()
     await waitFor(() => expect(screen.queryByPlaceholderText(/^如 A4:83/)).toBeNull())
     await user.click(button('激活并开通 2 个模块'))
-    await waitFor(async () => (await rowOf('RL-M01')).getByText('MAC 已绑 · 模块 2 个'))
+    await waitFor(async () => (await rowOf('DK-M01')).getByText('MAC 已绑 · 模块 2 个'))
     expect(bodies(opened, '/device/bind')).toHaveLength(1)
   })
 
   it('leaves the modules alone that a colleague has chosen meanwhile', async () => {
     const opened = await open()
-    await opened.user.click((await rowOf('RL-M01')).getByText('激活'))
+    await opened.user.click((await rowOf('DK-M01')).getByText('激活'))
     await screen.findByText('2 / 9 已开通')
-    const device = kept(opened).where(({ sn }) => sn === 'RL-M01')[0]!
+    const device = kept(opened).where(({ sn }) => sn === 'DK-M01')[0]!
     Object.assign(device, { macBound: true, activated: true, modules: [] })
     await opened.user.click(button('激活并开通 2 个模块'))
     await screen.findByText(/^设备已经激活/)
