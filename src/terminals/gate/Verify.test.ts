@@ -1,5 +1,5 @@
 import { describe, expect, it, vi } from 'vitest'
-import { loseReply, openClient, screen, waitFor, within } from '#testing'
+import { fireEvent, loseReply, openClient, screen, waitFor, within } from '#testing'
 import { cards, isRefundable } from '#demo/cards/cardBook'
 import { sellTickets } from '#testing/sales'
 import { checkApi } from '@/core/api/checks'
@@ -109,6 +109,22 @@ describe('the gate', () => {
     await user.paste(number || items![0]!.ticketNo.replace(/\d{4}/g, '$& '))
     await user.keyboard('{Enter}')
     await waitFor(() => panel().getByText('核验通过'))
+  })
+
+  it('asks for no code after a scan that ends with two Enters', async () => {
+    const { user } = await openClient('/gate', { as: 'manager', now: NOW })
+    await user.type(await scanBox(), 'TP1.some-ticket{Enter}{Enter}')
+    await screen.findByText('今日核验 1')
+    expect(document.querySelector('.el-message')).toBeNull()
+  })
+
+  it('asks for a code once, however long Enter is held down', async () => {
+    await openClient('/gate', { as: 'manager', now: NOW })
+    for (const box of [await scanBox(), screen.getByLabelText('号码')]) {
+      for (const repeat of [false, true, true]) fireEvent.keyDown(box, { key: 'Enter', repeat })
+    }
+    await screen.findByText('请输入证件号 / 卡号 / 票号')
+    expect(document.querySelectorAll('.el-message')).toHaveLength(2)
   })
 
   it('remembers at which gate it stands', async () => {
