@@ -3,8 +3,9 @@ import { bookings, stateOf } from '../ec/bookings/bookingBook'
 import { admitted, DEBOUNCE_MS, refused, repeated, type CodeReader } from './checkResult'
 
 /** Lets in who has booked a show or a ride, by the code that the phone shows. */
-export const readBooking: CodeReader = ({ scope }, { qrcode, ticketNo }) => {
-  const code = (qrcode ?? ticketNo ?? '').trim()
+export const readBooking: CodeReader = ({ scope }, { qrcode, ticketNo, idNo, phone }) => {
+  // Read out, it is typed into the box for ID cards and phone numbers.
+  const code = (qrcode ?? ticketNo ?? idNo ?? phone ?? '').trim()
   const booking = bookings(scope)
     .where(({ verifyCode }) => verifyCode === code)
     .at(-1)
