@@ -82,7 +82,10 @@ it('is let in at the gate on its day, once, by the code that the phone shows', a
   expect(await lightFor(today)).toBe('green')
   expect(await lightFor(today, 2)).toBe('green')
   expect(await lightFor(today, 60)).toBe('yellow')
-  for (const typed of [{ method: 'idcard', idNo: today }, { method: 'phone', phone: today }] as const)
+  for (const typed of [
+    { method: 'idcard', idNo: today },
+    { method: 'phone', phone: today },
+  ] as const)
     expect(await checkApi.verify(typed)).toMatchObject({ lightColor: 'yellow' })
 })
 
