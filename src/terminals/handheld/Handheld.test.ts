@@ -300,6 +300,24 @@ describe('a page that stays open', () => {
     expect(quotaLeft(loadQuota(), 3)).toBe(19)
   })
 
+  it.each([
+    ['goes off sale', { status: 0 }, []],
+    ['needs real names', { needRealname: 1 }, [1]],
+  ])('finishes a sale without an answer also when its type %s meanwhile', async (_name, change, names) => {
+    const { user, network: line, service } = await openAt('10:00')
+    await shiftApi.open()
+    const undo = line.intercept('/api/v1/order/pay', loseReply)
+    await sell(user)
+    await screen.findByText('结果未知，请重试确认')
+    undo()
+    Object.assign(ticketTypes(service.world.tenant(1)).get(3), change)
+    await wait(5)
+    const known = () => loadTypes().filter((type) => type.ticketTypeId === 3)
+    await waitFor(() => expect(known().map((type) => type.needRealname)).toEqual(names))
+    await user.click(screen.getByText('重试确认'))
+    await screen.findByText('出票成功 · 收款 ¥60.00')
+  })
+
   it('keeps its lists, and says nothing, when the service is away', async () => {
     const { network: line } = await openAt('10:00')
     const before = [loadTickets(), loadQuota(), loadTypes()]

@@ -1,4 +1,4 @@
-import type { Cents } from '@/core/lib/money'
+import { type Cents, yuanOf } from '@/core/lib/money'
 import { computed, reactive, ref, shallowRef, watch } from 'vue'
 import { plainCertNo, plainNumber } from '@/core/lib/typed'
 import { newUuid } from '@/core/lib/uuid'
@@ -87,7 +87,14 @@ export function useSale(station: Station) {
     line.value ? `上一笔「${line.value.name}」${line.value.qty} 张尚未完成，请重试确认` : '',
   )
 
-  const type = computed(() => station.types.find((one) => one.ticketTypeId === form.ticketTypeId))
+  /** With that of the order that was begun, which the office may have taken off sale since. */
+  const types = computed<readonly SoldType[]>(() => {
+    const open = line.value
+    if (!open || station.types.some((one) => one.ticketTypeId === open.ticketTypeId)) return station.types
+    const own = { ...open, priceYuan: yuanOf(open.priceCent), sellable: false, needRealname: false }
+    return [...station.types, own]
+  })
+  const type = computed(() => types.value.find((one) => one.ticketTypeId === form.ticketTypeId))
   /** The order that was begun, as long as the form still asks for it. */
   const begun = computed(() => {
     const isAsked = line.value && type.value && isSameOrder(line.value, lineOf(wishOf(form, type.value)))
@@ -155,6 +162,9 @@ export function useSale(station: Station) {
 
   async function sellHere(wish: Wish): Promise<Sold | undefined> {
     if (!(await leaveUnknown('离线出票'))) return undefined
+    // What is off sale was only there for the order that has been given up.
+    problem.value = saleFault(form, type.value) ?? ''
+    if (problem.value) return undefined
     const done = sellOffline(wish, station)
     station.refresh()
     if ('refusal' in done) {
@@ -172,7 +182,8 @@ export function useSale(station: Station) {
   }
 
   async function sell(): Promise<void> {
-    problem.value = saleFault(form, type.value) ?? ''
+    // What was begun is finished as it was, also when its type needs real names since.
+    problem.value = (!begun.value && saleFault(form, type.value)) || ''
     // The last sale stays in sight until the next one really begins: its money was taken.
     if (problem.value) return
     sold.value = undefined
@@ -182,5 +193,5 @@ export function useSale(station: Station) {
     if (sold.value) clear(asked)
   }
 
-  return { form, type, dueCent, isUnknown, left, sold, problem, sell, leaveUnknown }
+  return { form, types, type, dueCent, isUnknown, left, sold, problem, sell, leaveUnknown }
 }
