@@ -4,6 +4,7 @@ import { orderBook } from '#demo/orders/orderBook'
 import { saleModes } from '#demo/saleModes/saleModeCalendar'
 import { ticketTypes } from '#demo/tickets/ticketTypes'
 import { shiftApi } from '@/core/api/shifts'
+import { goLogin } from '@/core/session/goLogin'
 import { useCartStore } from '../shared/cart'
 
 const PATH = '/seller/sell'
@@ -404,6 +405,30 @@ describe('when something goes wrong', () => {
     await client.user.click(screen.getByText('确认收款并出票'))
     await waitFor(() => expect(client.router.currentRoute.value.name).toBe('login'))
     expect(client.router.currentRoute.value.query.redirect).toBe(PATH)
+  })
+
+  it('tells the change before a session that ended leads to the login page', async () => {
+    const client = await openDesk()
+    const { network, router, user } = client
+    await checkOut(client, '夜游潮音')
+    await user.keyboard('{F8}')
+    await waitFor(() => expect(focused().type).toBe('number'))
+    network.intercept('/api/v1/order/pay', loseReply)
+    await user.keyboard('200{Enter}')
+    await screen.findByText('结果未知，请重试确认')
+    await waitFor(() => expect(focused().textContent).toContain('重试确认'))
+
+    // In another tab.
+    localStorage.clear()
+    window.dispatchEvent(new StorageEvent('storage', { key: null }))
+    await screen.findByText(/^请退还 ¥155.00/)
+    // The frame goes on asking for the shift, and is sent to the login page each time.
+    void goLogin()
+    await pause()
+    expect(router.currentRoute.value.path).toBe(PATH)
+    await user.click(screen.getByRole('button', { name: '知道了' }))
+    await waitFor(() => expect(router.currentRoute.value.name).toBe('login'))
+    await waitFor(() => expect(screen.queryByText(/^请退还 ¥/)).toBeNull())
   })
 
   it('keeps paid tickets in sight and printable when the session ends between two lines', async () => {
