@@ -287,6 +287,11 @@ describe('when something goes wrong', () => {
     await waitFor(() => expect(focused().type).toBe('number'))
     await user.keyboard('100{Enter}')
     await screen.findByText(/^请退还 ¥145.00/)
+    // Who presses Enter on and on has not read it.
+    await pause()
+    expect(focused().matches('button')).toBe(false)
+    await user.keyboard('{Escape}')
+    await waitFor(() => expect(screen.queryByText(/^请退还 ¥/)).toBeNull())
   })
 
   it.each([
