@@ -2,7 +2,8 @@ import { createPinia, setActivePinia } from 'pinia'
 import { nextTick } from 'vue'
 import { beforeEach, describe, expect, it } from 'vitest'
 import { useAuthStore } from '@/core/session/auth'
-import { useCartStore, type NewCartLine } from './cart'
+import { paidIn, unpaidIn, useCartStore, type NewCartLine } from './cart'
+import { UNKNOWN } from './sellLine'
 
 const adult: NewCartLine = {
   ticketTypeId: 1,
@@ -71,6 +72,20 @@ it('lets another number of tickets be paid in another way', () => {
   expect(line).toMatchObject({ unknown: true, payment })
   cart.setQty(line.key, 2)
   expect(line).toMatchObject({ unknown: false, payment: undefined })
+})
+
+it('takes no second payment when the number of tickets is changed there and back', () => {
+  const cart = useCartStore()
+  const line = cart.add({ ...adult, qty: 2 })
+  cart.updateCert(line.key, 1, { name: '李宁' })
+  const change = () => [1, 2].forEach((qty) => cart.setQty(line.key, qty))
+  cart.settle(line, UNKNOWN, 'cash')
+  change()
+  expect([unpaidIn(cart.due), paidIn(cart.due, 'cash'), line.certs[1]?.name]).toEqual([0, 1000, '李宁'])
+  // Once it was refused, the cash has gone back.
+  cart.settle(line, { end: 'refused', error: '余票不足' }, 'cash')
+  change()
+  expect([unpaidIn(cart.due), paidIn(cart.due, 'cash')]).toEqual([1000, 0])
 })
 
 it('sells to one customer at a time, and keeps of those who left only what may be paid for', () => {

@@ -21,6 +21,8 @@ interface OpenSale {
   unknown?: boolean
   /** How its customer paid then, or may have paid. Cash stays here until somebody knows. */
   paidBy?: PayMethod
+  /** The line without an answer, as it was before its number of tickets changed. */
+  before?: SaleLine
 }
 
 /** What becomes one ticket order. */
@@ -140,8 +142,13 @@ export const useCartStore = defineStore('cart', () => {
     const line = lineOf(key)
     if (!line) return
     const count = Math.max(1, Math.trunc(Number(qty)) || 1)
-    // Another number of tickets is another order, which nobody has asked for yet.
-    if (count !== line.qty) Object.assign(line, { unknown: false, payment: undefined, paidBy: undefined })
+    if (count !== line.qty) {
+      // Another number of tickets is another order, which nobody has asked for yet; the old number is the old one.
+      const old = line.before?.qty === count ? line.before : undefined
+      if (line.unknown)
+        line.before = { ...line, certs: line.certs.map((cert) => ({ ...cert })), before: undefined }
+      Object.assign(line, { unknown: false, payment: undefined, paidBy: undefined }, old)
+    }
     line.qty = count
     syncCerts(line)
   }
