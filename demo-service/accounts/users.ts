@@ -9,7 +9,7 @@ import type { Caller } from '../core/call'
 import { refuse } from '../core/refusal'
 import { readToken, signToken } from '../core/tokens'
 import { platformWide, records, type Scope } from '../core/world'
-import { tenantOf } from '../tenants/tenantBook'
+import { OFFICE, tenantOf } from '../tenants/tenantBook'
 import { people } from './people'
 import { permissionsOf, roleOf } from './roles'
 
@@ -138,7 +138,10 @@ export const profileOf = (scope: Scope, user: User): SessionUser => ({
 export function signIn(scope: Scope, user: User): LoginResult {
   if (user.status !== 1) refuse('账号已停用，请联系管理员')
   const tenant = user.tenantId === null ? null : tenantOf(scope, user.tenantId)
-  if (tenant?.locked) refuse('该景区账号已锁定，请联系平台运营')
+  if (tenant?.locked) {
+    const isOffice = OFFICE.some((role) => role === user.roleCode)
+    refuse(isOffice ? '该景区账号已锁定，请联系平台运营' : '暂停服务，请联系景区')
+  }
   user.lastLoginTime = scope.time()
   const session = sessions(scope).add({
     sessionId: randomUUID(),

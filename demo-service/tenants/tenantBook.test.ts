@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
-import { callAs, signedIn } from '#testing'
+import { callAs, passwordOf, signedIn } from '#testing'
+import { authApi } from '@/core/api/accounts'
 import { ecTicketApi } from '@/core/api/ec/orders'
 import { reportApi } from '@/core/api/reports'
 import { scenicApi } from '@/core/api/scenic'
@@ -58,7 +59,9 @@ it('signs out who belongs to a locked tenant, and lets nobody in', async () => {
   const tenant = tenants(service.world.platform).get(1)
   tenant.locked = true
   await expect(ticketTypeApi.page(FIRST)).rejects.toThrow()
-  expect(await signedIn(service, 'manager')).toBeNull()
+  const signIn = (username: string) => authApi.login({ username, password: passwordOf(username) })
+  await expect(signIn('manager')).rejects.toThrow('请联系平台运营')
+  await expect(signIn('tourist01')).rejects.toThrow('请联系景区')
   tenant.locked = false
   expect(await signedIn(service, 'manager')).toMatchObject({ user: { username: 'manager' } })
 })
