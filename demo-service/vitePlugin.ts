@@ -76,6 +76,7 @@ export function newestService(load: () => Promise<Code>): () => Promise<DemoServ
       tell: (line) => console.log(`  ${line}`),
       password: (username) => known?.find((account) => account.username === username)?.password,
       pastDays: 365,
+      // With ALONE=1 nobody else buys: browser tests count their own sales.
       hoursAhead: process.env.ALONE ? 0 : 24,
       before: service,
     })

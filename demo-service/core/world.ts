@@ -35,7 +35,7 @@ export class World {
     readonly tell: (line: string) => void,
     /** How far back the seeded sales go. */
     readonly pastDays = 40,
-    /** How far strangers go on by themselves. */
+    /** How long strangers go on by themselves: not at all in tests, which count their own sales. */
     private readonly hoursAhead = 0,
     /** Signs who is signed in, and salts the passwords. */
     readonly key = randomBytes(32),
@@ -58,7 +58,7 @@ export class World {
     else this.deadlines.add({ time, end })
   }
 
-  /** The same for what strangers do: a test could not count its own among it, so there it ends now. */
+  /** The same for what strangers do. Beyond the hours in which they go on by themselves, nothing happens. */
   meanwhile(time: number, happen: () => void): void {
     if (time <= this.clock.now() + this.hoursAhead * 3600_000) this.at(time, happen)
   }

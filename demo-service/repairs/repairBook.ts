@@ -12,6 +12,8 @@ export const repairOrders = records<RepairRecord>('orderId', pastRepairs, 'Â∑•Âç
 
 export const isCancelled = ({ status }: Pick<RepairRecord, 'status'>): boolean => status === 5
 export const isOpen = ({ status }: Pick<RepairRecord, 'status'>): boolean => status < 4
+/** Its repairer still has something to do; then the office reviews it. */
+const isUnfinished = ({ status }: RepairRecord): boolean => status < 3
 
 /** An order as the consoles read it. */
 export function repairView(scope: Scope, order: RepairRecord): RepairOrder {
@@ -60,9 +62,9 @@ interface Dispatch {
  */
 export function dispatchRepair(scope: Scope, { device, faultCode, by, remark, name, phone }: Dispatch) {
   const { deviceId } = device
+  const isEnough = by.role === 'SYSTEM' ? isUnfinished : isOpen
   const [open] = repairOrders(scope).where(
-    (one) =>
-      one.deviceId === deviceId && one.faultCode === faultCode && one.status < (by.role === 'SYSTEM' ? 3 : 4),
+    (one) => one.deviceId === deviceId && one.faultCode === faultCode && isEnough(one),
   )
   if (open) return { order: open, isNew: false }
 
