@@ -17,9 +17,10 @@ import {
 import { HELD_MS, lastDayOf, orderBook, STATUS as TICKET_STATUS } from '../../orders/orderBook'
 import { payOrder } from '../../orders/ticketSales'
 import { startPayment } from '../../payments/paymentBook'
+import { closedFor } from '../../tenants/tenantBook'
 import { heldCoupons } from '../coupons/couponBook'
 import { merchants } from '../merchants/merchantBook'
-import { skus } from '../products/productBook'
+import { isOffered, products, skus } from '../products/productBook'
 import type { Parcel, Receiver } from './parcels'
 import { SHOP_STATUS } from './shopCodes'
 import { shopSeeds } from './shopOrderSeeds'
@@ -75,7 +76,13 @@ export const shopOrders: (place: Place) => Table<ShopOrder> = records<ShopOrder>
   'orderNo',
   (scope) => {
     const { orders, later } = shopSeeds(scope)
-    for (const order of later) scope.world.meanwhile(order.createTime, () => shopOrders(scope).add(order))
+    for (const order of later) {
+      scope.world.meanwhile(order.createTime, () => {
+        const product = products(scope).find(order.lines[0]?.productId)
+        const isSold = product && isOffered(scope, product) && !closedFor(scope, '/api/v1/ec/order', null)
+        if (isSold) shopOrders(scope).add(order)
+      })
+    }
     return orders
   },
   '订单不存在',
