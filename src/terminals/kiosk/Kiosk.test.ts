@@ -1,11 +1,22 @@
 import { beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest'
-import { dated, fireEvent, loseReply, openClient, passwordOf, screen, waitFor, within } from '#testing'
+import {
+  dated,
+  fireEvent,
+  loseReply,
+  openClient,
+  passwordOf,
+  screen,
+  signedIn,
+  waitFor,
+  within,
+} from '#testing'
 import { pretendShell } from '#testing/shell'
 import { sessions } from '#demo/accounts/users'
 import { orderBook } from '#demo/orders/orderBook'
 import { ticketTypes } from '#demo/tickets/ticketTypes'
 import { orderApi } from '@/core/api/orders'
 import { machineStore } from '@/core/lib/shell'
+import { useCartStore } from '../shared/cart'
 
 const ANNA = { idNo: '110105199003070025', phone: '13800000001' }
 const BEN = { idNo: '110105198504120014', phone: '13800000002' }
@@ -50,6 +61,12 @@ async function choose({ user }: Client, ...tickets: Array<[name: RegExp, holder:
 }
 
 const refused = (msg: string) => () => Promise.resolve(Response.json({ code: 3001, msg, data: null }))
+
+const knowsAccount = () =>
+  machineStore.write(
+    'tp_kiosk_account',
+    JSON.stringify({ username: 'kiosk01', password: passwordOf('kiosk01') }),
+  )
 
 const soldAtKiosk = ({ service }: Client) =>
   orderBook(service.world.tenant(1)).orders.filter(
@@ -191,6 +208,15 @@ describe('the next visitor', () => {
     expect((await button('下一步：填信息')).disabled).toBe(true)
   })
 
+  it('leaves no tickets to the seller who signs in on the same machine', async () => {
+    const client = await openKiosk({ as: undefined, prepare: () => knowsAccount() })
+    client.network.disconnect('/api/v1/auth/login')
+    await choose(client, [SENIOR, BEN])
+    await client.router.push('/login/seller')
+    client.auth.persist(await signedIn(client.service, 'seller01'))
+    await waitFor(() => expect(useCartStore().isEmpty).toBe(true))
+  })
+
   it('tells one who went away from a payment without an answer not to buy again', async () => {
     const client = await openKiosk()
     const { user, network } = client
@@ -298,12 +324,6 @@ it('keeps no picture whose address leads nowhere', async () => {
 })
 
 describe("the machine's account", () => {
-  const knowsAccount = () =>
-    machineStore.write(
-      'tp_kiosk_account',
-      JSON.stringify({ username: 'kiosk01', password: passwordOf('kiosk01') }),
-    )
-
   it('leaves visitors in peace about versions as long as it is missing', async () => {
     onTestFinished(pretendShell())
     const { network } = await openKiosk({ as: undefined })
