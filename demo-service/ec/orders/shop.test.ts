@@ -47,6 +47,14 @@ beforeEach(() => {
   return () => void vi.useRealTimers()
 })
 
+it('numbers no goods like the tickets that a visitor bought the day before', async () => {
+  vi.setSystemTime(new Date('2027-01-05T10:00:00'))
+  const service = await callAs('gate01')
+  vi.setSystemTime(new Date('2027-01-06T10:00:00'))
+  await callAs('gate01', service)
+  expect(await checkApi.verify({ method: 'qrcode', qrcode: 'X1234567' })).toMatchObject({ valid: false })
+})
+
 describe('a shop order', () => {
   it('is made once for one press, and takes its stock', async () => {
     await callAs('tourist01')

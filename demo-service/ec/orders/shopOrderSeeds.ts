@@ -131,7 +131,8 @@ export const shopSeeds = remembered((scope) => {
     const visitors = orderBook(scope).ofDay(scope.day(offset))
     for (let i = 0; i < count; i++) {
       const createTime = opening + ((i + dice.below(900) / 1000) * 10 * HOUR_MS) / count
-      const number = `${scope.day(offset).slice(2).replace(/-/g, '')}90${String(i).padStart(3, '0')}`
+      // Tickets bought on a phone have a 9 there.
+      const number = `${scope.day(offset).slice(2).replace(/-/g, '')}80${String(i).padStart(3, '0')}`
       // The busiest shop sells something every day.
       const choice = i ? goods : goods.filter(({ merchantId }) => merchantId === 1)
       if (!choice.length) continue
