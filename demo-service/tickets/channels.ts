@@ -22,7 +22,7 @@ const authorised = remembered(
     new Map<number, Set<string>>(
       scope.seeded
         ? [
-            [1, new Set(['window', 'self_kiosk', 'self', 'handheld', 'dist', 'ota_meituan', 'ota_ctrip'])],
+            [1, new Set(['window', 'self_kiosk', 'self', 'handheld', 'dist', 'ota_meituan'])],
             [2, new Set(['window', 'self', 'handheld'])],
           ]
         : [],
