@@ -64,8 +64,10 @@ export function isSoldOn(scope: Scope, type: TypeRecord, channel: string): boole
 export const strangerListener: OrderListener = {
   wanted(scope, order) {
     const type = ticketTypes(scope).find(order.ticketTypeId)
-    const isOffered = type?.priceCent === order.priceCent && isSoldOn(scope, type, order.channel)
-    if (!isOffered || closedFor(scope, '/api/v1/order', null)) return
+    // An agency's groups have prices of their own.
+    const isPriced = !!order.agencyId || type?.priceCent === order.priceCent
+    if (!type || !isPriced || !isSoldOn(scope, type, order.channel)) return
+    if (closedFor(scope, '/api/v1/order', null)) return
     const { left } = slotQuota(scope, type, order.bookDate, order.slot || ALL_SLOTS)
     if (left >= order.tickets.length) orderBook(scope).add(order)
   },
