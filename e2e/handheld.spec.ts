@@ -45,6 +45,7 @@ test('a handheld goes on without a network, and in the evening everything is in 
   const offlineTicket = await sell(handheld, '13800003333')
   await check(gate, onlineTicket)
   await expect(gate.getByText('离线放行（本地票库命中）')).toBeVisible()
+  await gate.waitForTimeout(3500) // Sooner, it is the same visitor's code that is read twice.
   await check(gate, onlineTicket)
   await expect(gate.getByText('未命中本地票库 · 待裁决')).toBeVisible()
 

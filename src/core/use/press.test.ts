@@ -104,6 +104,7 @@ async function sendingHand(acts: Act[]): Promise<number[]> {
   document.body.innerHTML =
     '<button id="send">购买</button><button id="next">支付</button><button id="other"></button><input />' +
     '<ul><li><button id="row"></button></li><li><button id="nextRow"></button></li></ul>'
+  noteLoad(() => true)() // What came before, by another clock.
   clock = Math.max(clock, performance.now()) + 10_000
   await vi.advanceTimersByTimeAsync(clock - performance.now())
   const heard: number[] = []
