@@ -78,3 +78,16 @@ it('keeps up with visitors who come once a second, though some replies came late
   vi.advanceTimersByTime(5000)
   expect(used.shown.value?.orderNo).toBe('refused too')
 })
+
+it('shows nobody the green light of the visitor before', () => {
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
+  const { used } = inScreen(() => useResults(() => {}))
+  used.show({ valid: false, orderNo: 'refused' })
+  used.show({ valid: true, orderNo: 'valid' })
+  const answer = used.begin()
+  vi.advanceTimersByTime(5000)
+  expect(used.shown.value?.orderNo).toBe('refused')
+  answer({ valid: false, orderNo: 'refused too' })
+  expect(used.shown.value?.orderNo).toBe('refused too')
+})

@@ -81,6 +81,7 @@ export function useResults(announce: (result: ShownResult) => void, mostRecent =
    */
   function begin(): (reply: VerifyResult) => boolean {
     const turn = ++begun
+    waiting = undefined // Nobody takes the green light of the visitor before for the own one.
     return (reply) => show(reply, turn)
   }
 
