@@ -171,6 +171,9 @@ export async function openClient(path: string, { as, now, prepare }: OpenOptions
   return { router, auth, service, network, messages, user: quickTypist() }
 }
 
+/** After a scan: some scanners end with a second Enter, which presses nothing. */
+export const handRests = () => new Promise((resolve) => setTimeout(resolve, 200))
+
 /**
  * Screens know a scanner by its pace, which a busy machine can't keep. So the time of the keys stands
  * still while they are typed: what is typed in one go has come at once.

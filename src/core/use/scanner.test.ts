@@ -61,6 +61,7 @@ describe('the scanner', () => {
     const seen = vi.fn()
     focused.addEventListener('keydown', ({ key }) => key === 'Enter' && seen())
     expect(scan('TK20260131').defaultPrevented).toBe(true)
+    expect(press(['Enter'], 100).defaultPrevented).toBe(true) // Some scanners end with two.
     scan('TP1.W2703')
     expect(onCode.mock.calls).toEqual([['TK20260131'], ['TP1.W2703']])
     expect(seen).not.toHaveBeenCalled()

@@ -7,6 +7,8 @@ const LONGEST_REST_MS = 500
 const MOST_RESTS = 2
 /** Enter ends a scan only this soon after the last character. */
 const ENTER_GAP_MS = 4 * KEY_GAP_MS
+/** Some scanners end each code with two. */
+const SECOND_ENTER_MS = 150
 const SHORTEST_SCAN = 8
 const FIRST_SIGN_OF_A_SCAN = 3
 
@@ -53,6 +55,7 @@ export function useScanner(
   // Keys are judged by when they were pressed: a slow machine handles them late and all at once.
   let startedAt = 0
   let typedAt = 0
+  let scannedAt = -Infinity
   /** Pauses that followed each other, up to the last character. */
   let rests = 0
   let shiftOpen = false
@@ -106,6 +109,12 @@ export function useScanner(
     if (onReading && typed.length >= FIRST_SIGN_OF_A_SCAN && !isCovered()) onReading()
   }
 
+  /** Nobody else sees this Enter: it would press the button, or choose the option, that has the focus. */
+  function keep(event: KeyboardEvent): void {
+    event.preventDefault()
+    event.stopPropagation()
+  }
+
   function onEnter(event: KeyboardEvent): void {
     const code = typed
     const isScan =
@@ -114,13 +123,13 @@ export function useScanner(
       event.timeStamp - typedAt <= ENTER_GAP_MS &&
       !shiftOpen
     forget()
+    if (!code && event.timeStamp - scannedAt < SECOND_ENTER_MS) return keep(event)
     if (!isScan) return
+    scannedAt = event.timeStamp
     const isForOthers = !onCode || isCovered()
     // A field, such as one of the dialog, may be meant for the code.
     if (isForOthers && (event.target as Element).matches(TAKES_TEXT)) return
-    // Nobody else sees this Enter: it would press the button, or choose the option, that has the focus.
-    event.preventDefault()
-    event.stopPropagation()
+    keep(event)
     if (isForOthers) return
     takeBack()
     onCode(code)

@@ -1,5 +1,5 @@
 import { describe, expect, it, vi } from 'vitest'
-import { fireEvent, loseReply, openClient, screen, waitFor, within } from '#testing'
+import { fireEvent, handRests, loseReply, openClient, screen, waitFor, within } from '#testing'
 import { cards, isRefundable } from '#demo/cards/cardBook'
 import { sellTickets } from '#testing/sales'
 import { checkApi } from '@/core/api/checks'
@@ -166,6 +166,7 @@ describe('the gate', () => {
 
     reconnect()
     vi.setSystemTime(new Date('2027-03-09T10:01'))
+    await handRests()
     await user.keyboard('{Enter}')
     await waitFor(() => panel().getByText(/^该票已于 (10:00:\d\d) 入园；本机 \1 的核验没有收到答复/))
     expect(panel().queryByText(/请勿重复入园/)).toBeNull()

@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { loseReply, openClient, passwordOf, screen, waitFor, within } from '#testing'
+import { handRests, loseReply, openClient, passwordOf, screen, waitFor, within } from '#testing'
 import { sellTickets } from '#testing/sales'
 import { checkApi } from '@/core/api/checks'
 import { orderApi } from '@/core/api/orders'
@@ -226,6 +226,7 @@ describe('exchanges', () => {
     network.intercept('/api/v1/ticket-type/list', async () => Response.json({ code: 0, data: [] }))
     await user.clear(field('新游玩日期'))
     await user.paste('2027-03-12')
+    await handRests()
     await user.keyboard('{Enter}')
     await screen.findByText('该日没有这种票，请另选')
     await waitFor(() => expect(screen.queryByText(/原票退款：/)).toBeNull())

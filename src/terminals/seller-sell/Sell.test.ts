@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { loseReply, openClient, screen, waitFor, within } from '#testing'
+import { handRests, loseReply, openClient, screen, waitFor, within } from '#testing'
 import { orderBook } from '#demo/orders/orderBook'
 import { saleModes } from '#demo/saleModes/saleModeCalendar'
 import { ticketTypes } from '#demo/tickets/ticketTypes'
@@ -56,6 +56,7 @@ describe('a sale', () => {
     await user.keyboard(`${ID}{Enter}`)
     await screen.findByText(/^没有待填写的游客/)
     expect(focused().value).toBe('200')
+    await handRests()
     await user.keyboard('{Enter}')
     await screen.findByText('收款成功，共出票 2 张')
     screen.getByText('实收 ¥180.00 · 找零 ¥20.00')
@@ -148,11 +149,13 @@ describe('when something goes wrong', () => {
       await waitFor(() => expect(focused().value).toBe(''))
     }
     await waitFor(() => expect(focused().textContent).toContain('确认收款并出票'))
+    await handRests()
     await user.keyboard('{Enter}')
     await screen.findByText(/^成人票 — .*最多可购 3 张/)
     await waitFor(() => expect(focused().placeholder).toBe('姓名'))
     await user.keyboard(`${OTHER_ID}{Enter}`)
     await waitFor(() => expect(focused().textContent).toContain('重试失败项'))
+    await handRests()
     await user.keyboard('{Enter}')
     await screen.findByText('收款成功，共出票 4 张')
   })
@@ -327,6 +330,7 @@ describe('when something goes wrong', () => {
     const mend = network.intercept('/api/v1/order/pay', async () =>
       Response.json({ code: 3302, msg: '余额不足' }),
     )
+    await handRests()
     await user.keyboard('{Enter}')
     await screen.findByText('成人票 — 余额不足')
 
@@ -389,6 +393,7 @@ describe('when something goes wrong', () => {
     await waitFor(() => expect(focused().placeholder).toBe('姓名'))
     await user.keyboard(`${ID}{Enter}`)
     await waitFor(() => expect(focused().textContent).toContain('重试失败项'))
+    await handRests()
     await user.keyboard('{Enter}')
     await screen.findByText('收款成功，共出票 1 张')
   })
