@@ -57,6 +57,9 @@ export async function signInBySms(page: Page, phone: string): Promise<void> {
   await page.keyboard.press('Enter')
 }
 
+/** From a ticket's page, whose button waits until the ticket has come. */
+export const goToPay = (page: Page) => page.locator('button[aria-busy=false]', { hasText: '去支付' }).click()
+
 /** Confirms at the visitor's cashier, and pays what the payment side's page asks for. */
 export async function payAtCashier(page: Page): Promise<void> {
   // A press at once would still be meant for 去支付, at the same place: a visitor looks, and presses again.

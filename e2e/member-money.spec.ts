@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, payAtCashier, payThere, signInAs, signInBySms, test } from './demo'
+import { expect, goToPay, payAtCashier, payThere, signInAs, signInBySms, test } from './demo'
 
 const PHONE = '13812345679'
 const TOP_UP = 50
@@ -42,7 +42,7 @@ test('a guest becomes a member, and the office can follow every cent of it', asy
     .click()
   await page.getByLabel('姓名').fill('李安娜')
   await page.getByLabel('证件号').fill(ID_NUMBER)
-  await page.getByRole('button', { name: '去支付' }).click()
+  await goToPay(page)
   const price = yuanIn(await page.locator('.due strong').textContent())
   expect(price).toBeGreaterThan(TOP_UP)
   await expect(page.getByText(`还差¥${(price - TOP_UP).toFixed(2)}`)).toBeVisible()

@@ -1,4 +1,4 @@
-import { expect, payAtCashier, signInAs, signInBySms, test } from './demo'
+import { expect, goToPay, payAtCashier, signInAs, signInBySms, test } from './demo'
 
 const PHONE = '13812345678'
 
@@ -15,17 +15,17 @@ test('a family books on the phone, pays, and walks in with an ID card', async ({
   const numbers = page.getByLabel('证件号')
   await names.fill('李安娜')
   await numbers.fill('110105 199103180045')
-  await page.getByRole('button', { name: '去支付' }).click()
+  await goToPay(page)
   await signInBySms(page, PHONE)
 
   await expect(numbers).toHaveValue('110105 199103180045')
   await page.getByRole('button', { name: /增加一位出行人/ }).click()
   await names.nth(1).fill('李小满')
   await numbers.nth(1).fill('110105201901010040')
-  await page.getByRole('button', { name: '去支付' }).click()
+  await goToPay(page)
   await expect(page.getByText(/未满 14 周岁，须填写监护人姓名/)).toBeVisible()
   await page.getByLabel('监护人').fill('李安娜')
-  await page.getByRole('button', { name: '去支付' }).click()
+  await goToPay(page)
 
   await payAtCashier(page)
   await expect(page.getByRole('button', { name: '出示核销码' })).toBeVisible()

@@ -1,4 +1,4 @@
-import { expect, payAtCashier, signInAs, test } from './demo'
+import { expect, goToPay, payAtCashier, signInAs, test } from './demo'
 
 // In a browser, because only there a page has a history that can end.
 test('"back" on the phone closes what is open before it leaves the page', async ({ page }) => {
@@ -51,7 +51,7 @@ test('one press of "back" leads from an order that was just paid to where it was
   const orderNo = page.url().split('/').pop()!
   await page.goto('/ec/h5/orders')
   await page.getByText(orderNo).click()
-  await page.getByRole('button', { name: '去支付' }).click()
+  await goToPay(page)
   await page.getByText('微信支付').click()
   await payAtCashier(page)
   await expect(page.getByText('微信支付')).toBeVisible()
