@@ -166,10 +166,8 @@ function guardClicks(signal: AbortSignal): void {
   function judge(event: MouseEvent): void {
     const { clientX: x, clientY: y, detail, timeStamp } = event
     const thing = thingAt(event.target as Element)
-    const press: Press = {
-      ...{ thing, says: thing.textContent, x, y },
-      ...{ box: thing.getBoundingClientRect(), hasPlace: detail > 0 },
-    }
+    const box = thing.getBoundingClientRect()
+    const press: Press = { thing, says: thing.textContent, x, y, box, hasPlace: detail > 0 }
     if (isHeld(press, timeStamp) || meetsUnseen(press, timeStamp)) return drop(event)
     noteLook()
     pressed = press

@@ -1,7 +1,7 @@
 import { computed, reactive, ref, watch } from 'vue'
 import { lastWeek } from '@/core/lib/dates'
 import { filled } from '@/core/lib/query'
-import { followToday } from '@/core/use/followToday'
+import { followToday } from '@/core/use/parkTime'
 import { useLoad } from '@/core/use/load'
 import { kindOf, periodOf, type Kind, type ReportData } from './reportKinds'
 

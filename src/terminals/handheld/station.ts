@@ -15,7 +15,7 @@ import { isCardProduct } from '@/core/records/tickets'
 import { useAuthStore } from '@/core/session/auth'
 import { attempt } from '@/core/ui/actions'
 import { message } from '@/core/ui/toast'
-import { useToday } from '@/core/use/followToday'
+import { useToday } from '@/core/use/parkTime'
 import { useInterval } from '@/core/use/interval'
 import { claimTx, loadQuota, loadTx, loadTypes, removeTx, savePulled, saveTypes } from './handheldDb'
 

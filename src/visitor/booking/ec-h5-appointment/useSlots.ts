@@ -2,7 +2,7 @@ import { computed, watch, type Ref } from 'vue'
 import { ecAppointmentApi } from '@/core/api/ec/appointments'
 import type { Id } from '@/core/records/common'
 import type { ProjectTimeslot } from '@/core/records/ec/appointments'
-import { useToday } from '@/core/use/followToday'
+import { useToday } from '@/core/use/parkTime'
 import { useLoad } from '@/visitor/ui'
 import type { AppointmentForm } from './appointmentForm'
 

@@ -19,6 +19,7 @@ test('saves a child with its guardian, replaces it and removes it', async () => 
   await user.click(screen.getByText('保存'))
   await screen.findByText('未成年')
   screen.getByText('监护人：李**')
+  await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
 
   await user.click(screen.getAllByText('编辑')[1]!)
   await screen.findByText('编辑出行人')

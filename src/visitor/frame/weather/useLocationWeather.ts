@@ -2,7 +2,7 @@ import { computed, getCurrentScope, onScopeDispose, ref, shallowRef, watch } fro
 import { currentPosition } from '@/core/lib/position'
 import { onShellEvent, positionFrom, shellPosition, type Position } from '@/core/lib/shell'
 import type { DefaultPlace } from '@/core/settings'
-import { useToday } from '@/core/use/followToday'
+import { useToday } from '@/core/use/parkTime'
 import { NOT_LOADED, STATIC_WEATHER, type WeatherDay, type WeatherToday } from './forecast'
 import { weatherAt } from './weatherAt'
 

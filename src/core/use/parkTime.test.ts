@@ -2,7 +2,7 @@ import { expect, it, vi } from 'vitest'
 import { ref } from 'vue'
 import { inScreen } from '#testing/inScreen'
 import { lastWeek } from '@/core/lib/dates'
-import { followToday } from './followToday'
+import { followToday } from './parkTime'
 
 it('moves on with the day at local midnight, but leaves what was chosen', async () => {
   vi.useFakeTimers({ now: new Date(2027, 0, 31, 23, 58) })
