@@ -211,7 +211,11 @@ it('ends a payment whose time is up without leading anybody away, and once', asy
   for (const _opening of [1, 2]) {
     void leadBack(router)
     await vi.dynamicImportSettled()
-    await vi.advanceTimersByTimeAsync(11_000)
+    for (let second = 0; second < 11; second++) {
+      // The service answers first: else its calls would be given up.
+      for (let turn = 0; turn < 50; turn++) await new Promise((resolve) => setImmediate(resolve))
+      await vi.advanceTimersByTimeAsync(1000)
+    }
   }
   const notice = await screen.findByRole('dialog', { name: `订单 ${orderNo}` })
   within(notice).getByText('订单已取消。如果已经付款，款项会原路退回。')
