@@ -1,4 +1,4 @@
-import { describe, expect, it } from 'vitest'
+import { describe, expect, it, vi } from 'vitest'
 import { handRests, loseReply, openClient, screen, waitFor, within } from '#testing'
 import { orderBook } from '#demo/orders/orderBook'
 import { saleModes } from '#demo/saleModes/saleModeCalendar'
@@ -6,6 +6,7 @@ import { ticketTypes } from '#demo/tickets/ticketTypes'
 import { shiftApi } from '@/core/api/shifts'
 import { goLogin } from '@/core/session/goLogin'
 import { useCartStore } from '../shared/cart'
+import { useShiftStore } from '../shared/shift'
 
 const PATH = '/seller/sell'
 const ID = '110105199003070025'
@@ -106,6 +107,23 @@ describe('a sale', () => {
     expect(valuesOf('姓名').join()).toMatch(/^[^\d,]{2,4},[^\d,]{2,4}$/)
   })
 
+  it('leaves the focus to who types on while a card is looked up', async () => {
+    const client = await openDesk()
+    const { network, user } = client
+    await checkOut(client, '成人票')
+    let answer = () => {}
+    const late = new Promise<void>((resolve) => (answer = resolve))
+    network.intercept('/api/v1/device/', (pass) => late.then(pass))
+    await waitFor(() => expect(focused().placeholder).toBe('姓名'))
+    await user.keyboard(`${ID}{Enter}`)
+    await user.click(screen.getByPlaceholderText('手机号'))
+    await user.keyboard('13800')
+    answer()
+    await screen.findByText(/^已读取 /)
+    await user.keyboard('138000')
+    expect(screen.getByPlaceholderText<HTMLInputElement>('手机号').value).toBe('13800138000')
+  })
+
   it('can be put off and taken up again at once', async () => {
     const client = await openDesk()
     await checkOut(client, '老人')
@@ -130,6 +148,22 @@ describe('a sale', () => {
 })
 
 describe('when something goes wrong', () => {
+  it('keeps the next Enter away from the tickets while a sale is under way', async () => {
+    const client = await openDesk()
+    await checkOut(client, '老人')
+    const focus = vi.spyOn(await ticket('老人'), 'focus')
+    // None of the sleeping controls can hold it in a browser.
+    const nothing = vi.spyOn(document, 'activeElement', 'get').mockReturnValue(document.body)
+    const mend = client.network.intercept('/api/v1/shift/current', loseReply)
+    await useShiftStore().refresh()
+    await screen.findByText('班次没有查到，暂时不能售票')
+    mend()
+    await useShiftStore().refresh()
+    await waitFor(() => expect(screen.queryByText('班次没有查到，暂时不能售票')).toBeNull())
+    nothing.mockRestore()
+    expect(focus).not.toHaveBeenCalled()
+  })
+
   it('leads to the field that keeps the sale from going on', async () => {
     const client = await openDesk()
     await checkOut(client, '成人票')
