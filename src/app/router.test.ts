@@ -64,18 +64,21 @@ it('goes back step by step through consoles that a reload has forgotten', async 
   }
 })
 
-it('keeps the page as it was when the next one cannot be fetched', async () => {
-  const log = vi.spyOn(console, 'error').mockReturnValue()
-  const { router, user } = await openClient('/admin/ticket/type', { as: 'manager' })
-  const name = await screen.findByPlaceholderText('票型名称')
-  await user.type(name, '夜游')
+it('keeps the page as it was when the next one cannot be fetched, and asks again before it is left', async () => {
+  const log = hearLog('error')
+  const { router, user } = await openClient('/ec/admin/logistics', { as: 'manager' })
+  const orderNo = await screen.findByRole('textbox', { name: '订单号' })
+  await user.type(orderNo, 'EC20270309000000000001')
   router.addRoute({ path: '/far', component: () => Promise.reject(new TypeError('no connection')) })
-  await router.push('/far').catch(() => {})
+  await router.push('/far')
+  await user.click(await screen.findByRole('button', { name: '放弃内容' }))
   await screen.findByText('页面没有加载成功')
   await user.click(screen.getByRole('button', { name: '返回' }))
   await waitFor(() => expect(screen.queryByText('页面没有加载成功')).toBeNull())
-  expect(screen.getByDisplayValue('夜游')).toBe(name)
-  log.mockRestore()
+  expect(screen.getByDisplayValue('EC20270309000000000001')).toBe(orderNo)
+  expect(log).toHaveBeenCalled()
+  await router.push('/ec/admin/dashboard')
+  await screen.findByRole('button', { name: '放弃内容' })
 })
 
 it('names the address that has no page, as text', async () => {

@@ -8,14 +8,14 @@ const LOOK_EVERY_MS = 10
 /** One answer is for all that is written on a page. */
 let isAnswered = false
 
-function ask(event: BeforeUnloadEvent): void {
-  event.preventDefault()
-  // The terminals' older engines go by this alone.
-  event.returnValue = '尚未完成'
-}
-
 /** Lets the browser ask before a reload or a closed window takes away what nobody could find again. */
 export function useUnloadQuestion(isNeeded: () => boolean): void {
+  // One for each: a listener for all would go with the first that is not needed any more.
+  const ask = (event: BeforeUnloadEvent) => {
+    event.preventDefault()
+    // The terminals' older engines go by this alone.
+    event.returnValue = '尚未完成'
+  }
   watch(
     isNeeded,
     (needed, _, whenOver) => {
@@ -62,12 +62,14 @@ export function useLeaveQuestion(
     if (!(await mayDiscard())) return
     await overlaysSettled()
     isAnswered = true
-    const stop = router.afterEach(() => {
+    // The next page may not come: then what is written here stays, and is asked about again.
+    const stops = [router.afterEach(forget), router.onError(forget)]
+    function forget(): void {
       isAnswered = false
-      stop()
-    })
+      for (const stop of stops) stop()
+    }
     if (isBack) router.back()
-    else await router.push(to)
+    else await router.push(to).catch(() => {}) // The router has told of it.
   }
 
   return () => (isSaved.value = true)

@@ -1,0 +1,16 @@
+import { expect, it } from 'vitest'
+import { effectScope, ref } from 'vue'
+import { useUnloadQuestion } from './leaveQuestion'
+
+it('asks before a reload until nothing would be lost any more', () => {
+  const asks = () => !window.dispatchEvent(new Event('beforeunload', { cancelable: true }))
+  const [isCartFull, isPaying] = [ref(true), ref(true)]
+  const scope = effectScope()
+  scope.run(() => [isCartFull, isPaying].forEach((needed) => useUnloadQuestion(() => needed.value)))
+  expect(asks()).toBe(true)
+  isPaying.value = false
+  expect(asks()).toBe(true)
+  isCartFull.value = false
+  expect(asks()).toBe(false)
+  scope.stop()
+})
