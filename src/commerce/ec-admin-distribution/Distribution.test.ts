@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
 import { distributors } from '#demo/ec/distribution/distributionBook'
-import { loseReply, openClient, screen, waitFor, within } from '#testing'
+import { handRests, loseReply, openClient, screen, waitFor, within } from '#testing'
+import { UNSEEN_MS } from '@/core/use/press'
 
 const PATH = '/ec/admin/distribution'
 const rowOf = async (name: string) => within((await screen.findByText(name)).closest('tr')!)
@@ -32,14 +33,21 @@ it('pays a commission out once, also when the answer is lost', async () => {
 
   network.intercept('/api/v1/ec/distribution/1002/settle', loseReply)
   await user.click(row.getByText('结算'))
-  await user.click(within(await screen.findByRole('dialog')).getByText('结算'))
+  const question = within(await screen.findByRole('dialog'))
+  const payments = () => network.calls.filter((call) => call.endsWith('/settle'))
+  // Pressed because nothing seemed to happen, it doesn't answer.
+  await new Promise((resolve) => setTimeout(resolve, UNSEEN_MS + 100))
+  await user.keyboard('{Enter}')
+  await handRests()
+  expect(payments()).toEqual([])
+  await user.click(question.getByText('结算'))
   await screen.findByText('结算成功')
   await waitFor(() => {
     expect(yuanIn(screen.getByText(/^待结算 ¥\d/).textContent)).toBeCloseTo(dueOfAll - due!)
   })
   const after = (await rowOf('渔火民宿联盟')).getAllByText(/^¥/).map(({ textContent }) => yuanIn(textContent))
   expect(after).toEqual([earned, 0])
-  expect(network.calls.filter((call) => call.endsWith('/settle'))).toHaveLength(1)
+  expect(payments()).toHaveLength(1)
 })
 
 it('calls no commission paid out whose distributor was renamed while the line was lost', async () => {

@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { openClient, screen, waitFor, within } from '#testing'
+import { loseReply, openClient, screen, waitFor, within } from '#testing'
 import { merchants } from '#demo/ec/merchants/merchantBook'
 import { products, skus, type Sku } from '#demo/ec/products/productBook'
 import type { MerchantGrant } from '@/core/records/ec/merchants'
@@ -65,6 +65,19 @@ describe("a merchant's products", () => {
     await user.click(within(screen.getByRole('dialog')).getByRole('button', { name: '改价' }))
     await screen.findByText(/各规格的售价不同（¥68.00 ~ ¥240.00）/)
     expect(network.calls.filter((call) => call.includes('/product/price'))).toEqual([])
+  })
+
+  it('get their new price without a question when the first try was done, but not answered', async () => {
+    const { user, network } = await open()
+    await user.click((await cardOf('烤虾干')).getByText('改价'))
+    await user.type(await screen.findByLabelText('新售价（元）'), '{Control>}a{/Control}72')
+    const reconnect = network.intercept('/api/v1/ec/merchant/ops/product/price', loseReply)
+    const change = within(screen.getByRole('dialog')).getByRole('button', { name: '改价' })
+    await user.click(change)
+    await screen.findByText(/无法连接到服务/)
+    reconnect()
+    await user.click(change)
+    await screen.findByText('已改为 ¥72.00')
   })
 
   it('keep the office’s new text when only the line above it is written, and ask before that is lost', async () => {

@@ -35,8 +35,9 @@ export async function changePrice(
           '售价有变动',
           `「${productName}」的售价刚被改为 ${formatYuan(lowest)}。仍要改为 ${formatYuan(price)} 吗？`,
         ]
-  const isKnown = prices.every((one) => one === Number(minPrice))
-  if (!isKnown && !(await confirmed(question, { title }))) return
+  // It can also be the one that was just sent, and got no answer.
+  const isKnown = [Number(minPrice), price].some((known) => prices.every((one) => one === known))
+  if (!isKnown && !(await confirmed(question, { title, autofocus: false }))) return
   const done = await attempt(() => ecMerchantOpsApi.updatePrice(id, null, price), '改价失败')
   if (done) message.success(`已改为 ${formatYuan(price)}`)
   return done

@@ -5,8 +5,10 @@ import { UNSEEN_MS } from '@/core/use/press'
 
 export interface BoxOptions extends Pick<
   ElMessageBoxOptions,
-  'title' | 'confirmButtonText' | 'cancelButtonText' | 'type' | 'autofocus' | 'closeOnClickModal'
+  'title' | 'confirmButtonText' | 'cancelButtonText' | 'type' | 'closeOnClickModal'
 > {
+  /** Enter answers. Not for what is asked after a call: who presses it while nothing happens has read nothing. */
+  autofocus?: boolean
   /** The main button is the one that says no. */
   cautious?: boolean
 }
