@@ -83,9 +83,11 @@ export const storedSession = () => ({
 
 export type StoredSession = ReturnType<typeof storedSession>
 
+/** What a guest began goes on for whoever signed in since. */
 function hasNewToken(before: StoredSession): boolean {
   const { token, userId } = storedSession()
-  return token !== '' && token !== before.token && userId === before.userId
+  const isSameUser = before.userId === undefined || userId === before.userId
+  return token !== '' && token !== before.token && isSameUser
 }
 
 /** Whether somebody else has signed in since. */
@@ -139,10 +141,11 @@ export async function retryAfterRefresh<Request extends SentRequest, Reply>(
   const reading = request.method === 'GET'
   const renewed =
     !request.resent &&
-    storageGet(storageKeys.refresh) !== '' &&
-    (hasNewToken(before) || (await refreshAccessToken()) || (await renewedByOtherTab(before)))
-  // The call isn't sent in their name, and its refusal doesn't end their session.
-  if (isTakenOver(before)) throw makeError()
+    (hasNewToken(before) ||
+      (storageGet(storageKeys.refresh) !== '' &&
+        ((await refreshAccessToken()) || (await renewedByOtherTab(before)))))
+  // The call isn't sent in their name, and a late refusal doesn't end a session that began since.
+  if (isTakenOver(before) || (!renewed && hasNewToken(before))) throw makeError()
   const goesOn =
     renewed ||
     (!request.aside && (await expireSession(reading)) && !request.resent && (reading || hasNewToken(before)))

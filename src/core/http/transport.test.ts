@@ -203,6 +203,21 @@ describe('the session', () => {
     expect(localStorage.getItem(storageKeys.access)).toBeTruthy()
   })
 
+  it('stays when it begins before the last call of the user before is refused, which went on for a guest', async () => {
+    localStorage.setItem(storageKeys.access, 'first')
+    onSessionExpired(() => true)
+    const meanwhile = [
+      () => localStorage.removeItem(storageKeys.access),
+      () => localStorage.setItem(storageKeys.access, 'second'),
+    ]
+    serviceAnswers(() => {
+      meanwhile.shift()!()
+      return json({ code: 2000, msg: '未登录' })
+    })
+    await expect(http.get('/api/v1/x')).rejects.toMatchObject({ code: 2000 })
+    expect(localStorage.getItem(storageKeys.access)).toBe('second')
+  })
+
   it('names the tenant, and leaves the type of a form to the browser', async () => {
     localStorage.setItem(storageKeys.tenant, '12')
     serviceAnswers(renewing)
