@@ -22,3 +22,11 @@ it.each([
   vi.setSystemTime(Date.now() + 60_000)
   expect(formatDateTime(serviceNow())).toBe(`2027-03-09 ${time}:00`.replace('00:00', '01:00'))
 })
+
+it('takes no evening for the morning, whose reply waited while the machine slept', () => {
+  const sentAt = Date.now()
+  const reply = new Response('', { headers: { date: new Date('2027-03-09T10:00').toUTCString() } })
+  set('2027-03-11T08:00')
+  noteServiceTime(reply, sentAt)
+  expect(formatDateTime(serviceNow())).toBe('2027-03-10 08:00:00')
+})

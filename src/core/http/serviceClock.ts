@@ -20,10 +20,14 @@ const UNKNOWN: Clock = { ahead: 0, heard: 0 }
 
 const keep = (ahead: number) => storageSetJson(KEY, { ahead, heard: Date.now() - ahead })
 
-/** Every call does so with its reply. */
-export function noteServiceTime({ headers }: Response): void {
+/**
+ * Every call does so with its reply. One that took long says nothing: its machine may have slept meanwhile, and
+ * would take last evening for now.
+ */
+export function noteServiceTime({ headers }: Response, sentAt = Date.now()): void {
   const ahead = Date.now() - Date.parse(headers.get('date') ?? '')
-  if (!Number.isNaN(ahead)) keep(Math.abs(ahead) < LEAST_MS ? 0 : ahead)
+  if (Number.isNaN(ahead) || Date.now() - sentAt > LEAST_MS) return
+  keep(Math.abs(ahead) < LEAST_MS ? 0 : ahead)
 }
 
 /** Milliseconds since 1970 as the service counts them. */

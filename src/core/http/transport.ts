@@ -110,6 +110,7 @@ function createTransport<Paging, Rows extends string>({ successCodes, message, m
     const stop = new AbortController()
     const timer = setTimeout(() => stop.abort(), (request.timeout ?? TIME_LIMIT_MS) + sendingTime(body))
     request.signal?.addEventListener('abort', () => stop.abort())
+    const sentAt = Date.now()
     try {
       const reply = await (request.fetch ?? fetch)(request.path + queryText(request.params), {
         method: request.method,
@@ -121,7 +122,7 @@ function createTransport<Paging, Rows extends string>({ successCodes, message, m
         body: json ? JSON.stringify(body) : (body as BodyInit | undefined),
         signal: stop.signal,
       })
-      noteServiceTime(reply)
+      noteServiceTime(reply, sentAt)
       const { status, ok } = reply
       if (ok && request.responseType === 'blob') return { status, ok, body: await reply.blob() }
       const text = await reply.text()

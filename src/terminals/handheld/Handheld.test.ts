@@ -233,13 +233,11 @@ it('lets a ticket in once without a network, also when the clock is wrong by a d
   const { user, network: line } = await open('gate01')
   await shiftApi.open()
   const { qrcode } = await sellTickets(1)
-  line.intercept('/api/v1/device/offline/ticket-sync', async (pass) => {
-    const reply = await dated(NOW.replace(' ', 'T'))(pass)
-    vi.setSystemTime(new Date('2027-03-10T10:00:00'))
-    return reply
-  })
   await user.click(screen.getByText('拉取票库'))
   await waitFor(() => expect(screen.getByText('拉取票库')).toHaveProperty('disabled', false))
+  vi.setSystemTime(new Date('2027-03-10T10:00:00'))
+  line.intercept('/api/v1/shift/', dated(NOW.replace(' ', 'T')))
+  await shiftApi.current()
 
   network(false)
   const light = () => within(document.querySelector<HTMLElement>('.light-panel')!)
