@@ -105,6 +105,36 @@ it('doesn’t take a lost change of commas for kept', async () => {
   expect(await save()).toBeFalsy()
 })
 
+it.each([
+  ['a blank that was typed behind another text', { name: '成人票 ', price: 140 }],
+  ['a choice that was only taken back', { slot: undefined }],
+])('takes nothing for saved because of %s', async (_, typed) => {
+  const record = { name: '成人票', price: 120, slot: '上午' }
+  const { form, save } = useRecordForm(record, {
+    formOf: (one) => ({ ...one }),
+    read: async () => ({ ...record }),
+    send: () => Promise.reject(new ApiError({ code: 500 })),
+  })
+  Object.assign(form.value, typed)
+  expect(await save()).toBeFalsy()
+})
+
+it('leaves a colleague’s new address alone that differs by a zero, after a refusal', async () => {
+  const record = { name: '甲', ip: '10.0.0.2' }
+  const { form, save } = useRecordForm(record, {
+    formOf: (one) => ({ ...one }),
+    read: async () => ({ ...record }),
+    send: () => Promise.reject(new ApiError({ code: 1001, refused: true })),
+  })
+  form.value.name = '乙'
+  await save()
+  record.ip = '10.0.0.20'
+  const second = save()
+  ;(await screen.findByText('知道了')).click()
+  await second
+  expect(form.value).toEqual({ name: '乙', ip: '10.0.0.20' })
+})
+
 it.each([null, 0])('finds a number that became %s in the record when nobody answers', async (none) => {
   const record: { limit?: number | null } = { limit: 5 }
   const { form, save } = useRecordForm(record, {

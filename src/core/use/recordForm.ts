@@ -148,7 +148,10 @@ export function useRecordForm<Row, Form extends object, Reply, Like>(
     try {
       return await send(form.value)
     } catch (error) {
-      if (isRefusal(error) || !(await isKept().catch(() => false))) throw error
+      if (isRefusal(error))
+        sent = undefined // None of it is in the record.
+      else if (await isKept().catch(() => false)) return undefined
+      throw error
     }
   }
 
@@ -157,7 +160,10 @@ export function useRecordForm<Row, Form extends object, Reply, Like>(
     const record = await read?.()
     if (!record) return false
     const now = formOf(record)
-    const typed = Object.keys(changesIn(sent!, known)) as (keyof Form)[]
+    // A choice that was taken back isn't in `sent`.
+    const names = Object.keys({ ...known, ...sent }) as (keyof Form)[]
+    // Not a blank behind a text: the record has that before it is sent, and it would stand for all the others.
+    const typed = names.filter((name) => !same(sent![name], known[name]))
     const missing = typed.filter((name) => !isOwn(name, now))
     return missing.length < (typed.length || 1) && missing.every((name) => same(now[name], known[name]))
   }
