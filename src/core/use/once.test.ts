@@ -228,4 +228,25 @@ describe('a new record', () => {
     expect(await press('儿童票')).toBeTruthy()
     expect(keys).toHaveLength(1)
   })
+
+  it('is not taken for that of somebody else, who had signed out without an answer', async () => {
+    const { send, keys } = refundDesk(lostLine, answer)
+    let own: object[] = []
+    const withdraw = (userId: number) =>
+      useOnce().create({
+        request: { amount: 1000 },
+        about: `withdrawal of ${userId}`,
+        send,
+        alike: async () => own,
+        reload: () => {},
+        failed: '提现申请失败',
+      })
+    const first = withdraw(1)
+    await confirm(/目前没有查到/)
+    expect(await first).toBeUndefined()
+
+    own = [{ id: 7 }]
+    expect(await withdraw(2)).toEqual({ reply: { refundNo: 'R1' } })
+    expect(keys[1]).not.toBe(keys[0])
+  })
 })

@@ -121,9 +121,10 @@ export function useOnce(subject?: () => string) {
   async function sendOnce<Reply, Found>(write: Write<Reply, Found>): Promise<Done<Reply, Found>> {
     const about = write.about ?? subject?.() ?? own
     latest.value = about
-    takeOver(about, lineOf(write))
+    const line = lineOf(about, write)
+    takeOver(about, line)
     const before = unanswered.get(about)
-    const isSame = !!before && lineOf(before) === lineOf(write)
+    const isSame = !!before && lineOf(about, before) === line
     if (before) {
       const onlyReads = unread.has(about)
       const found = await (onlyReads ? readTwice(about, before) : read(about, before))
@@ -136,7 +137,7 @@ export function useOnce(subject?: () => string) {
       if (found === undefined || onlyReads || !(isSame || (await maySendOther()))) return undefined
     }
     try {
-      const reply = await withKey(lineOf(write), write.request, write.send, write.makeKey)
+      const reply = await withKey(line, write.request, write.send, write.makeKey)
       unanswered.delete(about)
       return { reply }
     } catch (error) {
@@ -217,13 +218,14 @@ export function useOnce(subject?: () => string) {
 
 /** The same, left without an answer by a dialog that was closed since. */
 function takeOver(about: unknown, line: string): void {
-  const same = [...unanswered].find(([, write]) => lineOf(write) === line)
+  const same = [...unanswered].find(([its, write]) => lineOf(its, write) === line)
   if (!same || unanswered.has(about)) return
   unanswered.delete(same[0])
   unanswered.set(about, same[1])
 }
 
-const lineOf = ({ request }: Sent) => JSON.stringify(request)
+/** What has no name of its own is known by its request alone, whichever dialog sent it. */
+const lineOf = (about: unknown, { request }: Sent) => JSON.stringify([about, request])
 
 const isLonger = (now: unknown[], before: unknown[]) => now.length > before.length
 
@@ -246,7 +248,7 @@ function addedRow<Row>(now: Row[], before: Row[], idField: keyof Row): Row | und
 }
 
 async function finish(about: unknown, write: Sent, found: unknown): Promise<Done<unknown>> {
-  const line = lineOf(write)
+  const line = lineOf(about, write)
   const reply = write.answersAgain
     ? await withKey(line, write.request, write.send).catch(() => undefined)
     : undefined

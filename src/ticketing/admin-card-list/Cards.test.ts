@@ -46,6 +46,19 @@ describe('member cards', () => {
     expect(network.calls.join()).not.toContain('110105199001010011')
   })
 
+  it('only looks for the card without an answer, also when its ID number was corrected since', async () => {
+    const { user, network, service } = await openIssue()
+    const before = cards(service.world.tenant(1)).all().length
+    const reconnect = loseTrack(network, '/api/v1/card/issue', '/api/v1/card/page')
+    await user.click(screen.getByText('确认开卡'))
+    await user.click(await screen.findByText('知道了'))
+    reconnect()
+    await user.type(screen.getByLabelText('身份证号'), '{Backspace}2')
+    await user.click(screen.getByText('查询结果'))
+    await screen.findByText(/修改后的内容没有提交/)
+    expect(cards(service.world.tenant(1)).all()).toHaveLength(before + 1)
+  })
+
   it('knows a card as active though the reply to its activation got lost with an earlier dialog', async () => {
     const { user, network, service } = await openClient(PATH, { as: 'manager' })
     const card = cards(service.world.tenant(1)).where((one) => !one.activateTime && one.status === 1)[0]!

@@ -1,5 +1,5 @@
 import { expect, it, onTestFinished, vi } from 'vitest'
-import { fireEvent, loseReply, openClient, screen, signedIn, waitFor, within } from '#testing'
+import { fireEvent, loseReply, loseTrack, openClient, screen, signedIn, waitFor, within } from '#testing'
 import { paymentPage } from '#testing/paymentPage'
 import { accountOf, memberLedger } from '#demo/memberAccounts/memberBook'
 import { http } from '@/core/http'
@@ -230,6 +230,24 @@ it('says that the money is back when only the answers to its return were lost', 
   await payThere('left')
   await vi.advanceTimersByTimeAsync(11_000)
   await screen.findByText('组合支付未完成，会员扣款已退回')
+})
+
+it('asks for no rest of a sum that was changed after a lost answer, and gives the card money back', async () => {
+  const { press, network } = await openCard()
+  await press('组合支付')
+  const amount = screen.getByLabelText<HTMLInputElement>('应付金额（元）')
+  fireEvent.input(amount, { target: { value: '300' } })
+  const reconnect = loseTrack(network, '/api/v1/member/account/pay', '/api/v1/member/account/ledger')
+  await press('确认支付')
+  await press('知道了')
+  reconnect()
+  fireEvent.input(amount, { target: { value: '260' } })
+  await press('查询结果')
+  await screen.findByText(/修改后的内容没有提交/)
+  await press('知道了')
+  await screen.findByText('组合支付未完成，会员扣款已退回')
+  expect(location.assign).not.toHaveBeenCalled()
+  await waitFor(() => expect(balance()).toBe('230.00'))
 })
 
 it('freezes the balance of a lost card after a question, and frees it again', async () => {

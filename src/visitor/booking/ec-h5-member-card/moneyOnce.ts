@@ -67,6 +67,8 @@ export function useMoneyOnce() {
     if (!begun.reply?.reply) return { bizNo: sent, result: 'unclear', elsewhere: false }
     const { bizNo, reply } = begun.reply
     if (!reply.payNo) return { bizNo, reply, result: 'paid', elsewhere: isBack, isOther: begun.isOther }
+    // Nobody is led to pay the rest of a sum that was changed here meanwhile.
+    if (begun.isOther) return { bizNo, reply, result: 'unpaid', elsewhere: false }
     try {
       const payment = { wish, bizNo, screen: '/ec/h5/member-card' }
       if (!isBack && !(await visit(reply, method, payment)))
