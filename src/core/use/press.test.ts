@@ -90,10 +90,13 @@ it.each<[string, Press[], string[]]>([
   expect(press(presses)).toEqual(reached)
 })
 
-/** "next" takes the place of "send", and "shows" is data that comes. "row" stands where rows move up. */
+/**
+ * "next" takes the place of "send", and "shows" is data that comes. "row" stands where rows move up, "cross" where
+ * the choices in a select do.
+ */
 type Act = [
   at: number,
-  act: 'send' | 'next' | 'row' | 'nextRow' | 'type' | 'other' | 'shows',
+  act: 'send' | 'next' | 'row' | 'nextRow' | 'cross' | 'nextCross' | 'field' | 'type' | 'other' | 'shows',
   result?: 'refused' | 'moves others',
 ]
 
@@ -102,8 +105,9 @@ async function sendingHand(acts: Act[]): Promise<number[]> {
   vi.useFakeTimers({ toFake: ['setTimeout', 'performance'] })
   onTestFinished(() => void vi.useRealTimers())
   document.body.innerHTML =
-    '<button id="send">购买</button><button id="next">支付</button><button id="other"></button><input />' +
-    '<ul><li><button id="row"></button></li><li><button id="nextRow"></button></li></ul>'
+    '<button id="send">购买</button><button id="next">支付</button><button id="other"></button><input id="field" />' +
+    '<ul><li><button id="row"></button></li><li><button id="nextRow"></button></li></ul>' +
+    '<div class="el-select"><button id="cross"></button><button id="nextCross"></button><input /></div>'
   noteLoad(() => true)() // What came before, by another clock.
   clock = Math.max(clock, performance.now()) + 10_000
   await vi.advanceTimersByTimeAsync(clock - performance.now())
@@ -122,7 +126,7 @@ async function sendingHand(acts: Act[]): Promise<number[]> {
     button.onclick = () => {
       if (act === 'other') return
       heard.push(at)
-      if (button.closest('li')) return // Nothing is sent.
+      if (button.closest('li, div')) return // Nothing is sent.
       void holdPressed(() => {}, {
         isDone: () => result !== 'refused',
         movesOthers: result === 'moves others',
@@ -183,6 +187,17 @@ it.each<[string, Act[], number[]]>([
     [[0, 'row'], ...[250, 550].map((at): Act => [at, 'nextRow'])],
     [0, 550],
   ],
+  [
+    'chooses in one field after the other, the first time with a double click',
+    [
+      [0, 'row'],
+      [150, 'field'],
+      [400, 'field'],
+      [800, 'next'],
+    ],
+    [0, 400],
+  ],
+  ['takes back one choice', [[0, 'cross'], ...[300, 600].map((at): Act => [at, 'nextCross'])], [0]],
   ['presses on while rows move up', [0, 500, 1000, 1500].map((at) => [at, 'send', 'moves others']), [0]],
 ])('whoever %s is heard when they could look', async (_, acts, heard) => {
   expect(await sendingHand(acts)).toEqual(heard)

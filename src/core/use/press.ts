@@ -11,7 +11,7 @@ export const UNSEEN_MS = 500
 const SEEN_MS = 700
 /** Whoever goes on pressing something new for so long does mean it. */
 const INSISTING_MS = 2000
-/** A key that was meant once may count twice within this time. */
+/** What was meant once, by key or by a double click, may count twice within this time. */
 const BOUNCE_MS = 200
 /** A mouse hardly moves between two presses; a thumb misses its own last place by half its width. */
 const placePx = () => (matchMedia('(pointer: coarse)').matches ? 48 : 24)
@@ -47,8 +47,13 @@ const loads = new Set<() => boolean>()
 /** When data last came: nobody has seen yet what it shows. */
 let shownAt = -Infinity
 
-const thingAt = (target: Element): Element =>
-  target.closest('label')?.control ?? target.closest('button, a, input, select, [role], li, td') ?? target
+/** Any part of a select is its field, but for the crosses, which take away what is chosen. */
+const THINGS = 'button, a, input, textarea, select, .el-select, .el-select__clear, [role], li, td'
+
+function thingAt(target: Element): Element {
+  const thing = target.closest('label')?.control ?? target.closest(THINGS) ?? target
+  return (thing.matches('.el-select') && thing.querySelector('input')) || thing
+}
 
 /** Whether something pressed before keeps this press from counting. */
 function isHeld(press: Press, at: number): boolean {
@@ -101,6 +106,8 @@ export function guardPresses(): () => void {
 }
 
 const isField = (thing: Element) => thing.matches('input, textarea')
+/** A press does nothing but open it: often a form's next choice, which the list of the one before had covered. */
+const onlyOpens = (thing: Element) => isField(thing) && !thing.matches('[type=checkbox], [type=radio]')
 /** The same button of the row that has moved up. */
 const isNextRow = (thing: Element, meant: Element) =>
   !!thing.closest('li, tr') && thing.innerHTML === meant.innerHTML
@@ -151,6 +158,7 @@ function guardKeys(signal: AbortSignal): void {
 function guardClicks(signal: AbortSignal): void {
   const presses = quickPresses(() => (performance.now() - shownAt < SEEN_MS ? LONGEST_LOAD_MS : SEEN_MS))
   let last: Press | undefined
+  let lastAt = -Infinity
   let meant: Press | undefined
 
   /** Whether something else has come between the finger and what it pressed before. */
@@ -168,8 +176,12 @@ function guardClicks(signal: AbortSignal): void {
     const thing = thingAt(event.target as Element)
     const box = thing.getBoundingClientRect()
     const press: Press = { thing, says: thing.textContent, x, y, box, hasPlace: detail > 0 }
-    if (isHeld(press, timeStamp) || meetsUnseen(press, timeStamp)) return drop(event)
-    noteLook()
+    if (isHeld(press, timeStamp)) return drop(event)
+    const isDouble = timeStamp - lastAt < BOUNCE_MS
+    lastAt = timeStamp
+    const isUnseen = meetsUnseen(press, timeStamp)
+    if (isUnseen && (isDouble || !onlyOpens(thing))) return drop(event)
+    if (!isUnseen) noteLook()
     pressed = press
     setTimeout(() => (pressed = undefined))
   }
