@@ -70,6 +70,7 @@ describe('the gate', () => {
     await user.keyboard(`${one}{Enter}`)
     await screen.findByText('通过 1')
     expect(number.value).toBe('138')
+    expect(document.activeElement).toBe(number)
 
     await user.click(screen.getByRole('combobox', { name: '号码种类' }))
     await user.keyboard(`${two}{Enter}`)
