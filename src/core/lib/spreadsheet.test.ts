@@ -31,13 +31,34 @@ test.each(['xlsx', 'biff8'] as const)(
     expect(await readExcel(workbook(cells, type))).toEqual({
       headers: ['姓名 ', '电话', '入职'],
       rows: [
-        { '姓名 ': ' 张三 ', 电话: '13800138000', 入职: '2026/1/31' },
+        { '姓名 ': ' 张三 ', 电话: '13800138000', 入职: '2026/01/31' },
         { '姓名 ': '李四', 电话: '007', 入职: '' },
       ],
     })
     const mapped = await readExcel(workbook(cells, type), MAPPING)
     expect(mapped.headers[0]).toBe('姓名 ')
     expect(mapped.rows[0]).toMatchObject({ name: '张三', 电话: '13800138000' })
+  },
+)
+
+test.each(['xlsx', 'biff8'] as const)(
+  'what was typed into a workbook in the format %s is read as it was typed',
+  async (type) => {
+    const time = { t: 'n', v: 46296 + 8 / 24, z: 'm/d/yy h:mm' }
+    const { rows } = await readExcel(
+      workbook(
+        [
+          ['时间', '序列号'],
+          [time, 860123456789012],
+          [null, 370202199001010000],
+        ],
+        type,
+      ),
+    )
+    expect(rows).toEqual([
+      { 时间: '2026/10/01 08:00', 序列号: '860123456789012' },
+      { 时间: '', 序列号: '3.70202E+17' },
+    ])
   },
 )
 

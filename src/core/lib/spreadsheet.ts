@@ -1,3 +1,4 @@
+import type { WorkSheet } from '@e965/xlsx'
 import { ApiError } from '@/core/http/errors'
 import { downloadFile } from './download'
 
@@ -70,14 +71,25 @@ export async function readExcel(file: Blob, mapping?: readonly string[]): Promis
 function cellTexts(library: Library, bytes: Uint8Array): string[][] {
   try {
     const book = isWorkbook(bytes)
-      ? library.read(bytes, { type: 'array', cellDates: true, dateNF: 'yyyy/m/d' })
+      ? library.read(bytes, { type: 'array', cellDates: true, cellNF: true, dateNF: 'yyyy/mm/dd' })
       : library.read(decodeText(bytes), { type: 'string', raw: true })
     const sheet = book.Sheets[book.SheetNames[0] ?? '']
+    if (sheet) writeOut(sheet)
     return sheet
       ? library.utils.sheet_to_json<string[]>(sheet, { header: 1, raw: false, defval: '', blankrows: false })
       : []
   } catch {
     throw failure('无法读取该文件，请确认它是未加密的 Excel 表格')
+  }
+}
+
+/** What the library would show in another way than people see it in their sheet. */
+function writeOut(sheet: WorkSheet): void {
+  for (const cell of Object.values(sheet)) {
+    // The format of a typed date with its time, whose order the country decides.
+    if (cell.z === 'm/d/yy h:mm') Object.assign(cell, { z: 'yyyy/mm/dd hh:mm', w: undefined })
+    // A long serial number is shortened to 8.60123E+14. Beyond 15 digits the sheet itself has lost some.
+    if (Number.isInteger(cell.v) && Math.abs(cell.v) < 1e15 && cell.w?.includes('E+')) cell.w = String(cell.v)
   }
 }
 
