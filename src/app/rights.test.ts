@@ -101,6 +101,15 @@ it('starts a role whose rights open no page as a visitor', async () => {
   await waitFor(() => expect(router.currentRoute.value.path).toBe('/ec/h5/home'))
 })
 
+it('leads a role that may not read the shop’s board to another page of that console', async () => {
+  const { user, router } = await openClient(
+    '/admin/device',
+    asGuide('menu:device', 'ec:menu', 'ec:order:verify'),
+  )
+  await user.click(await screen.findByRole('link', { name: '电商中心' }))
+  await waitFor(() => expect(router.currentRoute.value.path).toBe('/ec/admin/order/list'))
+})
+
 it('starts elsewhere once a role has lost the right to its home', async () => {
   const { router } = await openClient('/admin/report', {
     as: 'finance01',

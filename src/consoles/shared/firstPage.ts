@@ -8,8 +8,8 @@ const own = (menu: MenuEntry[], console: string) =>
 
 const MENUS = [...own(ADMIN_MENU, '/admin/'), ...AGENCY_MENU, ...EC_ADMIN_MENU]
 
-/** The first page that somebody's rights open; what everybody may open doesn't count. */
-export const firstPage = (hasPerm: (code: string) => boolean): string | undefined =>
-  permittedMenu(MENUS, hasPerm)
+/** The first page that somebody's rights open, of all or of one menu; what everybody may open doesn't count. */
+export const firstPage = (hasPerm: (code: string) => boolean, menu = MENUS): string | undefined =>
+  permittedMenu(menu, hasPerm)
     .flatMap((entry) => ('path' in entry ? entry : entry.children))
     .find(({ perm }) => perm)?.path
