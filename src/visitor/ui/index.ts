@@ -19,7 +19,7 @@
  *
  * What lies over a screen opens by itself and says when it is `closed`: `FormDialog` with `Field`s and
  * `useProblems` for a form, `Dialog` for anything else, with `sheet` for choices within the thumb's reach.
- * Four of them need no place in the template, of which `askText` has a file of its own:
+ * Four of them need no place in the template, of which `askText` and `showPictures` have files of their own:
  *
  *     if (!(await ask('确定删除该地址吗？'))) return
  *     await inform('租赁预约成功（单号 HF27030900001）')  // stays until it is read
@@ -53,9 +53,7 @@ export { default as Loading, type Load } from './Loading.vue'
 export { isDialogOpen } from './modal'
 export { default as PageBar } from './PageBar.vue'
 export { default as Picture } from './Picture.vue'
-export { default as PictureRow } from './PictureRow.vue'
 export { useProblems, type Problems } from './problems'
-export { showPictures } from './showPictures'
 export { default as Stepper } from './Stepper.vue'
 export { default as Switch } from './Switch.vue'
 export { default as Tabs } from './Tabs.vue'

@@ -2,8 +2,9 @@ import { screen, waitFor, within } from '@testing-library/dom'
 import userEvent from '@testing-library/user-event'
 import { beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest'
 import { createApp, defineComponent, h, ref, type VNode } from 'vue'
-import { ask, Button, Field, FormDialog, inform, showPictures, Stepper, Switch, Tabs, toast } from '.'
+import { ask, Button, Field, FormDialog, inform, Stepper, Switch, Tabs, toast } from '.'
 import { askText } from './askText'
+import { showPictures } from './showPictures'
 import { PANEL_ID } from './panel'
 
 let panel: HTMLElement
