@@ -58,7 +58,7 @@ export const agencySeeds: Agency[] = [
     contact: '柳青禾',
     phone: '13900010032',
     settleType: 'REALTIME',
-    creditLimitCent: 60_000_00,
+    creditLimitCent: 100_000_00,
     remark: '中小学研学团',
     status: 1,
     tickets: [priced(1, 2, '儿童票', 4500), priced(2, 4, '团体票（10 人起）', 7000)],

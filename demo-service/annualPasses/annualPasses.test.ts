@@ -209,6 +209,7 @@ it('gives back its price less a day ticket for each entry, which count as visito
   await api.refund({ passNo, reason: '用户申请' })
   after(MINUTE)
   expect(today().refundCent - before.refundCent).toBe(21_800)
+  expect(await mine(passNo)).toMatchObject({ issueMsg: '退款 ¥218.00' })
   await expect(api.refund({ passNo: other, reason: '用户申请' })).rejects.toThrow('没有可退金额')
   expect(await mine(other)).toMatchObject({ status: 'ACTIVE' })
 })

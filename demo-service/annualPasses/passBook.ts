@@ -5,6 +5,7 @@
 import { randomInt } from 'node:crypto'
 import { moveDay } from '../../src/core/lib/calendar'
 import { formatDate } from '../../src/core/lib/dates'
+import { formatMoney } from '../../src/core/lib/money'
 import {
   ISSUE_POLLS,
   PASS_OVER,
@@ -269,6 +270,7 @@ const dayTicketCent = (scope: Scope): number =>
 
 function payBack(scope: Scope, pass: AnnualPass, refundCent: number): void {
   pass.refundCent = refundCent
+  pass.issueMsg = `退款 ${formatMoney(refundCent)}` // Nothing else tells its buyer and the office how much.
   moveTo(scope, pass, 'REFUNDING')
 }
 

@@ -3,7 +3,7 @@ import { bookings, stateOf } from '../ec/bookings/bookingBook'
 import { admitted, DEBOUNCE_MS, refused, repeated, type CodeReader } from './checkResult'
 
 /** Lets in who has booked a show or a ride, by the code that the phone shows. */
-export const readBooking: CodeReader = ({ scope }, { qrcode, ticketNo, idNo, phone }) => {
+export const readBooking: CodeReader = ({ scope }, { qrcode, ticketNo, idNo, phone, atTurnstile }) => {
   // Read out, it is typed into the box for ID cards and phone numbers.
   const code = (qrcode ?? ticketNo ?? idNo ?? phone ?? '').trim()
   const booking = bookings(scope)
@@ -11,13 +11,15 @@ export const readBooking: CodeReader = ({ scope }, { qrcode, ticketNo, idNo, pho
     .at(-1)
   if (!booking) return undefined
 
-  const { bizName, bookingNo, contactName, sessionDate, qty, useTime } = booking
+  const { bizName, bookingNo, contactName, sessionDate, venue, qty, useTime } = booking
   const facts = {
     ticketTypeDesc: bizName,
     holderName: maskName(contactName),
     bookDate: sessionDate,
     orderNo: bookingNo,
   }
+  // Nobody has paid for it yet, and read here it would be used up.
+  if (atTurnstile) return refused(`预约码不含入园门票，请到${venue}出示`, facts)
   const { status, statusText } = stateOf(scope, booking)
   if (status > 1) return refused(`该预约${statusText}`, facts)
   if (sessionDate > scope.day()) return refused(`未到预约日期，请于 ${sessionDate} 到场`, facts)

@@ -6,6 +6,8 @@ export const DEBOUNCE_MS = 3000
 
 export interface CheckRequest extends Omit<VerifyRequest, 'offline'> {
   gateId?: number
+  /** Read by a turnstile of the park, not by somebody inside. */
+  atTurnstile?: boolean
 }
 
 export type CheckResult = VerifyResult &

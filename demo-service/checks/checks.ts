@@ -7,7 +7,7 @@ import { devices } from '../devices/deviceBook'
 import { check } from './admission'
 import type { CheckRequest, CheckResult } from './checkResult'
 
-const request: Fields<Omit<CheckRequest, 'gateId'>> = {
+const request: Fields<Omit<CheckRequest, 'gateId' | 'atTurnstile'>> = {
   method: oneOf(['qrcode', 'idcard', 'card', 'ticketNo', 'phone'] as const),
   qrcode: optional(text(300)),
   idNo: optional(text(40)),
@@ -19,7 +19,8 @@ const request: Fields<Omit<CheckRequest, 'gateId'>> = {
 
 function verify(call: Call): CheckResult {
   const given = call.read(request)
-  return check(call, { ...given, gateId: devices(call).find(given.deviceId)?.gateId })
+  const device = devices(call).find(given.deviceId)
+  return check(call, { ...given, gateId: device?.gateId, atTurnstile: device?.type === 'gate' })
 }
 
 function qrCode({ query }: Call): FileReply {

@@ -62,12 +62,14 @@ export function seedOrders(scope: Scope, book: OrderBook): void {
       const visit = midnight + hour * 3600_000 + dice.below(600_000)
       const wanted = weighted(CHANNELS)
       const atTheGate = ['window', 'self_kiosk', 'handheld'].includes(wanted)
-      // From now on nobody sells at the counters but the demo's own staff, in shifts of their own.
-      const channel = atTheGate && visit > now ? 'self_kiosk' : wanted
       // Half of those who book ahead do so in the last two days.
       const createTime = atTheGate
         ? visit
         : Math.round(visit - DAYS_AHEAD * DAY_MS * (dice.below(1000) / 1000) ** 3)
+      // From now on nobody sells at the counters but the demo's own staff, in shifts of their own, and no distributor,
+      // whose commissions are made of the orders until now.
+      const later = atTheGate ? 'self_kiosk' : wanted === 'dist' ? 'self' : wanted
+      const channel = createTime > now ? later : wanted
 
       const type = types.find(weighted(TYPES))
       if (!type) continue

@@ -7,7 +7,8 @@ import type { OrderBook } from './orderBook'
 import { orderFor } from './orderCodes'
 
 const DAY_MS = 86_400_000
-const DAYS_AHEAD = 6
+/** As early as a group is booked. */
+const DAYS_AHEAD = 7
 
 /** The groups that the travel agencies have sent, and those that are expected: one every third day. */
 export function seedTeamOrders(scope: Scope, book: OrderBook): void {
@@ -21,7 +22,8 @@ export function seedTeamOrders(scope: Scope, book: OrderBook): void {
     const orderNo = `D${bookDate.slice(2).replace(/-/g, '')}80001`
     const people = Array.from({ length: 12 + dice.below(17) }, () => makeVisitor(dice))
     const entry = new Date(`${bookDate}T09:20`).getTime()
-    const createTime = entry - (2 + dice.below(6)) * DAY_MS
+    // By night: the list of groups is made of these orders, and would miss one that came during the day.
+    const createTime = new Date(`${scope.day(offset - 2 - dice.below(6))}T00:00`).getTime()
     const order = orderFor(type, people, {
       ...{ orderNo, agencyId: agency.id, priceCent: line.settlePriceCent, channel: 'dist', bookDate },
       ...{ createTime, payTime: createTime, payMethod: 'credit' },

@@ -79,6 +79,16 @@ it('goes on with strangers only where anybody could buy', () => {
   expect(soldUntil('16:30')).toEqual([])
 })
 
+it('brings nothing through partners during the day: their groups and commissions are listed by then', () => {
+  vi.setSystemTime(new Date('2027-02-02T08:00'))
+  const { world } = createDemoService({ password: passwordOf, hoursAhead: 24 })
+  const { orders } = orderBook(world.tenant(DEMO_TENANT_ID))
+  const before = orders.length
+  vi.setSystemTime(new Date('2027-02-02T20:00'))
+  world.endDue()
+  expect(orders.slice(before).filter(({ channel }) => channel === 'dist')).toEqual([])
+})
+
 describe('selling', () => {
   it('needs an open shift', async () => {
     await callAs('seller01')

@@ -79,6 +79,9 @@ it('is let in at the gate on its day, once, by the code that the phone shows', a
     return (await checkApi.verify({ method: 'qrcode', qrcode }))!.lightColor
   }
   expect(await lightFor(tomorrow)).toBe('red')
+  // The first device is a turnstile at the park's entrance.
+  const atEntrance = await checkApi.verify({ method: 'qrcode', qrcode: today, deviceId: 1 })
+  expect(atEntrance).toMatchObject({ lightColor: 'red', msg: '预约码不含入园门票，请到海豹湾观景台出示' })
   expect(await lightFor(today)).toBe('green')
   expect(await lightFor(today, 2)).toBe('green')
   expect(await lightFor(today, 60)).toBe('yellow')

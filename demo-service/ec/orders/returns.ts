@@ -90,7 +90,8 @@ export const shopOrderListener: OrderListener = {
   exchanged(scope, old, fresh) {
     const order = shopOrderOf(scope, old)
     if (!order) return
-    order.lines.find((line) => line.ticketOrder === old.orderNo)!.ticketOrder = fresh.orderNo
+    const line = order.lines.find(({ ticketOrder }) => ticketOrder === old.orderNo)!
+    Object.assign(line, { ticketOrder: fresh.orderNo, productName: `${fresh.ticketTypeName}（窗口换票）` })
     // What the counter settled its own way goes back that way, not to the member account as well.
     if (fresh.payMethod !== old.payMethod) splitDeduction(order, old.amountCent)
   },

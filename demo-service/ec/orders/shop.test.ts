@@ -311,6 +311,8 @@ describe('a ticket from the shop', () => {
     vi.setSystemTime(new Date('2027-03-10T09:00:00'))
     await callAs('gate01', service)
     expect(await check({ method: 'qrcode', qrcode: paid.orderNo })).toMatchObject({ lightColor: 'green' })
+    await callAs('tourist01', service)
+    expect((await detail(paid.orderNo)).details).toMatchObject([{ productName: '成人票（窗口换票）' }])
   })
 
   it('gives everything back when it is refunded', async () => {
