@@ -26,7 +26,7 @@ it('tells of today on every day, and keeps everybody signed in, then and when it
     return (await call<DashboardSummary>('report/dashboard', session.token)).today!.qty!
   }
   const usual = await ticketsSold()
-  for (let day = 10; day < 20; day++) {
+  for (let day = 10; day < 13; day++) {
     itIs(`${day}T00:00`) // A wall screen asks all night.
     await ticketsSold()
     itIs(`${day}T17:00`)

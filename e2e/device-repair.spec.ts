@@ -20,7 +20,12 @@ test('a fault that a terminal reports is repaired, sent back, repaired again, an
   const before = await closedOrders()
 
   const checker = await open('gate01', '/checker')
-  await checker.waitForLoadState('networkidle')
+  // It keeps at hand what an hour without a network may need.
+  for (const kept of ['/device/fault/catalog', '/FaultDialog-'])
+    await checker.waitForFunction(
+      (part) => performance.getEntriesByType('resource').some(({ name }) => name.includes(part)),
+      kept,
+    )
   await checker.context().setOffline(true)
   await checker.getByRole('button', { name: '报故障' }).click()
   await checker.getByLabel('故障编码').click()

@@ -31,11 +31,13 @@ test('a new version neither stops a kiosk nor takes away what a seller has picke
   page: seller,
 }) => {
   const kiosk = await browser.newPage()
-  await kiosk.goto('/kiosk', { waitUntil: 'networkidle' })
+  const furtherSteps = kiosk.waitForResponse(/\/later-.*\.js$/)
+  await kiosk.goto('/kiosk')
+  await kiosk.evaluate((url) => import(url), (await furtherSteps).url())
   const incomplete = await browser.newPage()
-  await incomplete.route(/\/later-/, (route) => route.abort())
-  await incomplete.goto('/kiosk', { waitUntil: 'networkidle' })
-  await incomplete.unrouteAll()
+  // Of the old version: the next one's names are longer.
+  await incomplete.route(/\/later-.{8}\./, (route) => route.abort())
+  await incomplete.goto('/kiosk')
 
   await signInAs(seller, 'seller01', '/login/seller')
   await seller.getByRole('button', { name: '立即开班' }).click()

@@ -29,7 +29,8 @@ const test = base.extend<{ paymentSide: string }>({
       hasTouch: true,
     })
     await context.route('**/settings.json', async (route) => {
-      const reply = await route.fetch()
+      // The server may close an idle connection just as it is used again.
+      const reply = await route.fetch({ maxRetries: 3 })
       await route.fulfill({ json: { ...(await reply.json()), paymentPage: `${paymentSide}/{payNo}` } })
     })
     await context.route(/ec\/pay\/(create|member)$/, async (route) => {

@@ -1,5 +1,6 @@
 import domConsole from 'node:console'
 import { configure } from '@testing-library/dom'
+import { disposePinia, getActivePinia } from 'pinia'
 import { afterAll, afterEach, beforeEach, vi } from 'vitest'
 import { nextTick, render } from 'vue'
 import { forgetUnstored } from '@/core/lib/storage'
@@ -39,6 +40,9 @@ beforeEach(() => {
   forgetUnstored()
   sessionStorage.clear()
   speakAs(consoleVoice) // Until a frame says otherwise.
+  // A cart that was left full would still ask before the next client is left, also in another file.
+  const stores = getActivePinia()
+  if (stores) disposePinia(stores)
 })
 
 // So would a page that the last test only began to open, and the second frame of what begins to fade.
