@@ -12,7 +12,7 @@ import type {
 
 export const deviceOfflineApi = {
   ticketSync: (query: { deviceId?: Id; days: number }, options?: RequestOptions) =>
-    http.list<OfflineTicket>('/api/v1/device/offline/ticket-sync', query, options),
+    http.list<OfflineTicket>('/api/v1/device/offline/ticket-sync', query, { ...options, isLarge: true }),
   quota: (query: { deviceId?: Id }, options?: RequestOptions) =>
     http.list<OfflineQuota>('/api/v1/device/offline/quota', query, options),
   upload: (body: { deviceId?: Id; items: readonly OfflineTx[] }) =>

@@ -1,4 +1,4 @@
-import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest'
 import {
   dated,
   hearLog,
@@ -18,6 +18,7 @@ import { keyOf, saleModes } from '#demo/saleModes/saleModeCalendar'
 import { ticketTypes } from '#demo/tickets/ticketTypes'
 import { orderApi } from '@/core/api/orders'
 import { shiftApi } from '@/core/api/shifts'
+import { machineStore } from '@/core/lib/shell'
 import { useAuthStore } from '@/core/session/auth'
 import { message } from '@/core/ui/toast'
 import {
@@ -81,7 +82,8 @@ it('sells with and without a network, and every yuan is in the shift once', asyn
   await screen.findByText('无法连接到服务，请确认后端已启动')
   expect(loadTx()).toHaveLength(1)
   undo()
-  await waitFor(() => user.click(screen.getByText('立即同步')))
+  await waitFor(() => expect(screen.getByText('立即同步')).toHaveProperty('disabled', false))
+  await user.click(screen.getByText('立即同步'))
   await screen.findByText('补传完成：入库 0 条 / 重复 1 条 / 待裁决 0 条')
   expect(loadTx()).toEqual([])
   expect(await cash()).toBe(18_000)
@@ -358,6 +360,36 @@ it('lets nobody in on a ticket that was used a moment ago, whichever list comes 
   expect(isUsed(other)).toBe(true)
 })
 
+it('takes its new tickets between two visitors', async () => {
+  const { user, network: line } = await open('gate01')
+  const pulls = () => line.calls.filter((call) => call.includes('/ticket-sync')).length
+  let answer = () => {}
+  const late = new Promise<void>((resolve) => (answer = resolve))
+  line.intercept('/api/v1/check/verify', (pass) => late.then(pass))
+  await user.keyboard('TP1.not-a-ticket{Enter}')
+  for (const up of [false, true]) network(up)
+  await new Promise((resolve) => setTimeout(resolve, 200))
+  expect(pulls()).toBe(1)
+  answer()
+  await screen.findByText('禁止通行')
+  await waitFor(() => expect(pulls()).toBe(2))
+})
+
+it('keeps today’s tickets where there is no room for all', async () => {
+  const { user } = await open('gate01')
+  const isForToday = ({ validFrom = '' }) => validFrom <= TODAY
+  expect(loadTickets().every(isForToday)).toBe(false)
+  const write = machineStore.write.bind(machineStore)
+  const store = vi.spyOn(machineStore, 'write').mockImplementation((key, text) => {
+    if (text.includes('"validFrom":"2027-03-10"')) throw new Error('full')
+    write(key, text)
+  })
+  onTestFinished(() => store.mockRestore())
+  await user.click(screen.getByText('拉取票库'))
+  await waitFor(() => expect(loadTickets().every(isForToday)).toBe(true))
+  expect(loadTickets()).not.toEqual([])
+})
+
 it('leaves somebody their other ticket when the network goes after they came in on one', async () => {
   const { user } = await open('gate01')
   await shiftApi.open()
@@ -485,8 +517,10 @@ it('books a sale to its seller, whoever uploads it', async () => {
 
   useAuthStore().persist(await signedIn(service, 'gate01'))
   online = true
+  message.closeAll()
+  await waitFor(() => expect(screen.queryByText(/票库已更新/)).toBeNull())
   await router.replace('/handheld')
-  await waitFor(() => expect(screen.getByText('立即同步')).toHaveProperty('disabled', false))
+  await screen.findByText(/票库已更新/)
   await user.click(screen.getByText('立即同步'))
   await screen.findByText('补传完成：入库 2 条 / 重复 0 条 / 待裁决 0 条')
   expect(await cash()).toBeUndefined()

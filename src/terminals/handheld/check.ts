@@ -37,8 +37,6 @@ function decideHere(method: CheckMethod, text: string, station: Station): Verify
 export function useChecks(station: Station) {
   const verify = useVerify()
   const { shown, views, begin } = useResults(() => {})
-  /** Calls on their way: the next visitor doesn't wait for the reply to the one before. */
-  const checking = ref(0)
   /** What became of a visitor whose reply came after the next one's. */
   const late = ref('')
 
@@ -76,11 +74,12 @@ export function useChecks(station: Station) {
       station.refresh()
       return
     }
-    checking.value += 1
+    // The next visitor doesn't wait for the reply to the one before.
+    station.checking += 1
     const result = await askService(method, text)
-    checking.value -= 1
+    station.checking -= 1
     if (!show(result)) late.value = `较早的核验：${result.resultDesc} ${result.msg ?? ''}`
   }
 
-  return { shown, late, views, checking, check }
+  return { shown, late, views, check }
 }

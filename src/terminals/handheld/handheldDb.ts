@@ -44,13 +44,13 @@ function listIn<K extends Key>(text: string): Array<Lists[K]> | undefined {
 }
 
 /** The lists as they were last read, with their texts: thousands of tickets take too long to be read anew at each scan. */
-const lastRead = new Map<Key, { text: string; list?: unknown[] }>()
+const lastRead = new Map<Key, { text: string; list?: readonly unknown[] }>()
 
 /** Nothing when what stands there is no list. */
 function listAt<K extends Key>(key: K): ReadonlyArray<Lists[K]> | undefined {
   const text = machineStore.read(key)
   if (lastRead.get(key)?.text !== text) lastRead.set(key, { text, list: listIn<K>(text) })
-  return lastRead.get(key)!.list as Array<Lists[K]> | undefined
+  return lastRead.get(key)!.list as ReadonlyArray<Lists[K]> | undefined
 }
 
 function load<K extends Key>(key: K): ReadonlyArray<Lists[K]> {
@@ -77,13 +77,13 @@ export function settleUnreadableTx(): void {
 }
 
 /** What can't be read any more may still be worth money: it moves to a key of its own before it is replaced. */
-function save<K extends Key>(key: K, list: ReadonlyArray<Lists[K]>): void {
+function save<K extends Key>(key: K, list: ReadonlyArray<Lists[K]>, text = JSON.stringify(list)): void {
   if (!listAt(key)) {
     const copy = `${key}_unreadable_${Date.now()}`
     machineStore.write(copy, machineStore.read(key))
     if (key === 'hh_tx') save('hh_tx_unreadable', [...load('hh_tx_unreadable'), copy])
   }
-  machineStore.write(key, JSON.stringify(list))
+  machineStore.write(key, text)
 }
 
 /** All that `work` writes is written down or, after a failure, nothing of it. */
@@ -160,19 +160,36 @@ export function saveOpenSale(userId: Id | null, line?: SaleLine): void {
 export const loadTickets = () => withUses(load('hh_tickets'), [...load('hh_booked'), ...loadTx()])
 export const loadQuota = () => withSales(load('hh_quota'), loadTx())
 
-const isGoodToday = ({ validFrom, validTo }: OfflineTicket): boolean => {
+export function goodToday(tickets: readonly OfflineTicket[]): OfflineTicket[] {
   const today = formatDate()
-  return (validFrom ?? today) <= today && (validTo ?? today) >= today
+  return tickets.filter(
+    ({ validFrom, validTo }) => (validFrom ?? today) <= today && (validTo ?? today) >= today,
+  )
 }
 
-export function savePulled(tickets: OfflineTicket[], quotas: OfflineQuota[], askedAt = serviceNow()): void {
+/** A few milliseconds' work. */
+const WRITTEN_AT_ONCE = 1000
+
+/** The text of a long list, made piece by piece: a slow handheld needs a second for it, and visitors don't wait. */
+export async function writtenOut(list: readonly object[]): Promise<string> {
+  const pieces: string[] = []
+  for (let from = 0; from < list.length; from += WRITTEN_AT_ONCE) {
+    pieces.push(JSON.stringify(list.slice(from, from + WRITTEN_AT_ONCE)).slice(1, -1))
+    await new Promise((resolve) => setTimeout(resolve))
+  }
+  return `[${pieces.join()}]`
+}
+
+/** `text` is that of the tickets, where it was made before. */
+export function savePulled(
+  tickets: readonly OfflineTicket[],
+  quotas: readonly OfflineQuota[],
+  askedAt = serviceNow(),
+  text = JSON.stringify(tickets),
+): void {
   allOrNothing(['hh_tickets', 'hh_quota', 'hh_booked'], () => {
-    try {
-      save('hh_tickets', tickets)
-    } catch {
-      // A browser keeps some 23,000 of them: on a holiday there is room for today's alone.
-      save('hh_tickets', tickets.filter(isGoodToday))
-    }
+    save('hh_tickets', tickets, text)
+    lastRead.set('hh_tickets', { text, list: tickets }) // The next scan needn't read it anew.
     save('hh_quota', quotas)
     const since = utcText(askedAt)
     save(
@@ -219,15 +236,14 @@ export function appendTx(...made: OfflineTx[]): number {
 /** Takes away what the service has. It stays counted until the next pull; what was added meanwhile stays. */
 export function removeTx(uploaded: readonly OfflineTx[]): void {
   const gone = new Set(uploaded.map(({ clientTxId }) => clientTxId))
-  allOrNothing(['hh_tickets', 'hh_quota', 'hh_tx'], () => {
-    save('hh_tickets', withUses(load('hh_tickets'), uploaded))
+  allOrNothing(['hh_quota', 'hh_tx', 'hh_booked'], () => {
     save('hh_quota', withSales(load('hh_quota'), uploaded))
     save(
       'hh_tx',
       loadTx().filter(({ clientTxId }) => !gone.has(clientTxId)),
     )
+    save('hh_booked', [...load('hh_booked'), ...uploaded])
   })
-  noteBooked(...uploaded.filter(({ txType }) => txType === 'SELL'))
 }
 
 export const newClientTxId = (deviceId: Id | undefined, count = 0, now = Date.now()): string =>
@@ -256,18 +272,16 @@ const isOf = (orderNo: string, { ticketNo }: OfflineTicket): boolean =>
  * bought together share their code, and who is meant by it comes in together.
  */
 export function matchOffline({ ticketNo = '', certNo = '', phone = '', orderNo = '' }: Search) {
-  const today = formatDate()
   const wanted = { ticketNo: ticketNo.trim(), certNo: certNo.trim(), phone: phone.trim() }
-  const found = loadTickets().filter(
+  const found = goodToday(loadTickets()).filter(
     (row) =>
       ((wanted.ticketNo &&
         ([row.ticketNo, row.qrcode].includes(wanted.ticketNo) || isOf(wanted.ticketNo.toUpperCase(), row))) ||
         (wanted.certNo && row.certNo === wanted.certNo) ||
         (wanted.phone && row.phone === wanted.phone)) &&
-      (!orderNo || isOf(orderNo, row)) &&
-      (row.validFrom ?? today) <= today &&
-      (row.validTo ?? today) >= today,
+      (!orderNo || isOf(orderNo, row)),
   )
+  const today = formatDate()
   const ticket = found.find((row) => canEnter(row, today)) ?? found[0]
   const group = found.filter(
     (row) => canEnter(row, today) && (row === ticket || (!!row.qrcode && row.qrcode === ticket?.qrcode)),

@@ -10,19 +10,32 @@ import { formatDate } from '@/core/lib/dates'
 import { type Cents, yuanOf } from '@/core/lib/money'
 import { storageGetJson, storageSetJson } from '@/core/lib/storage'
 import type { Device } from '@/core/records/devices'
-import type { OfflineTx, OfflineUploadReply } from '@/core/records/offlineTickets'
+import type { OfflineTicket, OfflineTx, OfflineUploadReply } from '@/core/records/offlineTickets'
 import { isCardProduct } from '@/core/records/tickets'
 import { useAuthStore } from '@/core/session/auth'
 import { attempt } from '@/core/ui/actions'
 import { message } from '@/core/ui/toast'
 import { useToday } from '@/core/use/parkTime'
 import { useInterval } from '@/core/use/interval'
-import { claimTx, loadQuota, loadTx, loadTypes, removeTx, savePulled, saveTypes } from './handheldDb'
+import {
+  claimTx,
+  goodToday,
+  loadQuota,
+  loadTx,
+  loadTypes,
+  removeTx,
+  savePulled,
+  saveTypes,
+  writtenOut,
+} from './handheldDb'
 
 const OWN_DEVICE = 'tp_device_handheld'
 const DAYS_AHEAD = 3
 /** What was sold at a window is checked here as soon as the network is gone. */
 const PULL_EVERY_MS = 5 * 60_000
+/** Who got their light so long ago has gone on. */
+const GONE_ON_MS = 500
+const LOOK_EVERY_MS = 100
 
 export type Station = ReturnType<typeof useStation>
 
@@ -41,6 +54,8 @@ export function useStation() {
   const quotas = shallowRef(loadQuota())
   const records = shallowRef(loadTx())
   const working = ref<'pull' | 'upload'>()
+  /** Visitors whose light is on its way. */
+  const checking = ref(0)
   /** What became of the records that are gone from the list. */
   const uploaded = ref('')
   const deviceId = computed(() => device.value?.deviceId)
@@ -114,30 +129,42 @@ export function useStation() {
     return done
   }
 
-  async function askLists(options?: RequestOptions) {
+  let lightAt = -Infinity
+  watch(checking, () => (lightAt = performance.now()), { flush: 'sync' })
+
+  /** On a slow line somebody may always be waiting, and the lists have to come all the same. */
+  async function betweenVisitors(): Promise<void> {
+    const latest = performance.now() + PULL_EVERY_MS
+    const isFree = () => !checking.value && performance.now() - lightAt > GONE_ON_MS
+    while (!isFree() && performance.now() < latest)
+      await new Promise((later) => setTimeout(later, LOOK_EVERY_MS))
+  }
+
+  /** Gives the number of tickets. */
+  async function renewLists(options?: RequestOptions, isWanted = () => true): Promise<number> {
     if (!devices.value.length) await loadDevices()
     const asked = { deviceId: deviceId.value }
     if (!asked.deviceId) throw new Error('Nobody knows the allowance of an unknown device.')
+    await betweenVisitors()
     const askedAt = serviceNow()
     const [tickets, quotas] = await Promise.all([
       deviceOfflineApi.ticketSync({ ...asked, days: DAYS_AHEAD }, options),
       deviceOfflineApi.quota(asked, options),
     ])
-    return [tickets, quotas, askedAt] as const
+    const store = async (kept: readonly OfflineTicket[]) => {
+      const text = await writtenOut(kept)
+      await betweenVisitors()
+      if (isWanted()) savePulled(kept, quotas, askedAt, text)
+    }
+    // A browser keeps some 23,000 of them: on a holiday there is room for today's alone.
+    await store(tickets).catch(() => store(goodToday(tickets)))
+    return tickets.length
   }
 
   async function takeLists(): Promise<void> {
     // A price of yesterday would be taken as soon as there is no network.
     const onSale = loadOnSale()
-    const pulled = await attempt(
-      async () => {
-        const lists = await askLists()
-        savePulled(...lists)
-        return lists[0].length
-      },
-      '票库拉取失败，继续使用本地库',
-      'warning',
-    )
+    const pulled = await attempt(renewLists, '票库拉取失败，继续使用本地库', 'warning')
     await onSale
     refresh()
     if (pulled && scope.active) message.success(`票库已更新（${pulled.reply} 张）`)
@@ -150,8 +177,7 @@ export function useStation() {
     const own = (turn = turn.then(() => {}))
     await own
     try {
-      const lists = await askLists({ aside: true })
-      if (turn === own) savePulled(...lists)
+      await renewLists({ aside: true }, () => turn === own)
       await loadOnSale()
     } catch {
       // The lists of the last time serve on.
@@ -205,7 +231,7 @@ export function useStation() {
   })
 
   return reactive({
-    ...{ online, devices, device, deviceId, userId, types, quotas, records, working, uploaded },
+    ...{ online, devices, device, deviceId, userId, types, quotas, records, working, checking, uploaded },
     ...{ refresh, reprice, choose, pull, upload },
   })
 }
