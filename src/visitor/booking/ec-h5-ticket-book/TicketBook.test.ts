@@ -1,16 +1,16 @@
 import { expect, test } from 'vitest'
-import { openClient, screen, waitFor, within } from '#testing'
+import { openClient as openAt, screen, waitFor, within } from '#testing'
 import { ecOrderApi, ecTicketApi } from '@/core/api/ec/orders'
 import { realnameApi } from '@/core/api/travellers'
+
+/** In the morning: from six in the evening on, nobody can book for the same day. */
+const openClient = (path: string, as: string) => openAt(path, { as, now: '2027-03-09 09:00' })
 
 const traveller = async (position: number) =>
   within(await screen.findByRole('region', { name: `出行人 ${position}` }))
 
 test('books a day for an adult and a child, once, although the first reply gets lost', async () => {
-  const { user, router, network } = await openClient('/ec/h5/ticket', {
-    as: 'tourist01',
-    now: '2027-03-09 09:00',
-  })
+  const { user, router, network } = await openClient('/ec/h5/ticket', 'tourist01')
   await user.click(await screen.findByRole('button', { name: /^周三\s*3\/10/ }))
   const ticket = within(await screen.findByRole('region', { name: '成人票' }))
   await user.click(ticket.getByText('立即预约 ›'))
@@ -46,10 +46,7 @@ test('books a day for an adult and a child, once, although the first reply gets 
 })
 
 test('keeps what was typed when the service refuses, and takes saved travellers as reminders', async () => {
-  const { user, router, network } = await openClient('/ec/h5/ticket/book/101?date=2027-03-10', {
-    as: 'tourist01',
-    now: '2027-03-09 09:00',
-  })
+  const { user, router, network } = await openClient('/ec/h5/ticket/book/101?date=2027-03-10', 'tourist01')
   await user.click(await screen.findByText('常用出行人 ›'))
   await user.click(await screen.findByText('选择'))
   const fields = await traveller(1)
@@ -67,7 +64,7 @@ test('keeps what was typed when the service refuses, and takes saved travellers 
 })
 
 test('keeps the travellers while their visitor looks after the saved ones, and only then', async () => {
-  const { user, router } = await openClient('/ec/h5/ticket/book/101', { as: 'tourist01' })
+  const { user, router } = await openClient('/ec/h5/ticket/book/101', 'tourist01')
   const names = () => screen.getAllByLabelText<HTMLInputElement>('姓名').map(({ value }) => value)
   await user.click(await screen.findByText('+ 增加一位出行人'))
   await user.type((await traveller(2)).getByLabelText('姓名'), '李小满')
@@ -89,7 +86,7 @@ test('keeps the travellers while their visitor looks after the saved ones, and o
 })
 
 test('gets a coupon for the order that is being filled in, and finds the travellers still there', async () => {
-  const { user, router } = await openClient('/ec/h5/ticket/book/101', { as: 'leader01' })
+  const { user, router } = await openClient('/ec/h5/ticket/book/101', 'leader01')
   await user.type((await traveller(1)).getByLabelText('姓名'), '李小满')
   await user.click(screen.getByRole('button', { name: /选择优惠券/ }))
   await user.click(await screen.findByRole('button', { name: '去领券 ›' }))
@@ -105,7 +102,7 @@ test('gets a coupon for the order that is being filled in, and finds the travell
 })
 
 test('tells apart the saved travellers of one family, whose names look the same', async () => {
-  const { user, auth } = await openClient('/ec/h5/ticket/book/101', { as: 'leader01' })
+  const { user, auth } = await openClient('/ec/h5/ticket/book/101', 'leader01')
   const family = { userId: auth.userId!, id: null, certType: 'idcard' }
   const father = { ...family, name: '周大海', certNo: '110105198806120036', phone: '13812340036' }
   await realnameApi.saveVisitor({ ...father, guardian: '' })
