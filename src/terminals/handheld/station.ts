@@ -4,7 +4,6 @@ import { deviceOfflineApi } from '@/core/api/offlineTickets'
 import { saleModeApi } from '@/core/api/saleModes'
 import { scenicApi } from '@/core/api/scenic'
 import { ticketTypeApi } from '@/core/api/tickets'
-import type { RequestOptions } from '@/core/http'
 import { serviceNow } from '@/core/http/serviceClock'
 import { formatDate } from '@/core/lib/dates'
 import { type Cents, yuanOf } from '@/core/lib/money'
@@ -36,6 +35,8 @@ const PULL_EVERY_MS = 5 * 60_000
 /** Who got their light so long ago has gone on. */
 const GONE_ON_MS = 500
 const LOOK_EVERY_MS = 100
+/** On a slow line somebody may always be waiting, and the lists have to come all the same. */
+const LONGEST_WAIT_MS = 30_000
 
 export type Station = ReturnType<typeof useStation>
 
@@ -132,29 +133,29 @@ export function useStation() {
   let lightAt = -Infinity
   watch(checking, () => (lightAt = performance.now()), { flush: 'sync' })
 
-  /** On a slow line somebody may always be waiting, and the lists have to come all the same. */
   async function betweenVisitors(): Promise<void> {
-    const latest = performance.now() + PULL_EVERY_MS
+    const latest = performance.now() + LONGEST_WAIT_MS
     const isFree = () => !checking.value && performance.now() - lightAt > GONE_ON_MS
     while (!isFree() && performance.now() < latest)
       await new Promise((later) => setTimeout(later, LOOK_EVERY_MS))
   }
 
-  /** Gives the number of tickets. */
-  async function renewLists(options?: RequestOptions, isWanted = () => true): Promise<number> {
+  /** Gives the number of tickets. `unasked`, it has its turn between two visitors, and leaves it to whoever asks. */
+  async function renewLists(unasked?: Promise<void>): Promise<number> {
     if (!devices.value.length) await loadDevices()
     const asked = { deviceId: deviceId.value }
     if (!asked.deviceId) throw new Error('Nobody knows the allowance of an unknown device.')
-    await betweenVisitors()
+    if (unasked) await betweenVisitors()
     const askedAt = serviceNow()
+    const options = { aside: !!unasked }
     const [tickets, quotas] = await Promise.all([
       deviceOfflineApi.ticketSync({ ...asked, days: DAYS_AHEAD }, options),
       deviceOfflineApi.quota(asked, options),
     ])
     const store = async (kept: readonly OfflineTicket[]) => {
       const text = await writtenOut(kept)
-      await betweenVisitors()
-      if (isWanted()) savePulled(kept, quotas, askedAt, text)
+      if (unasked) await betweenVisitors()
+      if (!unasked || turn === unasked) savePulled(kept, quotas, askedAt, text)
     }
     // A browser keeps some 23,000 of them: on a holiday there is room for today's alone.
     await store(tickets).catch(() => store(goodToday(tickets)))
@@ -164,7 +165,7 @@ export function useStation() {
   async function takeLists(): Promise<void> {
     // A price of yesterday would be taken as soon as there is no network.
     const onSale = loadOnSale()
-    const pulled = await attempt(renewLists, '票库拉取失败，继续使用本地库', 'warning')
+    const pulled = await attempt(() => renewLists(), '票库拉取失败，继续使用本地库', 'warning')
     await onSale
     refresh()
     if (pulled && scope.active) message.success(`票库已更新（${pulled.reply} 张）`)
@@ -177,7 +178,7 @@ export function useStation() {
     const own = (turn = turn.then(() => {}))
     await own
     try {
-      await renewLists({ aside: true }, () => turn === own)
+      await renewLists(own)
       await loadOnSale()
     } catch {
       // The lists of the last time serve on.
