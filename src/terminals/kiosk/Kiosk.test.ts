@@ -38,7 +38,7 @@ const openKiosk = (options?: Options) => openClient('/kiosk', { as: 'kiosk01', .
 /** The last page lets nobody go who hasn't seen it. */
 async function finish({ user }: Client): Promise<void> {
   const done = await button('完成')
-  await waitFor(() => expect(done.disabled).toBe(false), { timeout: 5000 })
+  await waitFor(() => expect(done.disabled).toBe(false))
   await user.click(done)
 }
 
