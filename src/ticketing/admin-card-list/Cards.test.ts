@@ -9,15 +9,20 @@ async function rowOf(text: string) {
   return within(found[0]!.closest('tr')!)
 }
 
-/** The dialog for a new card, filled in. */
-async function openIssue() {
-  const client = await openClient(PATH, { as: 'manager' })
-  const { user } = client
+type User = Awaited<ReturnType<typeof openClient>>['user']
+
+/** Fills in the dialog for a new card. */
+async function fillIn(user: User, name: string, idNo: string): Promise<void> {
   await user.click(await screen.findByText('线下开卡'))
   await user.click(await screen.findByLabelText('卡产品'))
   await user.click(await screen.findByText(/^个人年卡 ·/))
-  await user.type(screen.getByLabelText('姓名'), '叶初晴')
-  await user.type(screen.getByLabelText('身份证号'), '110105199001010011')
+  await user.type(screen.getByLabelText('姓名'), name)
+  await user.type(screen.getByLabelText('身份证号'), idNo)
+}
+
+async function openIssue() {
+  const client = await openClient(PATH, { as: 'manager' })
+  await fillIn(client.user, '叶初晴', '110105199001010011')
   return client
 }
 
@@ -57,6 +62,21 @@ describe('member cards', () => {
     await user.click(screen.getByText('查询结果'))
     await screen.findByText(/修改后的内容没有提交/)
     expect(cards(service.world.tenant(1)).all()).toHaveLength(before + 1)
+  })
+
+  it('issues the next customer’s card beside one whose dialog was closed without an answer', async () => {
+    const { user, network, service } = await openIssue()
+    const before = cards(service.world.tenant(1)).all().length
+    const reconnect = loseTrack(network, '/api/v1/card/issue', '/api/v1/card/page')
+    await user.click(screen.getByText('确认开卡'))
+    await user.click(await screen.findByText('知道了'))
+    reconnect()
+    await user.click(screen.getByText('取消'))
+    await waitFor(() => expect(screen.queryByLabelText('身份证号')).toBeNull())
+    await fillIn(user, '李安娜', '110105199003070025')
+    await user.click(screen.getByText('确认开卡'))
+    await screen.findByText(/^开卡成功：/)
+    expect(cards(service.world.tenant(1)).all()).toHaveLength(before + 2)
   })
 
   it('knows a card as active though the reply to its activation got lost with an earlier dialog', async () => {
