@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import { addMember, annualPasses, familyOf, orderPass, passProducts } from '#demo/annualPasses/passBook'
 import type { DemoService } from '#demo/index'
-import { loseReply, openClient, screen, waitFor, within } from '#testing'
+import { loseReply, loseTrack, openClient, screen, waitFor, within } from '#testing'
 import { paymentPage } from '#testing/paymentPage'
 
 const HOLDER = '330203199405120025'
@@ -51,12 +51,32 @@ it('sells one pass although the answer is lost, and takes its family on it', asy
   expect(screen.queryByText('移除')).toBeNull()
 })
 
+it('sells no second pass to who closes the dialog without an answer and names another holder', async () => {
+  const { user, network, service } = await open()
+  const order = async (idNo: string) => {
+    await user.click(await screen.findByText('立即购买年卡'))
+    await user.type(await screen.findByLabelText('身份证号'), idNo)
+    await user.click(screen.getByText('支付 ¥298.00'))
+  }
+  const reconnect = loseTrack(network, '/api/v1/annual/pass/create', '/api/v1/annual/pass/my')
+  await order(HOLDER)
+  await user.click(await screen.findByText('知道了'))
+  await user.click(screen.getByText('取消'))
+  reconnect()
+  await order(CHILD)
+  await screen.findByText(/修改后的内容没有提交/)
+  expect(annualPasses(service.world.tenant(1)).where(({ userId }) => userId === VISITOR)).toHaveLength(1)
+})
+
 it('lets an unpaid pass be paid from its card, or given up for a new one without a refund', async () => {
   const payThere = paymentPage()
   const { user } = await open((service) => order(service, HOLDER))
+  const toFake = ['Date', 'performance', 'setTimeout', 'clearTimeout'] as const
+  vi.useFakeTimers({ toFake: [...toFake], now: Date.now(), shouldAdvanceTime: true })
   await user.click(await screen.findByText('去支付'))
   await payThere('left')
-  await screen.findByText(/^还没有收到付款/, {}, { timeout: 12_000 })
+  await vi.advanceTimersByTimeAsync(11_000)
+  await screen.findByText(/^还没有收到付款/)
   await user.click(screen.getByText('知道了'))
 
   await user.click(await screen.findByText('申请退款'))
@@ -64,7 +84,7 @@ it('lets an unpaid pass be paid from its card, or given up for a new one without
   await user.click(screen.getByText('知道了'))
   await screen.findByText('立即购买年卡')
   expect(screen.queryByText('去支付')).toBeNull()
-}, 20_000)
+})
 
 it('does not call a paid pass unpaid when the answer to its refund was lost', async () => {
   const { user, network, service } = await open((started) => {

@@ -232,23 +232,31 @@ it('says that the money is back when only the answers to its return were lost', 
   await screen.findByText('组合支付未完成，会员扣款已退回')
 })
 
-it('asks for no rest of a sum that was changed after a lost answer, and gives the card money back', async () => {
-  const { press, network } = await openCard()
-  await press('组合支付')
-  const amount = screen.getByLabelText<HTMLInputElement>('应付金额（元）')
-  fireEvent.input(amount, { target: { value: '300' } })
-  const reconnect = loseTrack(network, '/api/v1/member/account/pay', '/api/v1/member/account/ledger')
-  await press('确认支付')
-  await press('知道了')
-  reconnect()
-  fireEvent.input(amount, { target: { value: '260' } })
-  await press('查询结果')
-  await screen.findByText(/修改后的内容没有提交/)
-  await press('知道了')
-  await screen.findByText('组合支付未完成，会员扣款已退回')
-  expect(location.assign).not.toHaveBeenCalled()
-  await waitFor(() => expect(balance()).toBe('230.00'))
-})
+it.each([
+  ['there', [], '查询结果'],
+  ['in a dialog opened anew', ['取消', '组合支付'], '确认支付'],
+])(
+  'takes no other sum after a lost answer, %s, and gives the card money back',
+  async (_where, way, again) => {
+    const { press, network } = await openCard()
+    const ask = (sum: string) =>
+      fireEvent.input(screen.getByLabelText('应付金额（元）'), { target: { value: sum } })
+    await press('组合支付')
+    ask('300')
+    const reconnect = loseTrack(network, '/api/v1/member/account/pay', '/api/v1/member/account/ledger')
+    await press('确认支付')
+    await press('知道了')
+    reconnect()
+    for (const name of way) await press(name)
+    ask('61.4') // As much as was to be paid beside the card.
+    await press(again)
+    await screen.findByText(/修改后的内容没有提交/)
+    await press('知道了')
+    await screen.findByText('组合支付未完成，会员扣款已退回')
+    expect(location.assign).not.toHaveBeenCalled()
+    await waitFor(() => expect(balance()).toBe('230.00'))
+  },
+)
 
 it('freezes the balance of a lost card after a question, and frees it again', async () => {
   const { press } = await openCard()

@@ -40,12 +40,12 @@ export function useCombinedPayment(moved: (account?: MemberAccountRecord) => voi
       await tell(UNCLEAR)
       return {}
     }
-    if (result === 'unpaid' && !(await isPaidAfterAll(wish, bizNo, reply))) return undefined
+    if (result === 'unpaid' && !(await isPaidAfterAll(payment.wish, bizNo, reply))) return undefined
     forgetStarted(bizNo)
     moved(reply.account)
     const { thirdPartyCent } = reply
     const done = elsewhere
-      ? COMBINED.paid(wish.amountCent - thirdPartyCent)
+      ? COMBINED.paid(payment.wish.amountCent - thirdPartyCent)
       : `支付成功，第三方需付 ¥${yuanOf(thirdPartyCent)}`
     if (!isOther) toast(done, 'success')
     return { split: reply }

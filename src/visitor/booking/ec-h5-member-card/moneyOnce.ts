@@ -7,9 +7,9 @@ import { restOf, visit } from '@/visitor/shared/payments/paymentStep'
 import { started } from '@/visitor/shared/payments/startedPayments'
 import { toast } from '@/visitor/ui'
 
-interface Movement<Reply> {
+interface Movement<Wish, Reply> {
   /** What is asked for, without its number. */
-  wish: { userId: number }
+  wish: Wish
   send: (bizNo: string) => Promise<Reply>
   /** A number of its own, or that of a payment to go on with. */
   makeNumber: () => string
@@ -21,8 +21,10 @@ interface Movement<Reply> {
   failed: string
 }
 
-interface Moved<Reply> {
+interface Moved<Wish, Reply> {
   bizNo: string
+  /** What it was made for: an earlier wish when `isOther`. */
+  wish: Wish
   result: 'paid' | 'unpaid' | 'unclear'
   /** Whether the visitor was on the payment side's page for a part of it. */
   elsewhere: boolean
@@ -40,22 +42,23 @@ export function useMoneyOnce() {
   const { once, unsure } = useOnce()
   const tell = usePaymentNotice()
 
-  async function moveMoney<Reply extends Partial<ThirdPartyPayment>>({
+  async function moveMoney<Wish extends { userId: number }, Reply extends Partial<ThirdPartyPayment>>({
     wish,
     makeNumber,
     method,
     isBack = false,
     failed,
     ...movement
-  }: Movement<Reply>): Promise<Moved<Reply> | undefined> {
+  }: Movement<Wish, Reply>): Promise<Moved<Wish, Reply> | undefined> {
     const send = (bizNo: string) => started({ wish, bizNo }, () => movement.send(bizNo))
     if (isBack) toast('正在确认支付结果，请稍候')
     let sent = ''
     const begun = await once({
       request: [failed, wish],
+      about: `${failed} ${wish.userId}`, // Also when its dialog was closed: another sum would be taken beside it.
       send: async (bizNo) => {
         sent = bizNo
-        return { bizNo, reply: await send(bizNo) }
+        return { bizNo, wish, reply: await send(bizNo) }
       },
       isDone: () => isBooked(wish.userId, sent),
       failed,
@@ -64,16 +67,17 @@ export function useMoneyOnce() {
     })
     if (!begun) return undefined
     // An answer without the account doesn't tell, either.
-    if (!begun.reply?.reply) return { bizNo: sent, result: 'unclear', elsewhere: false }
+    if (!begun.reply?.reply) return { bizNo: sent, wish, result: 'unclear', elsewhere: false }
     const { bizNo, reply } = begun.reply
-    if (!reply.payNo) return { bizNo, reply, result: 'paid', elsewhere: isBack, isOther: begun.isOther }
+    const made = { bizNo, wish: begun.reply.wish }
+    if (!reply.payNo) return { ...made, reply, result: 'paid', elsewhere: isBack, isOther: begun.isOther }
     // Nobody is led to pay the rest of a sum that was changed here meanwhile.
-    if (begun.isOther) return { bizNo, reply, result: 'unpaid', elsewhere: false }
+    if (begun.isOther) return { ...made, reply, result: 'unpaid', elsewhere: false }
     try {
       const payment = { wish, bizNo, screen: '/ec/h5/member-card' }
       if (!isBack && !(await visit(reply, method, payment)))
-        return { bizNo, reply, result: 'unpaid', elsewhere: false }
-      return { bizNo, elsewhere: true, ...(await restOf(reply, () => send(bizNo))) }
+        return { ...made, reply, result: 'unpaid', elsewhere: false }
+      return { ...made, elsewhere: true, ...(await restOf(reply, () => send(bizNo))) }
     } catch (error) {
       // Said after a payment, it tells where the money is.
       await tell(messageOf(error, failed))
