@@ -67,7 +67,7 @@ test('a project of the office is booked, its visitor reminded and let in, and wh
   await expect(other.getByLabel('联系人姓名')).toHaveValue(BARRED.name)
 
   await phone.route('**/api/v1/**', async (route) => {
-    const response = await route.fetch()
+    const response = await route.fetch({ maxRetries: 3 })
     const date = new Date(`${day}T13:40`).toUTCString()
     await route.fulfill({ response, headers: { ...response.headers(), date } })
   })

@@ -38,6 +38,7 @@ test('a double click deletes one entrance and puts a plan into effect without pa
   await page.getByRole('button', { name: '编辑' }).first().click()
   await page.getByRole('tab', { name: /出入口台账/ }).click()
   const gates = page.getByRole('tabpanel', { name: /出入口台账/ }).locator('tbody tr')
+  await gates.first().waitFor()
   const names = await gates.locator('td:nth-child(2)').allInnerTexts()
   await doubleClick(gates.first().getByRole('button', { name: '删除' }), () =>
     expect(gates.filter({ hasText: names[0] })).toHaveCount(0),

@@ -34,7 +34,7 @@ const test = base.extend<{ paymentSide: string }>({
       await route.fulfill({ json: { ...(await reply.json()), paymentPage: `${paymentSide}/{payNo}` } })
     })
     await context.route(/ec\/pay\/(create|member)$/, async (route) => {
-      const { data, ...envelope } = await (await route.fetch()).json()
+      const { data, ...envelope } = await (await route.fetch({ maxRetries: 3 })).json()
       await route.fulfill({ json: { ...envelope, data: { ...data, payUrl: undefined } } })
     })
     await use(context)

@@ -25,7 +25,9 @@ const crewOf = (size: number) =>
 /** The numbers at the foot of the preview's sheets, and how many the printer makes of it. */
 async function printedSheets(page: Page) {
   const preview = page.frameLocator('iframe[title="排班表预览"]')
-  const numbers = await preview.getByText(/^第 \d 页$/).allInnerTexts()
+  const feet = preview.getByText(/^第 \d 页$/)
+  await feet.first().waitFor()
+  const numbers = await feet.allInnerTexts()
   const printer = await page.context().newPage()
   await printer.setContent(await preview.locator('html').evaluate((html) => html.outerHTML))
   const file = (await printer.pdf({ preferCSSPageSize: true })).toString('latin1')

@@ -212,7 +212,6 @@ describe('a new record', () => {
     alike.mockReturnValueOnce(new Promise((resolve) => setTimeout(resolve, 2100, [{ id: 7 }])))
     const request = { name: '夜场票' }
     const done = useOnce().create({ request, send, alike, reload: () => {}, failed: '保存失败' })
-    await screen.findByText(/目前没有查到/, {}, { timeout: 4000 })
     await confirm(/目前没有查到/)
     expect(await done).toBeUndefined()
   })
