@@ -4,8 +4,11 @@ import { fileCall, FileReply, type Call } from '../core/call'
 import { id, oneOf, optional, text, type Fields } from '../core/input'
 import { qrPicture } from '../core/qrPicture'
 import { devices } from '../devices/deviceBook'
+import { DEVICE_KINDS } from '../devices/deviceKinds'
 import { check } from './admission'
 import type { CheckRequest, CheckResult } from './checkResult'
+
+const TURNSTILES = [...DEVICE_KINDS.gate!.types, 'face']
 
 const request: Fields<Omit<CheckRequest, 'gateId' | 'atTurnstile'>> = {
   method: oneOf(['qrcode', 'idcard', 'card', 'ticketNo', 'phone'] as const),
@@ -20,7 +23,11 @@ const request: Fields<Omit<CheckRequest, 'gateId' | 'atTurnstile'>> = {
 function verify(call: Call): CheckResult {
   const given = call.read(request)
   const device = devices(call).find(given.deviceId)
-  return check(call, { ...given, gateId: device?.gateId, atTurnstile: device?.type === 'gate' })
+  return check(call, {
+    ...given,
+    gateId: device?.gateId,
+    atTurnstile: !!device && TURNSTILES.includes(device.type),
+  })
 }
 
 function qrCode({ query }: Call): FileReply {
