@@ -26,6 +26,18 @@ async function openIssue() {
   return client
 }
 
+/** A card is made, and nobody answers. */
+async function issueUnanswered() {
+  const { user, network, service } = await openIssue()
+  const count = () => cards(service.world.tenant(1)).all().length
+  const before = count()
+  const reconnect = loseTrack(network, '/api/v1/card/issue', '/api/v1/card/page')
+  await user.click(screen.getByText('确认开卡'))
+  await user.click(await screen.findByText('知道了'))
+  reconnect()
+  return { user, made: () => count() - before }
+}
+
 describe('member cards', () => {
   it('issues a card, activates it, and then no longer offers a refund', async () => {
     const { user } = await openIssue()
@@ -52,31 +64,21 @@ describe('member cards', () => {
   })
 
   it('only looks for the card without an answer, also when its ID number was corrected since', async () => {
-    const { user, network, service } = await openIssue()
-    const before = cards(service.world.tenant(1)).all().length
-    const reconnect = loseTrack(network, '/api/v1/card/issue', '/api/v1/card/page')
-    await user.click(screen.getByText('确认开卡'))
-    await user.click(await screen.findByText('知道了'))
-    reconnect()
+    const { user, made } = await issueUnanswered()
     await user.type(screen.getByLabelText('身份证号'), '{Backspace}2')
     await user.click(screen.getByText('查询结果'))
     await screen.findByText(/修改后的内容没有提交/)
-    expect(cards(service.world.tenant(1)).all()).toHaveLength(before + 1)
+    expect(made()).toBe(1)
   })
 
   it('issues the next customer’s card beside one whose dialog was closed without an answer', async () => {
-    const { user, network, service } = await openIssue()
-    const before = cards(service.world.tenant(1)).all().length
-    const reconnect = loseTrack(network, '/api/v1/card/issue', '/api/v1/card/page')
-    await user.click(screen.getByText('确认开卡'))
-    await user.click(await screen.findByText('知道了'))
-    reconnect()
+    const { user, made } = await issueUnanswered()
     await user.click(screen.getByText('取消'))
     await waitFor(() => expect(screen.queryByLabelText('身份证号')).toBeNull())
     await fillIn(user, '李安娜', '110105199003070025')
     await user.click(screen.getByText('确认开卡'))
     await screen.findByText(/^开卡成功：/)
-    expect(cards(service.world.tenant(1)).all()).toHaveLength(before + 2)
+    expect(made()).toBe(2)
   })
 
   it('knows a card as active though the reply to its activation got lost with an earlier dialog', async () => {
