@@ -273,7 +273,7 @@ const isOf = (orderNo: string, { ticketNo }: OfflineTicket): boolean =>
  */
 export function matchOffline({ ticketNo = '', certNo = '', phone = '', orderNo = '' }: Search) {
   const wanted = { ticketNo: ticketNo.trim(), certNo: certNo.trim(), phone: phone.trim() }
-  const found = goodToday(loadTickets()).filter(
+  const meant = loadTickets().filter(
     (row) =>
       ((wanted.ticketNo &&
         ([row.ticketNo, row.qrcode].includes(wanted.ticketNo) || isOf(wanted.ticketNo.toUpperCase(), row))) ||
@@ -281,6 +281,7 @@ export function matchOffline({ ticketNo = '', certNo = '', phone = '', orderNo =
         (wanted.phone && row.phone === wanted.phone)) &&
       (!orderNo || isOf(orderNo, row)),
   )
+  const found = goodToday(meant)
   const today = formatDate()
   const ticket = found.find((row) => canEnter(row, today)) ?? found[0]
   const group = found.filter(

@@ -36,7 +36,7 @@ const PULL_EVERY_MS = 5 * 60_000
 const GONE_ON_MS = 500
 const LOOK_EVERY_MS = 100
 /** On a slow line somebody may always be waiting, and the lists have to come all the same. */
-const LONGEST_WAIT_MS = 30_000
+const LONGEST_WAIT_MS = 5000
 
 export type Station = ReturnType<typeof useStation>
 
