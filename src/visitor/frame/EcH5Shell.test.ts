@@ -201,6 +201,7 @@ it('ends a payment whose time is up without leading anybody away, and once', asy
   vi.useFakeTimers({ toFake: [...toFake], now: new Date('2027-03-09T09:00'), shouldAdvanceTime: true })
   onTestFinished(() => void vi.useRealTimers())
   const { router, network } = await openClient(HOME, { as: 'tourist01' })
+  await screen.findByRole('link', { name: /购物车/ }) // By then the page has looked for itself, and found nothing.
   const cartItems = [{ productId: 1, quantity: 3 }]
   const { orderNo } = await ecOrderApi.create({ cartItems, productType: 'PHYSICAL' })
   const { memberCent } = await ecOrderApi.payByMember({ orderNo, usePoint: false, allowCombo: true })
