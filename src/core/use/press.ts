@@ -8,7 +8,7 @@
 /** Within this time people press again without having looked. */
 export const UNSEEN_MS = 500
 /** So long a change must have stood there before a press is meant for it. */
-const SEEN_MS = 700
+export const SEEN_MS = 700
 /** Whoever goes on pressing something new for so long does mean it. */
 const INSISTING_MS = 2000
 /** What was meant once, by key or by a double click, may count twice within this time. */

@@ -140,7 +140,10 @@ export function useStation() {
       await new Promise((later) => setTimeout(later, LOOK_EVERY_MS))
   }
 
-  /** Gives the number of tickets. `unasked`, it has its turn between two visitors, and leaves it to whoever asks. */
+  /**
+   * Gives the number of tickets. `unasked` is the turn of a pull that nobody asked for: it waits for a gap between
+   * visitors, and stores nothing once somebody has asked for a newer one.
+   */
   async function renewLists(unasked?: Promise<void>): Promise<number> {
     if (!devices.value.length) await loadDevices()
     const asked = { deviceId: deviceId.value }
