@@ -30,6 +30,17 @@ export const page = (
   perm?: string | string[],
 ): RouteRecordRaw => ({ path, name, component, meta: perm ? { title, perm } : { title } })
 
+/**
+ * The same for a console's table, whose routes are named after their paths: `product/list` of `ec-admin` is
+ * `ec-admin-product-list`, as the folder of its screen. What varies, as in `product/:id`, is no part of a name.
+ */
+export const pagesOf =
+  (console: string) =>
+  (path: string, title: string, component: Screen, perm?: string | string[]): RouteRecordRaw => {
+    const parts = path.split('/').filter((part) => !part.startsWith(':'))
+    return page(path, [console, ...parts].join('-'), title, component, perm)
+  }
+
 /** Adds the console to a route that stands under no frame. */
 export const inConsole = (console: RouteConsole, route: RouteRecordRaw): RouteRecordRaw => ({
   ...route,

@@ -1,5 +1,5 @@
-import { page } from '@/core/routes'
+import { pagesOf } from '@/core/routes'
 
-export const routes = [
-  page('team', 'agency-team', '团队票预约', () => import('./agency-team/Teams.vue'), 'menu:team:book'),
-]
+const page = pagesOf('agency')
+
+export const routes = [page('team', '团队票预约', () => import('./agency-team/Teams.vue'), 'menu:team:book')]

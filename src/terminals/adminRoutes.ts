@@ -1,9 +1,10 @@
-import { page } from '@/core/routes'
+import { pagesOf } from '@/core/routes'
+
+const page = pagesOf('admin')
 
 export const routes = [
   page(
     'device-offline',
-    'admin-device-offline',
     '手持机离线',
     () => import('./admin-device-offline/DeviceOffline.vue'),
     'menu:device:offline',
