@@ -17,6 +17,13 @@ const kitStyles = readdirSync(here(`./node_modules/${KIT}`))
   .map((name) => `${KIT}/${name}/style/css`)
   .filter((path) => existsSync(here(`./node_modules/${path}.mjs`)))
 
+/** Made of the kit's, with less to draw or to say. */
+const ownControls: Record<string, { from: string }> = {
+  ElAlert: { from: '@/core/ui/alert' },
+  ElDatePicker: { from: '@/core/ui/datePicker' },
+  ElTag: { from: '@/core/ui/tag' },
+}
+
 export default defineConfig({
   plugins: [
     iconsByUse(),
@@ -26,8 +33,7 @@ export default defineConfig({
       dirs: [],
       dts: false,
       resolvers: [
-        // Made of the kit's, with less to draw.
-        (name) => (name === 'ElDatePicker' ? { from: '@/core/ui/datePicker' } : undefined),
+        (name) => ownControls[name],
         ElementPlusResolver({ importStyle: !process.env.VITEST && 'css' }),
       ],
     }),

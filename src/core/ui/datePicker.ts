@@ -40,11 +40,11 @@ function readWithoutCalendar(
 /**
  * The kit's date picker, made of its own parts, except that the calendar is fetched after the page, and drawn
  * when it first opens. The kit draws it with the page: up to 84 days for each field. Every `<el-date-picker>`
- * is this one.
+ * is this one. Its days are written as the services write them.
  */
 export default defineComponent({
   name: 'DatePicker',
-  props: datePickerProps,
+  props: { ...datePickerProps, valueFormat: { type: String, default: 'YYYY-MM-DD' } },
   emits: ['update:modelValue'],
   setup(props, { emit, slots }) {
     let drawn = false
