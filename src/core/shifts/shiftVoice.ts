@@ -24,8 +24,8 @@ const OUTSIDE_WINDOW =
  */
 const freeCorner = () => (location.pathname === '/gate' ? 'bottom-right' : 'bottom-left')
 
-/** The login page must not carry the control kit's messages before there is one to show. */
-const messages = () => import('@/core/ui/message')
+/** The login page must not carry the control kit's notices before there is one to show. */
+const notices = () => import('@/core/ui/notification')
 
 /** Tells who just signed in about today's shift, by voice and by a notice. Fails silently. */
 export async function announceToday(): Promise<ScheduleToday | undefined> {
@@ -40,7 +40,7 @@ export async function announceToday(): Promise<ScheduleToday | undefined> {
 async function showToday(today: ScheduleToday, text: string): Promise<void> {
   if (today.allowLogin === undefined || today.allowLogin === null) return
   if (today.allowLogin) {
-    const { notification } = await messages()
+    const { notification } = await notices()
     const phase = today.phase || 'OFF'
     notification({
       title: `今日班次 · ${today.shiftName ?? ''}（${SHIFT_PHASES[phase] ?? ''}）`,
@@ -75,7 +75,7 @@ export function useShiftVoice(periodMs = CHECK_PERIOD_MS) {
   }
 
   async function remind({ date, message }: ScheduleToday, phase: 'ENDING' | 'GRACE'): Promise<void> {
-    const { notification } = await messages()
+    const { notification } = await notices()
     if (!scope.active || storageGet(REMINDED_KEY + date) === '1' || !storageSet(REMINDED_KEY + date, '1'))
       return
     speak(message)

@@ -1,5 +1,5 @@
 import type { Voice } from '@/core/use/voice'
-import { message } from './toast'
+import { message } from './message'
 
 /** Boxes bring much of the control kit. A login page is usable without them. */
 export const loadBoxes = () => import('./actions')

@@ -20,7 +20,7 @@ import { orderApi } from '@/core/api/orders'
 import { shiftApi } from '@/core/api/shifts'
 import { machineStore } from '@/core/lib/shell'
 import { useAuthStore } from '@/core/session/auth'
-import { message } from '@/core/ui/toast'
+import { message } from '@/core/ui/message'
 import {
   loadOpenSale,
   loadTickets,

@@ -13,7 +13,7 @@ import type { OfflineTicket, OfflineTx, OfflineUploadReply } from '@/core/record
 import { isCardProduct } from '@/core/records/tickets'
 import { useAuthStore } from '@/core/session/auth'
 import { attempt } from '@/core/ui/actions'
-import { message } from '@/core/ui/toast'
+import { message } from '@/core/ui/message'
 import { useToday } from '@/core/use/parkTime'
 import { useInterval } from '@/core/use/interval'
 import {

@@ -1,7 +1,7 @@
 import { computed, reactive } from 'vue'
 import { safeLink } from '@/core/lib/link'
 import { storageGet, storageSet } from '@/core/lib/storage'
-import { message } from '@/core/ui/toast'
+import { message } from '@/core/ui/message'
 import { useBackground } from '@/core/use/background'
 
 const PICTURE_KEY = 'tp_kiosk_idle_img'

@@ -1,6 +1,6 @@
 import { ref, type Ref } from 'vue'
 import { deviceApi } from '@/core/api/devices'
-import { message } from '@/core/ui/toast'
+import { message } from '@/core/ui/message'
 import type { Agent } from '../agent/agent'
 
 /** Sheets in a full bin. */

@@ -1,6 +1,6 @@
 import { css, html, printedPage, type Markup } from '@/core/lib/markup'
 import { openPrintWindow } from '@/core/lib/printing'
-import { message } from '@/core/ui/toast'
+import { message } from '@/core/ui/message'
 
 /** One order on paper. */
 export interface PaperTicket {

@@ -1,7 +1,7 @@
 import { deviceApi } from '@/core/api/devices'
 import { orderApi } from '@/core/api/orders'
 import type { IdCardInfo } from '@/core/records/devices'
-import { message } from '@/core/ui/toast'
+import { message } from '@/core/ui/message'
 import { failureSentence } from '@/core/use/failure'
 import { voice } from '@/core/use/voice'
 import { useCartStore } from './cart'
