@@ -23,6 +23,9 @@ export interface LoadOptions<Of = unknown> {
   tell?: Tell
 }
 
+/** For one of several parts of a page: it says in its own place that it failed, and the others still show. */
+export const ALONE = { onFailure: 'clear', silent: true } as const
+
 export interface Loaded<T> {
   data: Ref<T>
   busy: Ref<boolean>

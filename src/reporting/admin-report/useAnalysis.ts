@@ -7,7 +7,7 @@ import {
   type TrendGranularity,
   type TrendMetric,
 } from '@/core/records/reports'
-import { useLoad } from '@/core/use/load'
+import { ALONE, useLoad } from '@/core/use/load'
 import { periodOf } from './reportKinds'
 
 const TREND_DAYS = 30
@@ -30,7 +30,7 @@ export function useAnalysis({ active, range, mayAnalyse }: Place) {
 
   const { data: dimensions } = useLoad<ReportDimension[]>(
     async () => (await reportApi.dimensions())?.dimensions ?? [],
-    { initial: [...REPORT_DIMENSIONS], onFailure: 'clear', silent: true, immediate: mayAnalyse },
+    { initial: [...REPORT_DIMENSIONS], immediate: mayAnalyse, ...ALONE },
   )
 
   const ofDimension = {
