@@ -9,12 +9,11 @@ export class Refusal extends Error {
   constructor(
     message: string,
     readonly code: number = REFUSED,
-    readonly data?: unknown,
   ) {
     super(message)
   }
 }
 
-export function refuse(sentence: string, code = REFUSED, data?: unknown): never {
-  throw new Refusal(sentence, code, data)
+export function refuse(sentence: string, code = REFUSED): never {
+  throw new Refusal(sentence, code)
 }

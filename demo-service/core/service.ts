@@ -39,7 +39,7 @@ export function createFetch({ world, areas, callerOf, closedFor }: ServiceParts)
     const url = new URL(request.url)
     const match = route(request.method, url.pathname)
     const messageField = isCommerce(request) ? 'message' : 'msg'
-    const envelope = (code: number, message: string, data: unknown) =>
+    const envelope = (code: number, message: string, data?: unknown) =>
       Response.json(
         { code, [messageField]: message, data: data ?? null, traceId: randomUUID() },
         { status: code && match?.handler.file ? 400 : 200 },
@@ -49,9 +49,9 @@ export function createFetch({ world, areas, callerOf, closedFor }: ServiceParts)
       const data = await answer(request, url, match)
       return data instanceof FileReply ? fileResponse(data) : envelope(0, '', data)
     } catch (error) {
-      if (error instanceof Refusal) return envelope(error.code, error.message, error.data)
+      if (error instanceof Refusal) return envelope(error.code, error.message)
       console.error(`${request.method} ${url.pathname}`, error)
-      return envelope(5000, '演示服务处理这个请求时出错', null)
+      return envelope(5000, '演示服务处理这个请求时出错')
     }
   }
 
