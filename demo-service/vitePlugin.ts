@@ -60,6 +60,8 @@ async function mount(middlewares: Connect.Server, load: () => Promise<Code>): Pr
  * their sessions and the passwords that stand on them.
  */
 export function newestService(load: () => Promise<Code>): () => Promise<DemoService> {
+  // Browser tests count their own sales: with ALONE=1 nobody else buys, and midnight takes nothing away.
+  const alone = !!process.env.ALONE
   let code: Code
   let day: string
   let service: DemoService | undefined
@@ -68,7 +70,7 @@ export function newestService(load: () => Promise<Code>): () => Promise<DemoServ
 
   return async () => {
     const newest = await load()
-    if (service && newest === code && service.world.platform.day() === day) return service
+    if (service && newest === code && (alone || service.world.platform.day() === day)) return service
     if (service) console.log('  演示数据重新开始')
     code = newest
     const known = service?.settings.demoAccounts
@@ -76,8 +78,7 @@ export function newestService(load: () => Promise<Code>): () => Promise<DemoServ
       tell: (line) => console.log(`  ${line}`),
       password: (username) => known?.find((account) => account.username === username)?.password,
       pastDays: 365,
-      // With ALONE=1 nobody else buys: browser tests count their own sales.
-      hoursAhead: process.env.ALONE ? 0 : 24,
+      hoursAhead: alone ? 0 : 24,
       before: service,
     })
     day = service.world.platform.day()

@@ -35,7 +35,8 @@ afterEach(async () => {
 })
 
 // Not at the end of a test: its client is still open then, and would lead to the login page without its session.
-beforeEach(() => {
+beforeEach(async () => {
+  await vi.dynamicImportSettled() // What comes late still asks the stores that go below.
   localStorage.clear()
   forgetUnstored()
   sessionStorage.clear()
