@@ -88,7 +88,10 @@ interface Found {
 /** The paid tickets for a day that fit what was scanned or typed. */
 function ticketsFor(scope: Scope, { ticketNo, certNo, phone }: OfflineCheck, day: string): Found[] {
   const orderNo = readTicketCode(scope, ticketNo) ?? ticketNo
-  return ticketsOn(scope, day).filter(
+  const book = orderBook(scope)
+  // A day without a network brings hundreds of checks, and each would search a year's orders.
+  const orders = certNo || phone ? book.orders : [book.ofTicket(orderNo) ?? book.find(orderNo) ?? []].flat()
+  return goodOn(scope, orders, day).filter(
     ({ order, ticket }) =>
       (ticketNo && [ticket.ticketNo, order.orderNo].includes(orderNo)) ||
       (certNo && ticket.holderIdNo === certNo) ||
@@ -97,9 +100,11 @@ function ticketsFor(scope: Scope, { ticketNo, certNo, phone }: OfflineCheck, day
 }
 
 /** Every ticket that opens the gate on a day. */
-export const ticketsOn = (scope: Scope, day: string): Found[] =>
-  orderBook(scope)
-    .orders.filter((order) => isValidOn(scope, order, day))
+export const ticketsOn = (scope: Scope, day: string): Found[] => goodOn(scope, orderBook(scope).orders, day)
+
+const goodOn = (scope: Scope, orders: readonly Order[], day: string): Found[] =>
+  orders
+    .filter((order) => isValidOn(scope, order, day))
     .flatMap((order) =>
       order.tickets.filter(({ refunded }) => !refunded).map((ticket) => ({ order, ticket })),
     )
