@@ -1,6 +1,8 @@
 const SEGMENTER = new Intl.Segmenter('zh', { granularity: 'word' })
 
 const MARKUP = /<[^>]*>/g
+/** "How much" says nothing, except of a ticket. */
+const FARE = /票多少钱/g
 
 /** Say nothing about what is asked for. */
 const EMPTY = new Set(
@@ -21,7 +23,8 @@ const PARTICLES =
 export function wordsOf(text: string): string[] {
   const words: string[] = []
   let singles = ''
-  for (const { segment, isWordLike } of SEGMENTER.segment(text.replace(MARKUP, ' ').toLowerCase())) {
+  const plain = text.replace(MARKUP, ' ').replace(FARE, '票 票价').toLowerCase()
+  for (const { segment, isWordLike } of SEGMENTER.segment(plain)) {
     if (isWordLike && segment.length === 1 && !PARTICLES.includes(segment)) {
       singles += segment
       continue
