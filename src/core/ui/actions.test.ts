@@ -4,6 +4,8 @@ import { describe, expect, it, vi } from 'vitest'
 import { ApiError } from '@/core/http'
 import { useBusy } from '@/core/use/busy'
 import { mayDiscard } from '@/core/use/leaveQuestion'
+import { UNSEEN_MS } from '@/core/use/press'
+import { informOfChange } from '@/core/use/recordForm'
 import { attempt, confirmed } from './actions'
 
 describe('attempt', () => {
@@ -50,6 +52,17 @@ describe('a question', () => {
       await user.keyboard(key)
       expect(await question).toBe(false)
     }
+  })
+
+  it('or a notice that comes after a call stays at an impatient Enter', async () => {
+    const closed = vi.fn()
+    void informOfChange().then(closed)
+    await screen.findByRole('button', { name: '知道了' })
+    await new Promise((resolve) => setTimeout(resolve, UNSEEN_MS + 100))
+    await user.keyboard('{Enter}')
+    expect(closed).not.toHaveBeenCalled()
+    await user.keyboard('{Escape}')
+    await waitFor(() => expect(closed).toHaveBeenCalled())
   })
 })
 
