@@ -108,6 +108,7 @@ it('doesn’t take a lost change of commas for kept', async () => {
 it.each([
   ['a blank that was typed behind another text', { name: '成人票 ', price: 140 }],
   ['a choice that was only taken back', { slot: undefined }],
+  ['usual values that nobody has changed', {}],
 ])('takes nothing for saved because of %s', async (_, typed) => {
   const record = { name: '成人票', price: 120, slot: '上午' }
   const { form, save } = useRecordForm(record, {

@@ -165,7 +165,7 @@ export function useRecordForm<Row, Form extends object, Reply, Like>(
     // Not a blank behind a text: the record has that before it is sent, and it would stand for all the others.
     const typed = names.filter((name) => !same(sent![name], known[name]))
     const missing = typed.filter((name) => !isOwn(name, now))
-    return missing.length < (typed.length || 1) && missing.every((name) => same(now[name], known[name]))
+    return missing.length < typed.length && missing.every((name) => same(now[name], known[name]))
   }
 
   function add(): Promise<Done<Reply, Like>> {
