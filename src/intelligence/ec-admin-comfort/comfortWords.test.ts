@@ -24,6 +24,7 @@ it('says nothing about what is missing', () => {
   expect([3, '4', 0, 6, undefined].map(crowdText)).toEqual(['一般', '拥挤', '—', '—', '—'])
   expect(loadPercent({ ticketBooked: 150, ticketCapacity: 600 })).toBe(25)
   expect(loadPercent({ ticketBooked: 150, ticketCapacity: 0 })).toBe(0)
+  expect(loadPercent({ ticketCapacity: 600 })).toBe(0)
   const rows = sourceRows({
     dataSource: { weather: '推算', ecView: '', ticketBooked: '订单' },
     ticketBooked: 9,

@@ -45,9 +45,9 @@ export function featureBars({ features, raw }: ComfortReading) {
 
 /** Percent of the capacity that was booked. */
 export const loadPercent = ({
-  ticketBooked,
+  ticketBooked = 0,
   ticketCapacity,
-}: Pick<ComfortSample, 'ticketBooked' | 'ticketCapacity'>): number =>
+}: Partial<Pick<ComfortSample, 'ticketBooked' | 'ticketCapacity'>>): number =>
   ticketCapacity ? Math.round((ticketBooked / ticketCapacity) * 100) : 0
 
 /** The inputs that have a source, and whether they are measured. */
