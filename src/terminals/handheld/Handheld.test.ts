@@ -360,6 +360,25 @@ it('lets nobody in on a ticket that was used a moment ago, whichever list comes 
   expect(isUsed(other)).toBe(true)
 })
 
+it('lets nobody in again on a ticket that only the list on its way knows', async () => {
+  const { user, network: line } = await open('gate01')
+  await shiftApi.open()
+  const { qrcode } = await sellTickets(1)
+  let release: (() => void) | undefined
+  line.intercept('/api/v1/device/offline/ticket-sync', async (pass) => {
+    const reply = await pass()
+    await new Promise<void>((resolve) => (release = resolve))
+    return reply
+  })
+  await user.click(screen.getByText('拉取票库'))
+  await waitFor(() => expect(release).toBeDefined())
+  await user.keyboard(`${qrcode}{Enter}`)
+  await screen.findByText('核验通过')
+  release!()
+  await waitFor(() => expect(matchOffline({ ticketNo: qrcode }).ticket).toBeDefined())
+  expect(matchOffline({ ticketNo: qrcode }).usedUp).toBe(true)
+})
+
 it('takes its new tickets between two visitors', async () => {
   const { user, network: line } = await open('gate01')
   const pulls = () => line.calls.filter((call) => call.includes('/ticket-sync')).length

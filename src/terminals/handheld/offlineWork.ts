@@ -94,9 +94,25 @@ const entriesOf = (method: CheckMethod, group: OfflineTicket[], hand: Hand): Off
     matchResult: 'HIT',
   }))
 
+/**
+ * Entries on tickets that this machine's list doesn't know. One that is on its way may know the ticket, and not yet
+ * the entry.
+ */
+let unlisted: Array<{ time: number; note: () => void }> = []
+
 /** The service has let somebody in: when the network goes, nobody else comes in on their ticket. */
-export const noteEntry = (method: CheckMethod, text: string, hand: Hand, orderNo?: string): void =>
-  noteBooked(...entriesOf(method, matchOffline({ [SEARCHED[method]]: text, orderNo }).group, hand))
+export function noteEntry(method: CheckMethod, text: string, hand: Hand, orderNo?: string): void {
+  const { group } = matchOffline({ [SEARCHED[method]]: text, orderNo })
+  if (group.length) noteBooked(...entriesOf(method, group, hand))
+  else unlisted.push({ time: serviceNow(), note: () => noteEntry(method, text, hand, orderNo) })
+}
+
+/** Call it once a list is stored that was asked for at that time. */
+export function noteUnlisted(askedAt: number): void {
+  const since = unlisted.filter(({ time }) => time >= askedAt)
+  unlisted = []
+  for (const { note } of since) note()
+}
 
 /** Gives how many people a code lets in, and the uses that are left to them; nothing when the office must decide. */
 export function checkOffline(

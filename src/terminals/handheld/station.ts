@@ -27,6 +27,7 @@ import {
   saveTypes,
   writtenOut,
 } from './handheldDb'
+import { noteUnlisted } from './offlineWork'
 
 const OWN_DEVICE = 'tp_device_handheld'
 const DAYS_AHEAD = 3
@@ -158,7 +159,9 @@ export function useStation() {
     const store = async (kept: readonly OfflineTicket[]) => {
       const text = await writtenOut(kept)
       if (unasked) await betweenVisitors()
-      if (!unasked || turn === unasked) savePulled(kept, quotas, askedAt, text)
+      if (unasked && turn !== unasked) return
+      savePulled(kept, quotas, askedAt, text)
+      noteUnlisted(askedAt)
     }
     // A browser keeps some 23,000 of them: on a holiday there is room for today's alone.
     await store(tickets).catch(() => store(goodToday(tickets)))
