@@ -293,6 +293,17 @@ describe('a pick-up', () => {
     await waitFor(() => expect(opened.close).toHaveBeenCalled())
   })
 
+  it('takes an ID number that ends in X from whoever tried the phone number first', async () => {
+    const { user } = await openKiosk()
+    await user.click(await button(/^取 票/))
+    await user.click(await button('订票手机号'))
+    await user.click(await button('输入证件号'))
+    const field = await screen.findByPlaceholderText('请输入身份证号码')
+    await user.click(await button('1'))
+    await user.click(await button('X'))
+    expect(field).toHaveProperty('value', '1X')
+  })
+
   it('says so when nothing was printed', async () => {
     await collect(await openKiosk())
     await screen.findByText('门票没有打印')
