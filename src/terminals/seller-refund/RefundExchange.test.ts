@@ -48,7 +48,7 @@ describe('refunds at the window', () => {
   })
 
   it('rest while the next visitor’s ticket is looked up, also when that fails', async () => {
-    const { user, network } = await openWithOrder()
+    const { user, network, orderNo } = await openWithOrder()
     let fail = () => {}
     network.intercept(
       '/api/v1/order/query',
@@ -56,6 +56,8 @@ describe('refunds at the window', () => {
     )
     await user.keyboard('TK9999999999{Enter}')
     await waitFor(() => expect(screen.queryByRole('button', { name: '确认退票' })).toBeNull())
+    // Whoever can't wait clicks where their order is about to stand.
+    await user.click(screen.getByRole('row', { name: new RegExp(orderNo) }))
     fail()
     await screen.findByText('无法连接到服务，请确认后端已启动')
     expect(screen.queryByRole('button', { name: /确认/ })).toBeNull()
