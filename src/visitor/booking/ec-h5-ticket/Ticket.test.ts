@@ -34,6 +34,29 @@ test('marks the day and the order that the list stands for, also after a failure
   await waitFor(() => expect(marked()).toEqual(['周六3/13', '价格↑']))
 })
 
+test.each([
+  [
+    'begins with the first day that has tickets, also where the service begins with a day sold out',
+    '周三3/10',
+  ],
+  ['stays with the day sold out when nobody answers for the next', '今天3/9售罄'],
+])('%s', async (_what, day) => {
+  let asked = 0
+  await openClient('/ec/h5/ticket', {
+    now: NOW,
+    prepare: ({ network }) =>
+      void network.intercept(SALE_LIST, async (pass) => {
+        if (asked++ && day.startsWith('今天')) throw new TypeError('Failed to fetch')
+        const { data } = await (await pass()).json()
+        const [today, ...others] = data.calendar
+        const calendar = [{ ...today, sellable: false, left: 0 }, ...others]
+        return Response.json({ code: 0, data: { ...data, calendar } })
+      }),
+  })
+  await waitFor(() => expect(marked()).toEqual([day, '综合排序']))
+  await screen.findByRole('region', { name: '成人票' })
+})
+
 test('calls the park’s day today, whatever day the phone believes it is', async () => {
   await openClient('/ec/h5/ticket', {
     now: NOW,
