@@ -4,7 +4,7 @@ import { heldCoupons } from '#demo/ec/coupons/couponBook'
 import { skus } from '#demo/ec/products/productBook'
 import { shopOrders } from '#demo/ec/orders/shopOrders'
 import { openClient, screen, waitFor, within } from '#testing'
-import { readVisitorCart, writeVisitorCart, type VisitorCartLine } from '@/visitor/shared/cart'
+import { addToCart, readVisitorCart, writeVisitorCart, type VisitorCartLine } from '@/visitor/shared/cart'
 
 /** Whoever signs in as tourist01. */
 const VISITOR = 9
@@ -72,6 +72,13 @@ it('keeps cart and choice when the coupon has run out meanwhile', async () => {
   await user.click(await button(/优惠券/))
   await screen.findByText('本单暂无可用优惠券')
   await screen.findByText('¥66.00')
+})
+
+it('keeps what another tab has put in meanwhile', async () => {
+  const { user } = await openCart(fridgeMagnet)
+  addToCart({ ...fridgeMagnet, productId: 5 })
+  await user.click(await button('减少'))
+  expect(readVisitorCart()).toMatchObject([{ quantity: 2 }, { productId: 5 }])
 })
 
 it('leads a quantity above the bound back to it', async () => {
