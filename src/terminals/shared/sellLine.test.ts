@@ -13,8 +13,12 @@ const paid = answer({ amountCent: 6000, items: [{ itemId: 1, ticketNo: 'TKC1' }]
 const orderIs = (payStatus: number, status: number) =>
   answer({ payStatus, status, amountCent: 6000, items: [{ ticketNo: 'TKC1' }] })
 
-/** How one try ends, and the calls that it makes, in their order. */
-type Try = [end: 'sold' | Unsold, calls: Partial<Record<'create' | 'pay' | 'detail', () => Response>>]
+/** How one try ends, and the calls that it makes, in their order; with the holder's name where it has changed. */
+type Try = [
+  end: 'sold' | Unsold,
+  calls: Partial<Record<'create' | 'pay' | 'detail', () => Response>>,
+  holder?: string,
+]
 
 it.each<[string, Try[]]>([
   [
@@ -46,6 +50,13 @@ it.each<[string, Try[]]>([
     ],
   ],
   [
+    'a payment without an answer is asked for again, whosever card was read late',
+    [
+      ['unknown', { create: ordered, pay: lost }],
+      ['sold', { pay: paid }, '李安'],
+    ],
+  ],
+  [
     'another price is paid only after the seller has seen it',
     [
       ['repriced', { create: dearer }],
@@ -66,7 +77,8 @@ it.each<[string, Try[]]>([
     channel: 'window',
   }
   const selling: Selling = { payMethod: 'wx', withKey: useRequestKeys().withKey }
-  for (const [end, calls] of tries) {
+  for (const [end, calls, name] of tries) {
+    if (name) line.certs = [{ name, idNo: '110105199003070025', certType: 'idcard' }]
     const left = Object.entries(calls)
     vi.stubGlobal('fetch', async (path: string) => {
       const [call, reply] = left.shift()!

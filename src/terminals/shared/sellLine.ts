@@ -67,7 +67,8 @@ export const orderedBy = (line: SaleLine) => ({
  */
 export async function sellLine(line: SaleLine, selling: Selling): Promise<LineEnd> {
   const content = JSON.stringify(orderedBy(line))
-  if (line.order?.content !== content) {
+  // What may be paid for is asked for as it was: a card that was looked up late may have changed its holder since.
+  if (!line.payment && line.order?.content !== content) {
     const hindrance = await makeOrder(line, content, selling)
     if (hindrance) return hindrance
   }
