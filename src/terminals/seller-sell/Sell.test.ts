@@ -83,8 +83,9 @@ describe('a sale', () => {
     await waitFor(() => expect(focused().getAttribute('aria-label')).toBe('身份证读卡器的输入'))
     await user.keyboard('123{Enter}')
     await screen.findByText('未识别到有效的身份证，请重新放置')
-    await user.keyboard(`${ID}{Enter}`)
-    await waitFor(() => expect(names()[1]).toBe(names()[0]))
+    await user.keyboard(`${OTHER_ID}{Enter}`)
+    await screen.findByText(/^已读取 .+（男·\d+岁），本证还可购 3 张$/)
+    expect(names()[1]).toMatch(/^[^\d]{2,4}$/)
     await waitFor(() => expect(focused().textContent).toContain('确认收款并出票'))
   })
 
@@ -107,7 +108,45 @@ describe('a sale', () => {
     expect(valuesOf('姓名').join()).toMatch(/^[^\d,]{2,4},[^\d,]{2,4}$/)
   })
 
-  it('leaves the focus to who types on while a card is looked up', async () => {
+  it('takes the next card for the next visitor, also while the phone number of the one before is typed', async () => {
+    const client = await openDesk()
+    const { user } = client
+    await checkOut(client, '成人票', '成人票')
+    await waitFor(() => expect(focused().placeholder).toBe('姓名'))
+    await user.keyboard(`${ID}{Enter}`)
+    await screen.findByDisplayValue(ID)
+    await user.type(screen.getAllByPlaceholderText('手机号')[0]!, '13800138000')
+    await pause()
+    await user.keyboard(`${OTHER_ID}{Enter}`)
+    await screen.findByDisplayValue(OTHER_ID)
+    screen.getByDisplayValue(ID)
+  })
+
+  it.each([['手机号'], ['姓名']])(
+    'leaves the focus to who types a phone number while cards are looked up, begun at the field %s',
+    async (field) => {
+      const client = await openDesk()
+      const { network, user } = client
+      await checkOut(client, '成人票', '成人票')
+      let answer = () => {}
+      const late = new Promise<void>((resolve) => (answer = resolve))
+      network.intercept('/api/v1/device/', (pass) => late.then(pass))
+      await waitFor(() => expect(focused().placeholder).toBe('姓名'))
+      await user.click(screen.getAllByPlaceholderText(field)[0]!)
+      await user.keyboard(`${ID}{Enter}`)
+      const [phone] = screen.getAllByPlaceholderText<HTMLInputElement>('手机号')
+      await user.click(phone!)
+      await user.keyboard('13800')
+      await pause()
+      await user.keyboard(`${OTHER_ID}{Enter}13`)
+      answer()
+      await screen.findByDisplayValue(OTHER_ID)
+      await user.keyboard('8000')
+      expect(phone!.value).toBe('13800138000')
+    },
+  )
+
+  it('leaves focus and name to who types the name while its card is looked up', async () => {
     const client = await openDesk()
     const { network, user } = client
     await checkOut(client, '成人票')
@@ -116,12 +155,53 @@ describe('a sale', () => {
     network.intercept('/api/v1/device/', (pass) => late.then(pass))
     await waitFor(() => expect(focused().placeholder).toBe('姓名'))
     await user.keyboard(`${ID}{Enter}`)
-    await user.click(screen.getByPlaceholderText('手机号'))
-    await user.keyboard('13800')
+    await pause()
+    await user.keyboard('李')
     answer()
+    await screen.findByDisplayValue(ID)
+    await user.keyboard('安')
+    expect(focused()).toMatchObject({ placeholder: '姓名', value: '李安' })
+  })
+
+  it('waits for the card that is still looked up, and sells to whom it names', async () => {
+    const client = await openDesk()
+    const { network, service, user } = client
+    await checkOut(client, '成人票')
+    await waitFor(() => expect(focused().placeholder).toBe('姓名'))
+    await user.keyboard(`${ID}{Enter}`)
     await screen.findByText(/^已读取 /)
-    await user.keyboard('138000')
-    expect(screen.getByPlaceholderText<HTMLInputElement>('手机号').value).toBe('13800138000')
+    let answer = () => {}
+    const late = new Promise<void>((resolve) => (answer = resolve))
+    network.intercept('/api/v1/device/', (pass) => late.then(pass))
+    await user.click(screen.getByPlaceholderText('姓名'))
+    await pause()
+    await user.keyboard(`${OTHER_ID}{Enter}`)
+    const { orders } = orderBook(service.world.tenant(1))
+    const before = orders.length
+    await user.click(screen.getByRole('button', { name: '确认收款并出票' }))
+    answer()
+    await waitFor(() =>
+      expect(screen.getByPlaceholderText<HTMLInputElement>('身份证号').value).toBe(OTHER_ID),
+    )
+    await user.click(screen.getByRole('button', { name: '确认收款并出票' }))
+    await screen.findByText('收款成功，共出票 1 张')
+    expect(orders.slice(before).map(({ buyerIdNo }) => buyerIdNo)).toEqual([OTHER_ID])
+  })
+
+  it('waits for no card whose visitor was typed by hand meanwhile', async () => {
+    const client = await openDesk()
+    const { network, user } = client
+    await checkOut(client, '成人票')
+    await waitFor(() => expect(focused().placeholder).toBe('姓名'))
+    network.intercept('/api/v1/device/', () => new Promise(() => {}))
+    await user.keyboard(`${ID}{Enter}`)
+    await pause()
+    await user.keyboard('李安{Enter}')
+    await user.paste(ID)
+    await user.keyboard('{Enter}')
+    await handRests()
+    await user.keyboard('{Enter}')
+    await screen.findByText('收款成功，共出票 1 张')
   })
 
   it('can be put off and taken up again at once', async () => {
@@ -407,10 +487,14 @@ describe('when something goes wrong', () => {
     ticketTypes(service.world.tenant(1)).change(3, { priceCent: 9000 })
     await user.click(screen.getByText('确认收款并出票'))
     await screen.findByText(/^「老人.*应收已由 ¥60\.00 调整为 ¥90\.00，请核对后再收款$/)
-    within(screen.getByRole('region', { name: '收款' })).getByText('¥90.00')
+    // Who presses on has not read it.
+    await pause()
+    await user.keyboard('{Enter}')
     expect(await orders()).toMatchObject({ saleQty: 0 })
 
+    await user.click(screen.getByText('知道了'))
     await waitFor(() => expect(focused().textContent).toContain('重试失败项'))
+    within(screen.getByRole('region', { name: '收款' })).getByText('¥90.00')
     await user.keyboard('{Enter}')
     await screen.findByText('实收 ¥90.00')
     expect(await orders()).toMatchObject({ saleQty: 1, saleAmountYuan: '90.00' })

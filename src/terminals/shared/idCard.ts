@@ -36,15 +36,24 @@ export async function readIdCard(
 
 export const cardRead = ({ name, gender, age }: IdCardInfo): string => `已读取 ${name}（${gender}·${age}岁）`
 
+interface Reading {
+  isPresent?: IsPresent
+  /** Whether nobody has gone on without the card meanwhile. */
+  isWanted?: () => boolean
+  /** What somebody is just typing in place of the card's name. */
+  typedName?: () => string | undefined
+}
+
 /** Fills a holder from the ID card whose number the reader sent. */
 export async function readIdCardInto(
   { key, holder }: HolderPlace,
   idNo: string,
-  isPresent: IsPresent = always,
+  { isPresent = always, isWanted = isPresent, typedName }: Reading,
 ): Promise<boolean> {
-  const card = await readIdCard(idNo, isPresent)
+  const card = await readIdCard(idNo, isWanted)
   if (!card) return false
-  useCartStore().updateCert(key, holder, { name: card.name, idNo: card.idNo, certType: 'idcard' })
+  const name = typedName?.() || card.name
+  useCartStore().updateCert(key, holder, { name, idNo: card.idNo, certType: 'idcard' })
   // The next card need not wait for this.
   void tellAllowance(card, isPresent)
   return true
