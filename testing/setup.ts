@@ -5,8 +5,10 @@ import { afterAll, afterEach, beforeEach, vi } from 'vitest'
 import { nextTick, render } from 'vue'
 import { forgetUnstored } from '@/core/lib/storage'
 import { consoleVoice } from '@/core/ui/consoleVoice'
+import { forgetUnanswered } from '@/core/use/once'
 import { closeOverlays } from '@/core/use/overlays'
 import { speakAs } from '@/core/use/voice'
+import { forgetUnderWay } from '@/visitor/shared/payments/startedPayments'
 
 // This DOM has no canvas. `ChartBox.test.ts` brings its own; the descriptions of charts are tested beside them.
 vi.mock('@/core/ui/charts', () => ({
@@ -39,6 +41,9 @@ beforeEach(async () => {
   await vi.dynamicImportSettled() // What comes late still asks the stores that go below.
   localStorage.clear()
   forgetUnstored()
+  // Many tests sell the order with the same number, also in another file.
+  forgetUnanswered()
+  forgetUnderWay()
   sessionStorage.clear()
   speakAs(consoleVoice) // Until a frame says otherwise.
   // A cart that was left full would still ask before the next client is left, also in another file.

@@ -68,6 +68,12 @@ const { withKey, forget } = useRequestKeys()
 /** What got no answer and isn't in its record so far, by what it changes. */
 const unanswered = new Map<unknown, Sent>()
 
+/** As after a reload. */
+export function forgetUnanswered(): void {
+  unanswered.clear()
+  forget()
+}
+
 /**
  * For what must not happen twice: money that moves, a handover, a new entry. When nobody answers, the record
  * is read, and the screen goes on if the request turns out to be done. A record without it proves nothing,

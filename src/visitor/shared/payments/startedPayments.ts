@@ -9,6 +9,8 @@ export interface Started<Wish extends object = object> {
   bizNo: string
   /** Where it ends, as long as its visitor is on the payment side's page. */
   screen?: string
+  /** They have been there: the service knows of it. */
+  wasLeft?: boolean
   /** When it was noted. */
   time?: number
 }
@@ -19,8 +21,13 @@ const OPEN_MS = 15 * 60_000
 
 const read = () => storageGetRecords<Started>(KEY)
 
+const isRecent = ({ time = 0 }: Started) => Date.now() - time < OPEN_MS
+
 /** Whether its visitor may just be coming back from the payment side's page. */
-export const isOpen = ({ screen, time = 0 }: Started): boolean => !!screen && Date.now() - time < OPEN_MS
+export const isOpen = (payment: Started): boolean => !!payment.screen && isRecent(payment)
+
+/** Whether it may just have been paid there. */
+export const wasJustLeft = (payment: Started): boolean => !!payment.wasLeft && isRecent(payment)
 
 export const forgetStarted = (bizNo: string) =>
   storageSetJson(
@@ -29,8 +36,9 @@ export const forgetStarted = (bizNo: string) =>
   )
 
 export function noteStarted(payment: Started): void {
+  const wasLeft = !!payment.screen || read().some((one) => one.bizNo === payment.bizNo && one.wasLeft)
   forgetStarted(payment.bizNo)
-  storageSetJson(KEY, [...read(), { ...payment, time: Date.now() }])
+  storageSetJson(KEY, [...read(), { ...payment, wasLeft, time: Date.now() }])
 }
 
 /** The number of a payment that asks for the same. */
@@ -57,6 +65,9 @@ export async function started<Reply>(payment: Started, send: () => Promise<Reply
 }
 
 const underWay = shallowReactive(new Set<string>())
+
+/** As after a reload. */
+export const forgetUnderWay = () => underWay.clear()
 
 /** A payment goes on when its visitor leaves the screen, and is still the same one when they return. */
 export const isUnderWay = (bizNo: string): boolean => underWay.has(bizNo)
