@@ -2,8 +2,10 @@ import { expect, it, onTestFinished, vi } from 'vitest'
 import { fireEvent, loseReply, loseTrack, openClient, screen, signedIn, waitFor, within } from '#testing'
 import { paymentPage } from '#testing/paymentPage'
 import { accountOf, memberLedger } from '#demo/memberAccounts/memberBook'
+import { memberAccountApi } from '@/core/api/memberAccounts'
 import { http } from '@/core/http'
 import { storageKeys } from '@/core/lib/storage'
+import { noteStarted, startedNumber } from '@/visitor/shared/payments/startedPayments'
 
 const PATH = '/ec/h5/member-card'
 
@@ -215,6 +217,63 @@ it('finds a payment that was made meanwhile, and takes nothing twice', async () 
   await screen.findByText('组合支付成功（会员抵扣 ¥238.60）')
   const entries = memberLedger(service.world.tenant(1)).where(({ bizNo }) => /^AP\d{13}$/.test(bizNo))
   expect(entries.map(({ bizType }) => bizType)).toEqual(['CONSUME', 'POINTS_USE'])
+})
+
+/** As a reload leaves it: the service knows the payment, and the client has nothing but its note. */
+async function payUnnoticed(as: string) {
+  const card = await openCard(as)
+  const wish = { userId: card.auth.userId!, amountCent: 8800, usePoint: true }
+  const payment = { wish, bizNo: 'AP1790000000000' }
+  const { payUrl } = await memberAccountApi.pay({ ...wish, bizNo: payment.bizNo })
+  noteStarted(payment)
+  return { ...card, payment, payUrl }
+}
+
+it('takes a sum once when its answer was lost, and the page opened anew before anybody heard of it', async () => {
+  const { press, service } = await payUnnoticed('tourist01')
+  await press('组合支付')
+  await press('确认支付')
+  await screen.findByText(/^¥88.00 已支付。上次没有答复的是同一笔，没有重复扣款/)
+  await press('知道了')
+  expect(accountOf(service.world.tenant(1), 9)!.principalCent).toBe(14_200)
+})
+
+it('tells of a payment to which an empty card gave nothing: its ledger is silent', async () => {
+  const { payment, payUrl, router } = await payUnnoticed('merchant01')
+  noteStarted({ ...payment, screen: PATH })
+  noteStarted(payment) // Whoever asks for its result notes it again.
+  await http.post(`${payUrl}?result=paid`)
+  await router.push('/ec/h5/mine')
+  await router.push(PATH)
+  await screen.findByText('组合支付成功（会员抵扣 ¥0.00）')
+})
+
+it('says nothing of one that was given up long ago', async () => {
+  const { payment, router, sent } = await payUnnoticed('merchant01')
+  noteStarted({ ...payment, screen: PATH })
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 16 * 60_000 })
+  onTestFinished(() => void vi.useRealTimers())
+  await router.push('/ec/h5/mine')
+  await router.push(PATH)
+  await waitFor(() => expect(startedNumber(payment.wish)).toBeUndefined())
+  expect(sent('/account/pay')).toHaveLength(1)
+})
+
+it('leaves a payment alone that its visitor takes up again while its end is still asked for', async () => {
+  const { payment, router, press, payThere, sent } = await payUnnoticed('merchant01')
+  noteStarted({ ...payment, screen: PATH })
+  vi.useFakeTimers({ toFake: ['performance', 'setTimeout', 'clearTimeout'], shouldAdvanceTime: true })
+  onTestFinished(() => void vi.useRealTimers())
+  await router.push('/ec/h5/mine')
+  await router.push(PATH)
+  await screen.findByText('正在确认支付结果，请稍候')
+  await press('组合支付')
+  await press('确认支付')
+  await waitFor(() => expect(location.assign).toHaveBeenCalled())
+  await vi.advanceTimersByTimeAsync(11_000)
+  expect(sent('rollback')).toEqual([])
+  await payThere('paid')
+  await screen.findByText('组合支付成功（会员抵扣 ¥0.00）')
 })
 
 it('says that the money is back when only the answers to its return were lost', async () => {

@@ -5,15 +5,22 @@ import { latestEntries } from '@/core/members/memberLedger'
 import type { MemberAccountRecord, MemberPayment, MemberPaySplit } from '@/core/records/memberAccounts'
 import { usePaymentNotice } from '@/visitor/shared/payments/paymentNotice'
 import { COMBINED, takeBack } from '@/visitor/shared/payments/paymentStep'
-import { forgetStarted, isUnderWay, lastStarted, toTheEnd } from '@/visitor/shared/payments/startedPayments'
+import {
+  forgetStarted,
+  isUnderWay,
+  lastStarted,
+  startedNumber,
+  toTheEnd,
+  wasJustLeft,
+} from '@/visitor/shared/payments/startedPayments'
 import { toast } from '@/visitor/ui'
-import { useMoneyOnce } from './moneyOnce'
+import { useMoneyOnce, type Moved } from './moneyOnce'
 
 type Wish = Omit<MemberPayment, 'bizNo'>
 
 const UNCLEAR = '支付结果暂未确认，请稍后在交易记录中查看，先不要重复支付'
 
-/** They are made one after the other. */
+/** A new payment, which has no number yet, or the question what became of the last one: one at a time. */
 const ANY = 'AP'
 
 /** `moved` hears that money may have moved, with the account as it is now, if anybody told. */
@@ -21,34 +28,47 @@ export function useCombinedPayment(moved: (account?: MemberAccountRecord) => voi
   const { moveMoney, unsure } = useMoneyOnce()
   const tell = usePaymentNotice()
 
-  /** Gives the split of what is paid, and nothing when the visitor may try again. */
-  const pay = (wish: Wish, begun?: string) => toTheEnd(ANY, () => payOnce(wish, begun))
-
-  async function payOnce(wish: Wish, begun?: string): Promise<{ split?: MemberPaySplit } | undefined> {
-    const payment = await moveMoney({
+  const move = (wish: Wish, before?: string, isBack?: boolean) =>
+    moveMoney({
       wish,
       send: (bizNo) => memberAccountApi.pay({ ...wish, bizNo }),
-      makeNumber: () => begun ?? `AP${Date.now()}`,
+      makeNumber: () => before ?? `AP${Date.now()}`,
       method: 'WECHAT',
-      isBack: !!begun,
+      isBack,
       failed: '支付失败',
     })
+
+  /** Gives the split of what is paid, and nothing when the visitor may try again. */
+  function pay(wish: Wish) {
+    // After a reload, only its note tells of one that got no answer: under a new number, it would be paid twice.
+    const before = startedNumber(wish)
+    return toTheEnd(before ?? ANY, async () => end(await move(wish, before), before))
+  }
+
+  async function end(
+    payment: Moved<Wish, MemberPaySplit> | undefined,
+    before?: string,
+  ): Promise<{ split?: MemberPaySplit } | undefined> {
     if (!payment) return void moved()
-    const { bizNo, reply, result, elsewhere, isOther } = payment
+    const { wish, bizNo, reply, result, elsewhere, isOther } = payment
     if (!reply || result === 'unclear') {
       moved()
       await tell(UNCLEAR)
       return {}
     }
-    if (result === 'unpaid' && !(await isPaidAfterAll(payment.wish, bizNo, reply))) return undefined
+    if (result === 'unpaid' && !(await isPaidAfterAll(wish, bizNo, reply))) return undefined
     forgetStarted(bizNo)
     moved(reply.account)
+    const split = reply
+    if (isOther) return { split } // That was told already.
     const { thirdPartyCent } = reply
-    const done = elsewhere
-      ? COMBINED.paid(payment.wish.amountCent - thirdPartyCent)
-      : `支付成功，第三方需付 ¥${yuanOf(thirdPartyCent)}`
-    if (!isOther) toast(done, 'success')
-    return { split: reply }
+    if (elsewhere) toast(COMBINED.paid(wish.amountCent - thirdPartyCent), 'success')
+    else if (!before) toast(`支付成功，第三方需付 ¥${yuanOf(thirdPartyCent)}`, 'success')
+    else
+      await tell(
+        `¥${yuanOf(wish.amountCent)} 已支付。上次没有答复的是同一笔，没有重复扣款；如需再付一笔，请重新支付。`,
+      )
+    return { split }
   }
 
   /** Gives the member money back, unless the rest was paid in the last moment. */
@@ -68,13 +88,19 @@ export function useCombinedPayment(moved: (account?: MemberAccountRecord) => voi
   /** After a reload, the account may still hold money for a payment whose rest nobody has paid. */
   async function endLast(userId: number): Promise<void> {
     const last = lastStarted<Wish>(userId, ({ wish }) => 'amountCent' in wish)
-    if (!last || isUnderWay(ANY)) return
+    if (!last || isUnderWay(ANY) || isUnderWay(last.bizNo)) return
     const { wish, bizNo } = last
     try {
       const entries = await entriesOf(userId, bizNo)
-      // Sent again, a payment that was never booked would take money that nobody wants to pay any more.
-      if (!entries.length || entries.includes('REFUND')) forgetStarted(bizNo)
-      else await pay(wish, bizNo)
+      // An empty account has no entry for what its visitor has just left to pay elsewhere. Any other payment without
+      // one was given up or never booked: sent again, it would take money that nobody wants to pay any more.
+      if (entries.includes('REFUND') || !(entries.length || wasJustLeft(last))) forgetStarted(bizNo)
+      else
+        await toTheEnd(ANY, async () => {
+          const payment = await move(wish, bizNo, true)
+          // Its visitor may have pressed again meanwhile, and be paying the rest by now.
+          if (!isUnderWay(bizNo)) await end(payment)
+        })
     } catch (error) {
       // The next visit looks again; by then the service may have given the money back by itself.
       console.error(messageOf(error, '查询未完成的支付失败'))

@@ -21,7 +21,7 @@ interface Movement<Wish, Reply> {
   failed: string
 }
 
-interface Moved<Wish, Reply> {
+export interface Moved<Wish, Reply> {
   bizNo: string
   /** What it was made for: an earlier wish when `isOther`. */
   wish: Wish
