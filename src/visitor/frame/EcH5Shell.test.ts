@@ -196,6 +196,27 @@ it.each([
   await isAt(path)
 })
 
+it.each([
+  ['leads nobody away from a dialog that they have opened meanwhile', '/ec/h5/pay/EC2'],
+  ['nor from where that dialog has led them', '/ec/h5/coupons'],
+])('%s', async (_what, end) => {
+  const { router, user } = await openClient(HOME, { as: 'tourist01' })
+  await screen.findByRole('link', { name: /购物车/ })
+  await user.click(await screen.findByRole('button', { name: '更换皮肤' }))
+  await screen.findByRole('dialog')
+  noteStarted({ wish: { userId: 9 }, bizNo: 'EC2', screen: '/ec/h5/pay/EC2' })
+  void leadBack(router)
+  await vi.dynamicImportSettled()
+  expect(router.currentRoute.value.path).toBe(HOME)
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true })
+  onTestFinished(() => void vi.useRealTimers())
+  if (end === '/ec/h5/coupons') await router.push(end)
+  else await user.keyboard('{Escape}')
+  await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
+  await vi.advanceTimersByTimeAsync(2000)
+  await waitFor(() => expect(router.currentRoute.value.path).toBe(end))
+})
+
 it('ends a payment whose time is up without leading anybody away, and once', async () => {
   const toFake = ['Date', 'performance', 'setTimeout', 'clearTimeout'] as const
   vi.useFakeTimers({ toFake: [...toFake], now: new Date('2027-03-09T09:00'), shouldAdvanceTime: true })
@@ -209,12 +230,17 @@ it('ends a payment whose time is up without leading anybody away, and once', asy
   noteStarted({ wish, bizNo: orderNo, screen: `/ec/h5/pay/${orderNo}` })
   await vi.advanceTimersByTimeAsync(16 * 60_000)
 
+  let waiting = 0
+  network.intercept('/', (pass) => {
+    waiting++
+    return pass().finally(() => waiting--)
+  })
   for (const _opening of [1, 2]) {
     void leadBack(router)
     await vi.dynamicImportSettled()
     for (let second = 0; second < 11; second++) {
       // The service answers first: else its calls would be given up.
-      for (let turn = 0; turn < 50; turn++) await new Promise((resolve) => setImmediate(resolve))
+      for (let turn = 0; waiting || turn < 50; turn++) await new Promise((resolve) => setImmediate(resolve))
       await vi.advanceTimersByTimeAsync(1000)
     }
   }
