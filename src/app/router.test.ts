@@ -101,6 +101,23 @@ it('leads to the login page of the current screen when the session ends, and sta
   expect(auth.isLogin).toBe(false)
 })
 
+it('keeps who has signed in since, however late the profile of the one before comes', async () => {
+  const { auth, network, service } = await openClient('/seller/flow', { as: 'seller01' })
+  let answer = () => {}
+  const late = new Promise<void>((resolve) => (answer = resolve))
+  network.intercept('/api/v1/user/me', async (pass) => {
+    const reply = await pass()
+    await late
+    return reply
+  })
+  const profile = auth.loadProfile()
+  await waitFor(() => expect(network.calls.at(-1)).toContain('/user/me'))
+  auth.persist(await signedIn(service, 'manager'))
+  answer()
+  await profile
+  expect(auth.user?.username).toBe('manager')
+})
+
 describe('a visitor whose session ends', () => {
   /** A strict service: an ended token is refused also where none is needed. */
   const refuseToken = (network: Network) =>

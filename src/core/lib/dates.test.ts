@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import { clockTime, dateOffset, formatDate, formatDateTime } from './dates'
+import { clockTime, dateOffset, formatDate, formatDateTime, isPast } from './dates'
 
 const morning = new Date(2026, 0, 31, 8, 5, 9)
 const atPark = Date.parse('2026-01-31T08:05:09+08:00')
@@ -36,6 +36,11 @@ test.each([
 ])('from %s, %i days on', (today, days, shown) => {
   vi.useFakeTimers({ now: new Date(`${today}T23:30:00+08:00`) })
   expect(dateOffset(days)).toBe(shown)
+})
+
+test('a calendar still offers today in the evening, and not yesterday', () => {
+  vi.useFakeTimers({ now: Date.parse('2026-05-05T23:30:00+08:00') })
+  expect([4, 5, 6].map((day) => isPast(new Date(2026, 4, day)))).toEqual([true, false, false])
 })
 
 test.each(['America/Los_Angeles', 'Europe/London', 'Pacific/Auckland'])(

@@ -1,6 +1,7 @@
-import { screen, waitFor } from '@testing-library/dom'
+import { screen, waitFor, within } from '@testing-library/dom'
 import user from '@testing-library/user-event'
 import { describe, expect, it, vi } from 'vitest'
+import { openClient } from '#testing'
 import { ApiError } from '@/core/http'
 import { useBusy } from '@/core/use/busy'
 import { mayDiscard } from '@/core/use/leaveQuestion'
@@ -43,6 +44,26 @@ describe('a question', () => {
     const question = confirmed('删除「成人票」？', options)
     await user.click(await screen.findByRole('button', { name: button }))
     expect(await question).toBe(answer)
+  })
+
+  it.each([
+    ['/ec/admin/order/refund', /拍错规格/, '通过'],
+    ['/ec/admin/distribution', '渔火民宿联盟', '结算'],
+    ['/ec/admin/order/verify', /^EC\d+/, '核销'],
+    ['/ec/admin/appointment/record', '待核销', '核销'],
+    ['/admin/team-review', '待审核', '取消'],
+    ['/admin/repair-order', 'ZZ-M01', '取消'],
+    ['/admin/users', 'seller01', '停用'],
+    ['/admin/agency', /旅行社$/, '删除'],
+  ])('on %s answered with no leaves %s without 「%s」', async (path, text, action) => {
+    const { network } = await openClient(path, { as: 'manager', now: '2027-03-09 09:30' })
+    const row = (await screen.findAllByText(text, { selector: 'td *' }))[0]!.closest('tr')!
+    const writes = () => network.calls.filter((call) => !call.startsWith('GET'))
+    const before = writes()
+    await user.click(within(row).getAllByText(action).at(-1)!)
+    await user.click(await waitFor(() => document.querySelector('.el-message-box__btns button')!))
+    await new Promise((resolve) => setTimeout(resolve, 100))
+    expect(writes()).toEqual(before)
   })
 
   it('about what would be lost keeps it at a hasty Enter or Escape', async () => {

@@ -29,6 +29,7 @@ describe('the key of a repeated order', () => {
     { first: 'met a blocked gate', reply: page(403), same: true },
     { first: 'got a web page in place of data', reply: page(200), same: true },
     { first: 'broke the service', reply: () => Response.json(refusal, { status: 500 }), same: true },
+    { first: 'met the end of the session', reply: () => Response.json({ code: 2001 }), same: true },
     { first: 'lost its reply, but the content changed', reply: lostLine, qty: 2, same: false },
     { first: 'was refused', reply: () => Response.json(refusal), same: false },
     { first: 'was refused by status', reply: () => Response.json(refusal, { status: 409 }), same: false },

@@ -1,5 +1,17 @@
 import { expect, it, vi } from 'vitest'
-import { screen, waitFor } from '#testing'
+import { agencies } from '#demo/agencies/agencyBook'
+import type { Scope } from '#demo/core/world'
+import { devices } from '#demo/devices/deviceBook'
+import { welcomeTexts } from '#demo/ec/appearance/looks'
+import { projects } from '#demo/ec/appointments/appointmentBook'
+import { styles } from '#demo/ec/costumes/costumeBook'
+import { facilities } from '#demo/ec/facilities/facilityBook'
+import { points } from '#demo/ec/guide/pointBook'
+import { guides } from '#demo/ec/tourGuides/guideBook'
+import { otaChannels } from '#demo/otaChannels/otaBook'
+import { repairStaff } from '#demo/repairs/staffBook'
+import { ticketTypes } from '#demo/tickets/ticketTypes'
+import { openClient, screen, waitFor, within } from '#testing'
 import { ApiError, NO_REPLY } from '@/core/http'
 import { useRecordForm } from './recordForm'
 
@@ -181,4 +193,31 @@ it('keeps a long text that gave way to a colleague’s within reach', async () =
   ;(await screen.findByText('知道了')).click()
   expect(await saving).toBeFalsy()
   expect(form.value.intro).toBe('同事刚写的')
+})
+
+it.each<[path: string, book: (scope: Scope) => { all: () => object[] }, unusual: object]>([
+  ['/admin/ticket/type', ticketTypes, {}],
+  ['/admin/agency', agencies, { creditLimitCent: 50_050 }],
+  ['/admin/ota', otaChannels, {}],
+  ['/admin/device', devices, {}],
+  ['/admin/repair-staff', repairStaff, { status: 0 }],
+  ['/ec/admin/appointment/project', projects, { priceYuan: 88.5, dailyLimit: 0 }],
+  ['/ec/admin/facility', facilities, { availableSpots: 0 }],
+  ['/ec/admin/hanfu', styles, { deposit: 0, status: 0 }],
+  ['/ec/admin/tour-guide', guides, { price: 0, status: 0 }],
+  ['/ec/admin/welcome', welcomeTexts, { loginOnly: 1, status: 0 }],
+  ['/ec/admin/guide/poi', points, { status: 0 }],
+])('%s changes nothing in a record that is only opened and saved', async (path, book, unusual) => {
+  const { user, service } = await openClient(path, {
+    as: 'manager',
+    prepare: ({ service }) => void Object.assign(book(service.world.tenant(1)).all()[0]!, unusual),
+  })
+  const first = () => book(service.world.tenant(1)).all()[0]!
+  const before = structuredClone(first())
+  const [name] = ['name', 'content', 'channelName', 'sn'].flatMap((field) => Reflect.get(before, field) ?? [])
+  const row = (await screen.findAllByText(name, { selector: 'td *' }))[0]!.closest('tr')!
+  await user.click(within(row).getByText('编辑'))
+  await user.click(await screen.findByText('保存'))
+  await waitFor(() => expect(document.querySelector('.el-message--success')).toBeTruthy())
+  expect(first()).toEqual(before)
 })
