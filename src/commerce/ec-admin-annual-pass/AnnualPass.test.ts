@@ -1,6 +1,7 @@
-import { expect, it } from 'vitest'
-import { annualPasses, passProducts } from '#demo/annualPasses/passBook'
+import { expect, it, vi } from 'vitest'
+import { annualPasses } from '#demo/annualPasses/passBook'
 import { loseReply, openClient, screen, waitFor, within } from '#testing'
+import { annualPassApi } from '@/core/api/annualPasses'
 
 const open = () => openClient('/ec/admin/annual-pass', { as: 'manager', now: '2027-03-10 15:00' })
 const rowWith = async (status: string) =>
@@ -21,6 +22,9 @@ it('polls, freezes and expires at the first press, and shows what came of it', a
   await screen.findByText('操作成功')
   await row.findByText('解冻')
   expect(pass!.status).toBe('FROZEN')
+  const [used] = annualPasses(park).where(({ status }) => status === 'PARTIAL_USED')
+  await user.click(within(screen.getByText(used!.passNo).closest('tr')!).getByText('冻结'))
+  await waitFor(() => expect(used!.status).toBe('FROZEN'))
   await user.click(screen.getByText('扫描过期'))
   await screen.findByText('已扫描，置为过期 2 张')
   expect(screen.queryByRole('dialog')).toBeNull()
@@ -58,8 +62,8 @@ it('calls no pass refunded that a colleague froze while the line was lost', asyn
 })
 
 it('adds a product, whose number of entries counts only for a limited one', async () => {
-  const { user, service } = await open()
-  const products = passProducts(service.world.tenant(1))
+  const { user } = await open()
+  const save = vi.spyOn(annualPassApi, 'saveProduct')
   const choose = async (mode: string) => {
     await user.click(screen.getByLabelText('年卡形态'))
     await user.click(await screen.findByRole('option', { name: mode }))
@@ -76,7 +80,7 @@ it('adds a product, whose number of entries counts only for a limited one', asyn
   await user.type(screen.getByLabelText('售价（元）'), '19.999')
   await user.click(screen.getByText('保存'))
   await screen.findByText('晨跑卡')
-  expect(products.all().at(-1)).toMatchObject({ totalTimes: null, priceCent: 2000, status: 1 })
+  expect(save).toHaveBeenCalledWith(expect.objectContaining({ totalTimes: null, priceCent: 2000, status: 1 }))
 })
 
 it('never takes a failed load for "none"', async () => {

@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
 import { distributors } from '#demo/ec/distribution/distributionBook'
 import { handRests, loseReply, openClient, screen, waitFor, within } from '#testing'
+import { ecDistributionApi } from '@/core/api/ec/orders'
 import { UNSEEN_MS } from '@/core/use/press'
 
 const PATH = '/ec/admin/distribution'
@@ -22,6 +23,13 @@ it('lets a sales channel in, agrees on its share and shows that it has earned no
 
   await user.click((await rowOf('蓝湾自驾营地')).getByText('明细'))
   await screen.findByText('暂无佣金明细')
+})
+
+it('turns a sales channel away', async () => {
+  const { user } = await openClient(PATH, { as: 'manager', now: '2027-03-09 09:00' })
+  await user.click((await rowOf('蓝湾自驾营地')).getByText('拒绝'))
+  await user.click(within(await screen.findByRole('dialog')).getByText('拒绝'))
+  await waitFor(async () => (await rowOf('蓝湾自驾营地')).getByText('已拒绝'))
 })
 
 it('pays a commission out once, also when the answer is lost', async () => {
@@ -48,6 +56,14 @@ it('pays a commission out once, also when the answer is lost', async () => {
   const after = (await rowOf('渔火民宿联盟')).getAllByText(/^¥/).map(({ textContent }) => yuanIn(textContent))
   expect(after).toEqual([earned, 0])
   expect(payments()).toHaveLength(1)
+})
+
+it('asks about what is due by now, when a colleague has just paid it out', async () => {
+  const { user } = await openClient(PATH, { as: 'manager', now: '2027-03-09 09:00' })
+  const row = await rowOf('渔火民宿联盟')
+  await ecDistributionApi.settle(1002)
+  await user.click(row.getByText('结算'))
+  await screen.findByText('确定为「渔火民宿联盟」结算佣金 ¥0.00 吗？')
 })
 
 it('calls no commission paid out whose distributor was renamed while the line was lost', async () => {

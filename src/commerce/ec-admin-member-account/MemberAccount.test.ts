@@ -103,8 +103,9 @@ it('offers to look again, for this member alone, while nobody knows whether it w
 })
 
 it('never lets the answer for one member take the place of another one chosen meanwhile', async () => {
-  const { network, press, choose, panel } = await openOffice()
+  const { network, press, type, choose, panel, visitor } = await openOffice()
   await choose(VISITOR)
+  await type('赠送金', '5')
   let answer = () => {}
   const waits = new Promise<void>((resolve) => (answer = resolve))
   network.intercept('/api/v1/member/account/recharge', async (pass) => {
@@ -118,6 +119,7 @@ it('never lets the answer for one member take the place of another one chosen me
   await waitFor(() => expect(network.calls.at(-1)).toContain('/member/account/'))
   within(panel()).getByText(OTHER)
   expect(within(panel()).queryByText(VISITOR)).toBeNull()
+  expect(visitor).toMatchObject({ principalCent: 30_000, giftCent: 3500 })
 })
 
 it('adjusts a book with a reason and a reviewer, and finds a lost answer in the ledger', async () => {

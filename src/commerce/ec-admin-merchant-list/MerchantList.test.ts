@@ -250,8 +250,9 @@ it('answers no application for the recommendation that nobody has seen', async (
   expect(bookOf(service).get(3).hotApply).toBe(1)
 })
 
-it('takes no bank account of 7 characters', async () => {
+it('takes no bank account of 7 characters, and keeps a commission of 0', async () => {
   const { user, choose, service } = await openList()
+  bookOf(service).change(2, { settleRate: 0 })
   await choose(APPROVED, '更多')
   await user.click(await screen.findByText('结算配置'))
   await user.type(await screen.findByLabelText('开户行'), '澄湾农商银行')
@@ -262,5 +263,9 @@ it('takes no bank account of 7 characters', async () => {
   await user.type(screen.getByLabelText('银行账号'), '1')
   await user.click(screen.getByText('保存'))
   await screen.findByText('结算配置已保存')
-  expect(bookOf(service).get(2)).toMatchObject({ bankAccount: '62284801', settleType: 'T7' })
+  expect(bookOf(service).get(2)).toMatchObject({
+    bankAccount: '62284801',
+    settleType: 'T7',
+    settleRate: 0,
+  })
 })

@@ -1,5 +1,11 @@
 import { expect, it } from 'vitest'
-import { openClient, screen, within } from '#testing'
+import { loseReply, openClient, screen, waitFor, within } from '#testing'
+
+/** In cents, as the card at the top says. */
+const balance = () => {
+  const card = screen.getByText('可提现金额', { selector: 'dt' }).nextElementSibling!
+  return Math.round(Number(card.textContent!.replace('¥', '')) * 100)
+}
 
 it("takes out the park's own money, and finds the sheets of a month", async () => {
   const { user } = await openClient('/ec/admin/merchant/settlement', {
@@ -12,6 +18,8 @@ it("takes out the park's own money, and finds the sheets of a month", async () =
   await screen.findByText('2027-03', { selector: 'td *' })
   expect(screen.queryByText('2027-02')).toBeNull()
 
+  await waitFor(() => expect(balance()).toBeGreaterThan(0))
+  const before = balance()
   await user.click(screen.getByText('发起提现'))
   await user.click(await screen.findByText('提交申请'))
   await screen.findByText('请输入提现金额')
@@ -19,4 +27,26 @@ it("takes out the park's own money, and finds the sheets of a month", async () =
   await user.click(screen.getByText('提交申请'))
   const row = within((await screen.findByText('¥12.30')).closest('tr')!)
   row.getByText('待审核')
+  await waitFor(() => expect(balance()).toBe(before - 1230))
+
+  await user.click(screen.getByLabelText('提现状态'))
+  await user.click(await screen.findByRole('option', { name: '已打款' }))
+  await user.click(screen.getAllByText('查询')[1]!)
+  await waitFor(() => expect(screen.queryByText('¥12.30')).toBeNull())
+})
+
+it('asks once for the money though the answer is lost, and the records name it in one field only', async () => {
+  const { user, network } = await openClient('/ec/admin/merchant/settlement', { as: 'manager' })
+  const path = '/api/v1/ec/merchant/withdraw'
+  network.intercept(path, loseReply)
+  network.intercept(`${path}/list`, async (pass) => {
+    const reply = await (await pass()).json()
+    for (const row of reply.data.list) delete row.amount
+    return Response.json(reply)
+  })
+  await user.click(await screen.findByText('发起提现'))
+  await user.type(await screen.findByLabelText('提现金额'), '12.3')
+  await user.click(screen.getByText('提交申请'))
+  await screen.findByText('提现申请已提交')
+  expect(network.calls.filter((call) => call === `POST ${path}`)).toHaveLength(1)
 })

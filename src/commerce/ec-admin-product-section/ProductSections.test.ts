@@ -119,6 +119,20 @@ describe('the prices of a product', () => {
     expect(boxes('售价(元)')[0]!.value).toBe('20')
   })
 
+  it('go with the SKU that is deleted, and with no other', async () => {
+    const client = await openClient(PATH, { as: 'manager' })
+    await editPrices(client, '黄鱼鲞礼盒')
+    const kept = skus(client.service.world.tenant(1))
+    const [single, double] = kept.where(({ productId }) => productId === 1)
+    const before = kept.all().length
+    await client.user.click(screen.getAllByText('删除', { selector: 'td span' })[1]!)
+    await screen.findByText(`删除规格「${double!.skuName}」？已售出的订单不受影响，但该规格将从游客端下架。`)
+    await client.user.click(document.querySelector('.el-message-box .el-button--primary')!)
+    await screen.findByText('规格已删除')
+    expect(kept.all()).toHaveLength(before - 1)
+    expect(kept.where(({ productId }) => productId === 1)).toEqual([single])
+  })
+
   it('come with a first SKU', async () => {
     const client = await openClient(PATH, { as: 'manager' })
     const { user } = client

@@ -21,17 +21,21 @@ it('sends a repairer for an alarm, to a phone that somebody named', async () => 
 
   await user.click((await rowOf('S002')).getByText('标记恢复'))
   await waitFor(async () => (await rowOf('S002')).getByText('已闭环'))
+  await user.click(screen.getByLabelText('处理状态'))
+  await user.click(await screen.findByRole('option', { name: '未处理' }))
+  await waitFor(() => expect(screen.queryByText('S002')).toBeNull())
   expect(messages.filter((line) => line.includes('13900010021'))).toEqual([])
 })
 
-it('looks for the order when nobody answered, and sends no second repairer', async () => {
+it('sends whoever was named in place of the usual one, and no second one when nobody answered', async () => {
   const { user, network, service } = await openClient(PATH, { as: 'manager' })
   network.intercept('/api/v1/device/repair/dispatch', loseReply)
   await user.click((await rowOf('DY-C01')).getByText('派检修单'))
-  await user.click(await screen.findByText('派单并通知'))
+  await user.type(await screen.findByLabelText('手机号'), '13900010021')
+  await user.click(screen.getByText('派单并通知'))
   await screen.findByText(/已派发并通知检修人员$/)
   const orders = repairOrders(service.world.tenant(1)).where(({ faultCode }) => faultCode === PAPER_LOW)
-  expect(orders).toHaveLength(1)
+  expect(orders).toMatchObject([{ maintainerPhone: '13900010021' }])
 })
 
 it('says who is on the way already when a dispatch never arrived', async () => {

@@ -84,7 +84,7 @@ describe('the registry', () => {
   })
 
   it('shows the last part of a long list once its own has become empty', async () => {
-    const { user } = await openClient(PATH, {
+    const { user, network } = await openClient(PATH, {
       as: 'manager',
       prepare({ service }) {
         const table = devices(service.world.tenant(1))
@@ -94,10 +94,14 @@ describe('the registry', () => {
       },
     })
     await user.click(await screen.findByText('2', { selector: '.number' }))
-    await user.click((await rowOf('N50')).getByText('删除'))
-    await screen.findByText('确认删除设备 N50？删除后该设备需重新登记才能接入。')
-    await user.click(screen.getByText('确定'))
+    for (const answer of ['取消', '确定']) {
+      await user.click((await rowOf('N50')).getByText('删除'))
+      await screen.findByText('确认删除设备 N50？删除后该设备需重新登记才能接入。')
+      await user.click(screen.getByText(answer))
+      await waitFor(() => expect(screen.queryByText(/^确认删除设备/)).toBeNull())
+    }
     await rowOf('N49')
+    expect(network.calls.filter((call) => call.startsWith('DELETE'))).toHaveLength(1)
   })
 
   it('reports in the name of a device without taking its commands', async () => {

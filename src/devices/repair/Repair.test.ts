@@ -106,15 +106,18 @@ it('says what the office did meanwhile, and keeps what was typed', async () => {
 })
 
 it('lets the customer have a word, once there is a name to it', async () => {
-  const { user, network } = await openClient('/repair', { as })
+  const { user, network, service } = await openClient('/repair', { as })
   await user.click((await cardOf(DONE)).getByText('客户评价'))
   await user.click(await screen.findByText('提交'))
   await screen.findByText('请填写评价人姓名')
   expect(network.calls.filter((call) => /^POST .*evaluate/.test(call))).toEqual([])
   await user.click(screen.getByText('知道了'))
   await user.type(screen.getByLabelText('评价人姓名（必填）'), '韩主任')
+  await user.click(within(screen.getByLabelText('服务态度')).getByText('2 分'))
   await user.click(screen.getByText('提交'))
   await screen.findByText('评价已提交，感谢反馈')
+  const scores = { qualityScore: 5, serviceScore: 2 }
+  expect(repairOrders(service.world.tenant(1)).get(3).evaluation).toMatchObject(scores)
   await (await cardOf(DONE)).findByText('查看评价')
 })
 

@@ -29,6 +29,7 @@ it('publishes a version above the current one, from an address that devices may 
   await waitFor(() => row().getByText('V1.1.0'))
   row().getByText('6')
   row().getByText('未配置')
+  expect(versionLines(scope).get('checker').force).toBe(false)
 })
 
 it('doesn’t replace a version that a colleague has just forced, and publishes once though the answer is lost', async () => {

@@ -27,8 +27,11 @@ it('collects before the date only when it is forced, and once even when nobody a
   await screen.findByText(/^距下次刷新还有 52 天，未到期不能采集/)
   expect(uses()).toBe(0)
 
-  await user.click(await button('强制刷新'))
-  await user.click(within(await screen.findByRole('dialog', { name: '强制刷新确认' })).getByText('确定'))
+  for (const answer of ['取消', '确定']) {
+    await user.click(await button('强制刷新'))
+    await user.click(within(await screen.findByRole('dialog', { name: '强制刷新确认' })).getByText(answer))
+    await waitFor(() => expect(screen.queryByRole('dialog', { name: '强制刷新确认' })).toBeNull())
+  }
   // The ledger says what the lost answer would have said.
   await screen.findByRole('dialog', { name: '采集已降级为参考集' })
   await screen.findByText(/^采集完成：.*已降级为参考集，非模型产出）$/)

@@ -138,8 +138,8 @@ describe('an account', () => {
     await screen.findByText('不能在这里修改或停用自己的账号')
   })
 
-  it('gets a new password that fits the rule', async () => {
-    const { user, service } = await openClient(PATH, { as: 'manager' })
+  it('gets a new password that fits the rule, and nobody hears of one that never arrived', async () => {
+    const { user, service, network } = await openClient(PATH, { as: 'manager' })
     await user.click((await rowOf('gate01')).getByText('重置密码'))
     const field = await screen.findByPlaceholderText('请输入新密码')
     await user.type(field, 'welle60718')
@@ -147,6 +147,11 @@ describe('an account', () => {
     await screen.findByText('还缺少：大写字母')
     await user.clear(field)
     await user.type(field, PASSWORD)
+    const reconnect = network.disconnect('/api/v1/user/manage')
+    await user.click(screen.getByText('确认重置'))
+    await screen.findByText(/无法连接到服务/)
+    expect(screen.queryByText(/^密码已重置/)).toBeNull()
+    reconnect()
     await user.click(screen.getByText('确认重置'))
     await screen.findByText('密码已重置，请通知该员工尽快修改')
     expect((await login(service, 'gate01', PASSWORD)).code).toBe(0)

@@ -30,6 +30,8 @@ it('shows the sum of the service beside that of its rows, and what it has no nam
                 ...statement,
                 billingNo: 'JS2',
                 tenantId: 77,
+                amountCent: 20_000,
+                amountYuan: '200.00',
                 payChannel: 'gold',
                 status: 2,
                 invoiceStatus: 0,
@@ -44,13 +46,14 @@ it('shows the sum of the service beside that of its rows, and what it has no nam
   await waitFor(() => expect(cells(first)[1]).toBe('临澜古城'))
   const second = screen.getByText('JS2').closest('tr')!
   expect(cells(second).slice(1, 7)).toEqual([
-    ...['77', '2027-01-01 ~ 2027-12-31', '¥100.00', 'gold', '待支付', '未开票'],
+    ...['77', '2027-01-01 ~ 2027-12-31', '¥200.00', 'gold', '待支付', '未开票'],
   ])
   const card = (label: string) => within(screen.getByText(label, { selector: 'dt' }).parentElement!)
   card('账单合计').getByText('¥500.00')
-  card('待支付').getByText('¥100.00')
+  card('已支付').getByText('¥100.00')
+  card('待支付').getByText('¥200.00')
   card('已开票').getByText('1')
-  within(document.querySelector<HTMLElement>('tfoot')!).getByText('¥200.00')
+  within(document.querySelector<HTMLElement>('tfoot')!).getByText('¥300.00')
 })
 
 it('looks for a tenant’s statements as soon as it is chosen, and says when they are still another’s', async () => {

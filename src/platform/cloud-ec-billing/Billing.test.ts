@@ -17,6 +17,7 @@ it('orders a renewal once though the reply is lost, and shows it paid when the s
   const { user, network } = await openClient(PATH, { as: 'admin', now: '2027-03-05 09:00' })
   await openRenewal(user, '海风谷乐园')
   expect(screen.getByLabelText<HTMLInputElement>('时长（天）').value).toBe('365')
+  expect(screen.getByLabelText<HTMLInputElement>('金额（元）').value).toBe('9800.00')
   await user.clear(screen.getByLabelText('金额（元）'))
   await user.type(screen.getByLabelText('金额（元）'), '8888.8')
 

@@ -46,10 +46,10 @@ it('keeps the price that a colleague has set since the list was loaded', async (
   const { user, service } = await openClient(PATH, { as: 'admin' })
   const row = within((await screen.findByText('基础版')).closest('tr')!)
   const plan = plans(service.world.platform).where(({ planCode }) => planCode === 'basic')[0]!
-  plan.price = 12_800
+  plan.price = 12_800.55
   await user.click(row.getByText('编辑'))
   await user.type(await screen.findByLabelText('说明'), '，含培训')
   await user.click(screen.getByText('保存'))
   await screen.findByText('套餐已更新')
-  expect(plan).toMatchObject({ price: 12_800, description: expect.stringContaining('，含培训') })
+  expect(plan).toMatchObject({ price: 12_800.55, description: expect.stringContaining('，含培训') })
 })

@@ -1,7 +1,8 @@
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import { loseReply, loseTrack, openClient, screen, waitFor, within } from '#testing'
 import { statements } from '#demo/tenants/statementBook'
 import { tenants } from '#demo/tenants/tenantBook'
+import { tenantApi } from '@/core/api/tenants'
 
 const PATH = '/cloud/module'
 
@@ -22,8 +23,16 @@ it('bills the ticked modules once though the reply is lost, and leaves those tha
   await screen.findByText('已选 2 个模块 · 合计 ¥12000.00')
 
   network.intercept('/api/v1/module/subscribe', loseReply)
+  const subscribe = vi.spyOn(tenantApi, 'subscribe')
   await user.click(submit())
   await screen.findByText('订购成功，已生成结算单')
+  expect(subscribe.mock.lastCall![0]).toMatchObject({
+    settleType: 'MONTH',
+    modules: [
+      { code: 'hotel', unitPriceCent: 780_000, duration: 1 },
+      { unitPriceCent: 420_000, duration: 1 },
+    ],
+  })
   await waitFor(async () => (await tile('酒店民宿')).getByText('已开通'))
   screen.getByText('已选 0 个模块 · 合计 ¥0.00')
   expect(billed()).toBe(before + 1)

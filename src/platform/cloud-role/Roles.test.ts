@@ -149,6 +149,23 @@ describe('a new role', () => {
     await screen.findByText('已选 0 项')
   })
 
+  it('belongs to the park that was chosen for it, and is shown there', async () => {
+    const { user, service } = await openClient(PATH, { as: 'admin' })
+    await rowOf('LEADER')
+    await user.click(screen.getByText('新增角色'))
+    const form = within(await screen.findByRole('dialog', { name: '新增角色' }))
+    await user.click(form.getByLabelText('所属租户'))
+    await user.click(await screen.findByRole('option', { name: '临澜古城' }))
+    await user.type(form.getByPlaceholderText(/^大写下划线/), 'GUIDE')
+    await user.type(form.getByPlaceholderText('如：讲解员'), '讲解员')
+    await user.click(form.getByText('确认新增'))
+    await rowOf('GUIDE')
+    const owners = [1, 3].filter((id) =>
+      rolesOf(service.world.platform, id).some(({ code }) => code === 'GUIDE'),
+    )
+    expect(owners).toEqual([3])
+  })
+
   it.each([
     ['LEADER', '班组长', '该租户已有编码为 LEADER 的角色'],
     ['HEAD', '班长', '该租户已有名为「班长」的角色'],

@@ -76,6 +76,19 @@ describe('the registry', () => {
     expect(side).toMatchObject({ planCode: 'basic', remark: '已回访' })
   })
 
+  it('closes no shop earlier before somebody has agreed to it', async () => {
+    const { user, service } = await open()
+    const side = kept(service, '临澜古城').commerce!
+    side.expireDate = '2029-02-28'
+    await user.click((await rowOf('临澜古城')).getByText('编辑'))
+    const form = await dialog('编辑租户')
+    await user.type(form.getByLabelText('到期日期'), '2028-02-29{Enter}')
+    await user.click(form.getByText('保存'))
+    await user.click((await dialog('服务期会缩短')).getByText('取消'))
+    await waitFor(() => expect(form.getByText<HTMLElement>('保存').closest('button')!.disabled).toBe(false))
+    expect(side.expireDate).toBe('2029-02-28')
+  })
+
   it('offers the commerce side only where there is one', async () => {
     const { user } = await open()
     const row = await rowOf('砚湖美术馆')
@@ -207,16 +220,20 @@ describe('a restriction', () => {
   })
 
   it('by a stop closes the products that stay ticked, until they are resumed', async () => {
-    const { user, service } = await open()
+    const { user, service, network } = await open()
     await user.click((await rowOf('临澜古城')).getByText('停止使用'))
     const form = await dialog('停止使用系统')
     await user.click(form.getByText('仅所选产品'))
     await form.findByText(/已勾选 9 \/ 9 项/)
     await user.click(form.getByLabelText('智慧票务'))
-    await user.click(form.getByText('确认停止使用'))
-    await screen.findByText(/^将停止「临澜古城」所选 8 项产品，其余产品照常营业/)
-    await user.click(screen.getByText('确认停止'))
+    for (const answer of ['再想想', '确认停止']) {
+      await user.click(form.getByText('确认停止使用'))
+      await screen.findByText(/^将停止「临澜古城」所选 8 项产品，其余产品照常营业/)
+      await user.click(screen.getByText(answer))
+      await waitFor(() => expect(screen.queryByText(/^将停止「临澜古城」/)).toBeNull())
+    }
     await waitFor(async () => (await rowOf('临澜古城')).getByText(/仅所选产品 · 8 项/))
+    expect(network.calls.filter((call) => call.endsWith('/suspend'))).toHaveLength(1)
     expect(kept(service, '临澜古城').stop?.modules).not.toContain('ticket')
 
     await user.click((await rowOf('临澜古城')).getByText('恢复使用'))

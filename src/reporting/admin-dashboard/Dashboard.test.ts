@@ -91,13 +91,15 @@ describe('the home board', () => {
 
   it.each([
     [{ csv: '\uFEFF日期,售票量', fileName: '日报.csv' }, '\uFEFF日期,售票量', '日报.csv'],
-    [{}, '', '报表-日报-2027-03-01.csv'],
-  ])('saves the day report as the service wrote it: %j', async (reply, text, name) => {
+    [{}, '', '报表-日报-2027-02-20.csv'],
+  ])('saves the report of the chosen day as the service wrote it: %j', async (reply, text, name) => {
     const save = vi.spyOn(download, 'downloadFile').mockImplementation(() => {})
     const { user, network } = await openBoard()
     network.intercept('/api/v1/report/export', async () => Response.json({ code: 0, data: reply }))
+    await choose(user, '2027-02-20')
     await user.click(screen.getByText('导出日报'))
     await screen.findByText('已导出')
+    expect(network.calls.at(-1)).toContain('from=2027-02-20&to=2027-02-20')
     const [file, fileName] = save.mock.lastCall!
     const bytes = await file.arrayBuffer()
     expect([new TextDecoder('utf-8', { ignoreBOM: true }).decode(bytes), fileName]).toEqual([text, name])

@@ -51,6 +51,7 @@ it('keeps the credit that a colleague has set meanwhile', async () => {
   expect(kept(service)).toContainEqual(
     expect.objectContaining({ creditValue: 30_000_00, productId: '11903720' }),
   )
+  expect(kept(service)).toHaveLength(3)
 })
 
 it('offers a channel to ticket types as long as it is enabled', async () => {

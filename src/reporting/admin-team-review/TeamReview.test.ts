@@ -31,8 +31,9 @@ it('confirms a group with a reply, and shows its code and the message to the lea
 
 it('rejects only with a reason', async () => {
   const { user, service, network } = await openClient(PATH, { as: 'manager' })
-  const team = waiting(service).at(-1)!
-  await user.click((await firstRow()).getByText('驳回'))
+  const team = waiting(service).at(-2)! // Not the first one of the list.
+  const row = within((await screen.findAllByText('待审核'))[1]!.closest('tr')!)
+  await user.click(row.getByText('驳回'))
   const reason = await screen.findByLabelText('驳回原因')
   const button = screen.getByText('驳回', { selector: '.form-dialog footer *' }).closest('button')!
   expect(button.disabled).toBe(true)
@@ -53,6 +54,19 @@ it('takes the credit once when the answer to a confirmation gets lost', async ()
   await user.click(await screen.findByText('确认预约'))
   await screen.findByText('已确认，订单与团队二维码已生成，确认短信已发送')
   expect(credit() - before).toBe(team.settlePriceCent * (team.passengers.length + 1))
+})
+
+it('calls no group confirmed that a colleague rejected while the line was lost', async () => {
+  const { user, service, network } = await openClient(PATH, { as: 'manager' })
+  const team = waiting(service).at(-1)!
+  network.intercept(`/api/v1/team/booking/${team.id}/confirm`, () => {
+    team.status = 'REJECTED'
+    return Promise.reject(new TypeError('no connection'))
+  })
+  await user.click((await firstRow()).getByText('确认'))
+  await user.click(await screen.findByText('确认预约'))
+  await screen.findByText(/目前没有查到刚才的操作/)
+  expect(screen.queryByText(/^已确认，/)).toBeNull()
 })
 
 it('decides about the group that it names, whatever was asked for before', async () => {

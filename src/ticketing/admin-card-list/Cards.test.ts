@@ -106,6 +106,12 @@ describe('member cards', () => {
     await user.click(await screen.findByText('确认退卡'))
     await screen.findByText('请填写退卡原因')
     await user.type(screen.getByLabelText('退卡原因'), '重复购买')
+    const reconnect = network.disconnect('/api/v1/card/refund')
+    await user.click(screen.getByText('确认退卡'))
+    await screen.findByText(/目前没有查到刚才的操作/)
+    await user.click(screen.getByText('知道了'))
+    await waitFor(() => expect(screen.queryByText('知道了')).toBeNull())
+    reconnect()
     // The card says that it went back, though its answer is lost.
     network.intercept('/api/v1/card/refund', loseReply)
     await user.click(screen.getByText('确认退卡'))

@@ -186,13 +186,17 @@ describe('release plans', () => {
     expect(network.calls.filter((call) => call.includes('/release/create'))).toHaveLength(1)
   })
 
-  it('are not sent with a release time that can’t be read', async () => {
+  it('are not sent with a release time that can’t be read, and release nothing as a draft', async () => {
     const { network, user } = await openClient(`${PATH}?tab=release`, { as: 'manager', now: NOW })
     await rowOf(/^A-08:00-12:00400/)
     await type(user, screen.getByLabelText('放票时间'), '8点半')
     await user.click(screen.getByText('仅创建草稿'))
     await screen.findByText('请填写放票时间，如 08:00')
     expect(network.calls.filter((call) => call.includes('/release/create'))).toEqual([])
+
+    await type(user, screen.getByLabelText('放票时间'), '8:30')
+    await user.click(screen.getByText('仅创建草稿'))
+    await rowOf(/^FP20270303003.*草稿/)
   })
 
   it('go from draft into effect, pause, and end only after a question', async () => {

@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
 import { openClient, screen, waitFor, within } from '#testing'
+import { appointments } from '#demo/ec/appointments/appointmentBook'
 
 const PATH = '/ec/admin/appointment/record'
 const LIST = '/api/v1/ec/appointment/record/admin/list'
@@ -17,6 +18,20 @@ it('finds a visitor by name, lets them in, and offers nothing more after that', 
   await screen.findByText('核销成功')
   await waitFor(async () => (await rowWith('叶初晴')).getByText('已核销'))
   expect((await rowWith('叶初晴')).queryByText('取消')).toBeNull()
+})
+
+it('cancels the booking of a visitor, once that is confirmed', async () => {
+  const { user, network, service } = await open()
+  await user.type(await screen.findByPlaceholderText('预约号 / 姓名 / 手机号'), '叶初晴{Enter}')
+  await screen.findByText('共 1 条记录')
+  for (const answer of ['返回', '取消预约']) {
+    await user.click((await rowWith('叶初晴')).getByText('取消'))
+    await user.click(await screen.findByText(answer, { selector: '.el-message-box__btns *' }))
+    await waitFor(() => expect(screen.queryByText(/^确定取消预约/)).toBeNull())
+  }
+  await waitFor(async () => (await rowWith('叶初晴')).getByText('已取消'))
+  expect(appointments(service.world.tenant(1)).where(({ status }) => status === 2)).not.toEqual([])
+  expect(network.calls.filter((call) => call.startsWith('POST') || call.startsWith('PUT'))).toHaveLength(1)
 })
 
 it('shows the last filled page when a filter leaves the present one empty', async () => {

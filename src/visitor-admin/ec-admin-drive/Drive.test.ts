@@ -35,7 +35,7 @@ describe('a self-drive route', () => {
 })
 
 describe('a self-drive activity', () => {
-  it('keeps its route, though a search has taken that from the choice', async () => {
+  it('keeps its route, though a search has taken that from the choice, and can be called off', async () => {
     const client = await openClient(PATH, { as: 'manager' })
     const { user } = client
     await user.type(await screen.findByPlaceholderText('搜线路名称 / 编码 / 起点'), '渔村{Enter}')
@@ -48,6 +48,10 @@ describe('a self-drive activity', () => {
     await screen.findByText('已保存')
     const saved = (await ecDriveApi.adminActivities()).find((one) => one.activityTitle === '环岛东线追日出')
     expect(saved?.route?.routeName).toBe('环岛东线 · 追日出')
+
+    await user.click((await rowOf('环岛东线追日出')).getByText('取消'))
+    await screen.findByText('活动已取消')
+    expect(await ecDriveApi.activityDetail(saved!.id)).toMatchObject({ status: 4 })
   })
 
   it.each([

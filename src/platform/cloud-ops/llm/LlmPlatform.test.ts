@@ -60,8 +60,11 @@ describe('a provider', () => {
 
     await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
     await user.click((await card('豆包')).getByText('配置'))
-    await user.click(await screen.findByText('清空密钥（回到模拟模式）'))
-    await user.click(await screen.findByText('确定'))
+    for (const answer of ['取消', '确定']) {
+      await user.click(await screen.findByText('清空密钥（回到模拟模式）'))
+      await user.click(await screen.findByText(answer, { selector: '.el-message-box__btns *' }))
+      await waitFor(() => expect(document.querySelector('.el-message-box')).toBeNull())
+    }
     await screen.findByText('密钥已清空，已回到模拟模式')
     await screen.findByText('4 家服务商未配置密钥 · 模拟模式')
     expect(network.calls.join()).not.toContain(KEY)

@@ -51,6 +51,15 @@ it('ticks everybody who has the chosen line, and upgrades those that still show'
   await screen.findByText('将对全部 1 家用户下发「电商平台（含实名制预约）」升级，确认继续？')
 })
 
+it('upgrades the ticked ones alone', async () => {
+  const { press, confirm, issued, user } = await openPanel()
+  await user.click(screen.getByRole('checkbox', { name: '勾选临澜古城' }))
+  await press('升级选中（1）')
+  await confirm('将对选中的 1 家用户下发「全部系统（一键全量）」升级，确认继续？')
+  await screen.findByText(/^升级指令已下发/)
+  expect(issued()).toEqual([[3, 'all']])
+})
+
 it('lists a customer without any line, for which a service may say null', async () => {
   const { table, search, press, network } = await openPanel()
   const customer = { tenantId: 13, tenantName: '新景区', systemKeys: null, systems: null }
