@@ -1,6 +1,7 @@
 import { describe, expect, it, vi } from 'vitest'
 import { fireEvent, handRests, loseReply, openClient, screen, waitFor, within } from '#testing'
-import { cards, isRefundable } from '#demo/cards/cardBook'
+import { cards, isRefundable, whyCardRefused } from '#demo/cards/cardBook'
+import { ticketTypes } from '#demo/tickets/ticketTypes'
 import { sellTickets } from '#testing/sales'
 import { checkApi } from '@/core/api/checks'
 import { cardApi } from '@/core/api/cards'
@@ -128,8 +129,8 @@ describe('the gate', () => {
     expect(document.querySelectorAll('.el-message')).toHaveLength(2)
   })
 
-  it('remembers at which gate it stands', async () => {
-    const { router, user } = await openClient('/gate', { as: 'manager', now: NOW })
+  it('remembers at which gate it stands, and opens it to no ticket for another one', async () => {
+    const { router, user, service } = await openClient('/gate', { as: 'manager', now: NOW })
     const device = () => screen.findByRole('combobox', { name: '核验设备' })
     await user.click(await device())
     await user.click(await screen.findByRole('option', { name: /^SC-001/ }))
@@ -137,6 +138,11 @@ describe('the gate', () => {
     await router.replace('/gate')
     await device()
     await screen.findByText(/^SC-001/, { selector: '.el-select__placeholder *' })
+
+    ticketTypes(service.world.tenant(1)).get(3).gateIds = '[2]'
+    const [code] = await sell(1)
+    await user.type(await scanBox(), `${code}{Enter}`)
+    await waitFor(() => panel().getByText(/^该票不能从此处入园/, { selector: '.detail' }))
   })
 
   it('says that the service is away, and keeps the text until the next scan replaces it', async () => {
@@ -191,15 +197,31 @@ describe('the gate', () => {
     await waitFor(() => panel().getByText('核验通过'))
   })
 
-  it('looks at the card when the answer to its activation is lost', async () => {
+  it('lets in the one of a family whose ID card is read with their card', async () => {
+    const { user, service } = await openClient('/gate', { as: 'manager', now: NOW })
+    const park = service.world.tenant(1)
+    const { cardNo, members } = cards(park).where(
+      (card) => card.members.length > 1 && !whyCardRefused(park, card),
+    )[0]!
+    const entries = () => members.map(({ usedTimes }) => usedTimes)
+    const [first, second, ...others] = entries()
+    await user.click(await screen.findByText('会员卡核销'))
+    await user.keyboard(`${members[1]!.certNo}{Enter}`)
+    await handRests()
+    await user.keyboard(`${cardNo}{Enter}`)
+    await waitFor(() => panel().getByText('核验通过'))
+    expect(entries()).toEqual([first, second! + 1, ...others])
+  })
+
+  it.each([
+    ['is active', loseReply, '激活成功'],
+    ['is not', () => Promise.reject(new TypeError('no connection')), '激活失败'],
+  ])('looks at the card when its activation gets no answer: it %s', async (_name, reply, sentence) => {
     const { user, network, service } = await openClient('/gate', { as: 'gate01', now: NOW })
     const { cardNo } = cards(service.world.tenant(1)).where(isRefundable)[0]!
-    network.intercept('/api/v1/card/activate', async (pass) => {
-      await pass()
-      throw new TypeError('lost on the way back')
-    })
+    network.intercept('/api/v1/card/activate', reply)
     await user.click(await screen.findByText('会员卡激活'))
     await user.type(await screen.findByLabelText('待激活的卡号'), `${cardNo}{Enter}`)
-    await waitFor(() => panel().getByText('激活成功'))
+    await waitFor(() => panel().getByText(sentence))
   })
 })

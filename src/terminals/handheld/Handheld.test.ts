@@ -71,9 +71,10 @@ it('sells with and without a network, and every yuan is in the shift once', asyn
 
   network(false)
   await screen.findByText('离线作业')
+  await user.click(screen.getByLabelText('增加'))
   await sell(user)
   await screen.findByText('离线票（待补传）')
-  expect(quotaLeft(loadQuota(), 3)).toBe(19)
+  expect(quotaLeft(loadQuota(), 3)).toBe(18)
   const { ticketNo } = loadTx()[0]!
 
   // The answer is lost, so the same records come twice.
@@ -86,7 +87,7 @@ it('sells with and without a network, and every yuan is in the shift once', asyn
   await user.click(screen.getByText('立即同步'))
   await screen.findByText('补传完成：入库 0 条 / 重复 1 条 / 待裁决 0 条')
   expect(loadTx()).toEqual([])
-  expect(await cash()).toBe(18_000)
+  expect(await cash()).toBe(24_000)
   expect(await orderApi.query({ orderNo: ticketNo!, limit: 1 })).toMatchObject([{ payStatus: 1 }])
 })
 
@@ -152,12 +153,17 @@ it('keeps a success in sight when the button is pressed again, and what was type
   screen.getByText('出票成功 · 收款 ¥60.00')
 })
 
-it('knows after a reload which sale had no answer, and takes its money once', async () => {
+const keepWaiting = (pass: () => Promise<Response>) => pass().then(() => new Promise<Response>(() => {}))
+
+it.each([
+  ['had no answer', loseReply],
+  ['was still waiting for one', keepWaiting],
+])('knows after a reload which sale %s, and takes its money once', async (_name, reply) => {
   const { user, network: line, service, router } = await open('seller01')
   await shiftApi.open()
-  const undo = line.intercept('/api/v1/order/create', loseReply)
+  const undo = line.intercept('/api/v1/order/create', reply)
   await sell(user)
-  await screen.findByText('结果未知，请重试确认')
+  if (reply === loseReply) await screen.findByText('结果未知，请重试确认')
   undo()
 
   await router.replace('/login/seller')

@@ -117,12 +117,14 @@ describe('a purchase', () => {
     expect(network.calls.filter((call) => call.includes('/weather/current'))).toHaveLength(1)
   })
 
-  it('offers no card, which would not open the gate', async () => {
-    const { user } = await openKiosk()
+  it('offers no card, which would not open the gate, and nothing that only the window sells', async () => {
+    const { user, service } = await openKiosk()
+    ticketTypes(service.world.tenant(1)).change(3, { channelLimitJson: '["window"]' })
     await user.click(await button(/^购 票/))
     await user.click(await button('下一步：选票型'))
     await button(ADULT)
     expect(screen.queryByText(/年卡/)).toBeNull()
+    expect(screen.queryByRole('button', { name: SENIOR })).toBeNull()
   })
 
   it('can be changed and begun anew after a refused payment, within the limit of one ID card', async () => {

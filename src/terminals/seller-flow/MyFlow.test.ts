@@ -56,6 +56,28 @@ it('sums up what the seller sold and gave back, and downloads the page', async (
   expect(rows.find((one) => one.订单号 === kept)).toMatchObject({ '已退(元)': '0.00', 是否换票: '否' })
 })
 
+it('sums up what was asked for last, whatever answers late', async () => {
+  const { user, network } = await openClient('/seller/flow', { as: 'seller01' })
+  await waitFor(() => expect(figure('订单笔数')).toMatch(/^[1-9]/))
+  const count = figure('订单笔数')
+  const path = '/api/v1/order/my-flow'
+  let answer = () => {}
+  const late = new Promise<void>((resolve) => (answer = resolve))
+  const undo = network.intercept(path, (pass) => late.then(pass))
+  const number = screen.getByPlaceholderText('订单号')
+  await user.type(number, 'W000{Enter}')
+  undo()
+  const answered = new Promise<void>((resolve) => {
+    network.intercept(path, (pass) => pass().finally(resolve))
+  })
+  await user.clear(number)
+  await user.keyboard('{Enter}')
+  await answered
+  answer()
+  await new Promise((settled) => setTimeout(settled, 50))
+  expect(figure('订单笔数')).toBe(count)
+})
+
 it('keeps rows and totals when a search fails', async () => {
   const { user, network } = await openClient('/seller/flow', { as: 'seller01' })
   await waitFor(() => expect(figure('订单笔数')).toMatch(/^[1-9]/))
