@@ -42,7 +42,7 @@ it('tops up when the money is there, under one number however often it is sent',
   await screen.findByText('请填写充值金额')
   expect(sent('recharge')).toEqual([])
 
-  await user.type(amount, '12.5')
+  await user.type(amount, '8.2')
   const restore = network.intercept('/api/v1/member/account/recharge', loseReply)
   await press('确认充值')
   await screen.findByText(/目前没有查到刚才的操作/)
@@ -51,8 +51,8 @@ it('tops up when the money is there, under one number however often it is sent',
   await press('确认充值')
   await payThere('paid')
   await screen.findByText('充值成功')
-  await waitFor(() => expect(balance()).toBe('242.50'))
-  await screen.findByText('+¥12.50')
+  await waitFor(() => expect(balance()).toBe('238.20'))
+  await screen.findByText('+¥8.20')
 })
 
 it('never calls a top-up done, or keeps quiet, when the answer tells nothing', async () => {

@@ -46,8 +46,8 @@ it('keeps what a guest typed while they sign in', async () => {
   expect((await screen.findByLabelText<HTMLInputElement>('留言')).value).toBe('算我一个')
 })
 
-it('joins once, and then shows the phone number', async () => {
-  const { user, network } = await openClient(PATH, { as: 'tourist01' })
+it('joins once, with the number that was typed, and then shows the other one', async () => {
+  const { user, network, service } = await openClient(PATH, { as: 'tourist01' })
   await screen.findByText(/报名通过后可见/)
   network.intercept('/api/v1/ec/buddy/join', loseReply)
   await user.click(await screen.findByText('报名加入'))
@@ -55,9 +55,11 @@ it('joins once, and then shows the phone number', async () => {
   await user.click(screen.getByText('确认报名'))
   await screen.findByText('手机号格式不对')
   await user.clear(screen.getByLabelText('手机号'))
+  await user.type(screen.getByLabelText('手机号'), '13700020077')
   await user.click(screen.getByText('确认报名'))
   await screen.findByText('报名成功')
   await screen.findByText('13700020001')
+  expect(posts(service.world.tenant(1)).get(1).joiners.at(-1)!.phone).toBe('13700020077')
   await user.click(screen.getByText('已报名', { selector: 'button' }))
   expect(screen.queryByRole('dialog', { name: '报名加入' })).toBeNull()
 })

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { DEMO_TENANT_ID } from '#demo/core/world'
 import { driveActivities, driveSignups } from '#demo/ec/drive/driveBook'
-import { loseReply, openClient, screen, within } from '#testing'
+import { loseReply, openClient, screen, waitFor, within } from '#testing'
 
 it('says which activity is called off, and cancels a waiting signup though the answer gets lost', async () => {
   const { user, network } = await openClient('/ec/h5/drive/my-signups', {
@@ -19,9 +19,12 @@ it('says which activity is called off, and cancels a waiting signup though the a
   await screen.findByText('待确认')
   screen.getByText('活动已取消')
   expect(screen.queryByText('已确认')).toBeNull()
-  await user.click(screen.getByRole('button', { name: '取消报名' }))
-  const question = within(await screen.findByRole('dialog', { name: '取消报名' }))
-  await user.click(question.getByRole('button', { name: '确定取消' }))
+  for (const answer of ['再想想', '确定取消']) {
+    await user.click(screen.getByRole('button', { name: '取消报名' }))
+    const question = within(await screen.findByRole('dialog', { name: '取消报名' }))
+    await user.click(question.getByRole('button', { name: answer }))
+    await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
+  }
   await screen.findByText('已取消')
   expect(screen.queryByRole('button', { name: '取消报名' })).toBeNull()
   expect(network.calls.filter((call) => call.includes('/cancel/'))).toEqual([

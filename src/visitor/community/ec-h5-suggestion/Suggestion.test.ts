@@ -19,6 +19,7 @@ it('sends a complaint once although its answer was lost', async () => {
   await user.click(screen.getByText('提交'))
   await screen.findByText('请输入内容')
   await user.type(screen.getByPlaceholderText(/^请详细描述/), '<b>末班车</b>提前十分钟开走')
+  await user.type(screen.getByLabelText('联系方式'), '13900010009')
 
   network.intercept('/api/v1/ec/member/suggestion', (pass) => {
     const isSending = network.calls.at(-1) === 'POST /api/v1/ec/member/suggestion'
@@ -28,7 +29,7 @@ it('sends a complaint once although its answer was lost', async () => {
   await screen.findByText('提交成功，感谢您的反馈')
   await screen.findByText('<b>末班车</b>提前十分钟开走')
   expect(sent()).toHaveLength(1)
-  expect(sent()[0]).toMatchObject({ type: 'COMPLAINT', contact: undefined, userId: 9 })
+  expect(sent()[0]).toMatchObject({ type: 'COMPLAINT', contact: '13900010009', userId: 9 })
   expect(screen.queryByPlaceholderText(/^请输入标题/)).toBeNull()
 })
 

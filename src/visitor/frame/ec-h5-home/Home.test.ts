@@ -71,11 +71,16 @@ describe('the coupon popup', () => {
   }
 
   it('comes after a while, hands out coupons, and goes when none is left', async () => {
-    const { user } = await openHome('tourist01')
+    const { user, network } = await openHome('tourist01')
     expect(screen.queryByRole('dialog')).toBeNull()
     await vi.advanceTimersByTimeAsync(2500)
     const box = within(await popup())
     box.getByText('还有 2 张可领')
+    const reconnect = network.disconnect('/api/v1/ec/coupon/receive')
+    await user.click(box.getAllByRole('button', { name: '领取' })[0]!)
+    await screen.findByText(/无法连接/)
+    expect(screen.queryByText(/^领取成功/)).toBeNull()
+    reconnect()
     await user.click(box.getAllByRole('button', { name: '领取' })[0]!)
     await box.findByText('还有 1 张可领')
     expect(box.getAllByText('已领取')).toHaveLength(2)

@@ -6,7 +6,7 @@ import { http } from '@/core/http'
 import { storageKeys } from '@/core/lib/storage'
 import type { EcPayMethod } from '@/core/records/ec/orders'
 import { isUnderWay } from '@/visitor/shared/payments/startedPayments'
-import { payOrder } from './payment'
+import { endLeft, payOrder } from './payment'
 
 const VISITOR = 9
 const MEMBER_CENTS = 23_000
@@ -165,14 +165,17 @@ describe('a payment', () => {
   })
 
   it.each<EcPayMethod>(['WECHAT', 'MEMBER_BALANCE'])(
-    'by %s leads to the order, and returns nothing, while its result is unclear',
+    'by %s leads to the order, and returns nothing, while its result is unclear, and is looked up the next time',
     async (method) => {
+      let reconnect = () => {}
       const end = await pay(method, async (page) => {
         await visitorChooses('paid')(page)
-        network.disconnect()
+        reconnect = network.disconnect()
       })
       expect(end).toMatchObject({ text: expect.stringContaining('先不要重复支付'), toOrder: true })
       expect(network.calls.join()).not.toContain('rollback')
+      reconnect()
+      expect(await endLeft(orderNo, VISITOR)).toMatchObject({ paid: true })
     },
   )
 
@@ -212,13 +215,13 @@ describe('a payment', () => {
       await waitFor(() => expect(opened).toHaveBeenCalled())
       await visitorChooses(result)(String(opened.mock.lastCall![0]))
 
-      const { endLeft } = await openedAnew()
-      expect(endLeft(orderNo, VISITOR + 1)).toBeUndefined()
-      const end = endLeft(orderNo, VISITOR)
+      const { endLeft: endAnew } = await openedAnew()
+      expect(endAnew(orderNo, VISITOR + 1)).toBeUndefined()
+      const end = endAnew(orderNo, VISITOR)
       expect(end).toBeDefined()
       await vi.advanceTimersByTimeAsync(11_000)
       expect((await end)!.text).toBe(text)
-      expect(endLeft(orderNo, VISITOR)).toBeUndefined()
+      expect(endAnew(orderNo, VISITOR)).toBeUndefined()
       if (result === 'left') expect(await memberCents()).toBe(MEMBER_CENTS)
     },
   )
