@@ -4,10 +4,12 @@ import { disposePinia, getActivePinia } from 'pinia'
 import { afterAll, afterEach, beforeEach, vi } from 'vitest'
 import { nextTick, render } from 'vue'
 import { forgetUnstored } from '@/core/lib/storage'
+import { forgetSettings } from '@/core/settings'
 import { consoleVoice } from '@/core/ui/consoleVoice'
 import { forgetUnanswered } from '@/core/use/once'
 import { closeOverlays } from '@/core/use/overlays'
 import { speakAs } from '@/core/use/voice'
+import { forgetTyping } from '@/visitor/shared/keptTyping'
 import { forgetUnderWay } from '@/visitor/shared/payments/startedPayments'
 
 // This DOM has no canvas. `ChartBox.test.ts` brings its own; the descriptions of charts are tested beside them.
@@ -36,14 +38,21 @@ afterEach(async () => {
   document.body.innerHTML = ''
 })
 
+// The modules stay, also for the next file, where another order has the same number.
+function forgetPage() {
+  forgetUnstored()
+  forgetUnanswered()
+  forgetUnderWay()
+  forgetTyping()
+  forgetSettings() // They name the demo accounts, with the passwords of one service.
+}
+forgetPage() // A file may ask for today before its first test.
+
 // Not at the end of a test: its client is still open then, and would lead to the login page without its session.
 beforeEach(async () => {
   await vi.dynamicImportSettled() // What comes late still asks the stores that go below.
   localStorage.clear()
-  forgetUnstored()
-  // Many tests sell the order with the same number, also in another file.
-  forgetUnanswered()
-  forgetUnderWay()
+  forgetPage()
   sessionStorage.clear()
   speakAs(consoleVoice) // Until a frame says otherwise.
   // A cart that was left full would still ask before the next client is left, also in another file.

@@ -58,6 +58,9 @@ const defaults: Settings = {
 
 let loading: Promise<Settings> | undefined
 
+/** As after a reload. */
+export const forgetSettings = () => void (loading = undefined)
+
 /** Read when first needed; a deployment without the file gets the defaults. */
 export function loadSettings(): Promise<Settings> {
   loading ??= fetch('/settings.json')

@@ -37,6 +37,7 @@ const SENIOR = '老人 / 学生优待票 ¥60.00'
 
 let online = true
 vi.spyOn(navigator, 'onLine', 'get').mockImplementation(() => online)
+beforeEach(() => void (online = true))
 
 function network(up: boolean): void {
   online = up
@@ -44,7 +45,6 @@ function network(up: boolean): void {
 }
 
 async function open(as: string, prepare?: Parameters<typeof openClient>[1]) {
-  online = true
   const client = await openClient('/handheld', { as, now: NOW, ...prepare })
   await screen.findByText(/票库已更新/)
   return client

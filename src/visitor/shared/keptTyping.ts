@@ -15,6 +15,9 @@ interface Typed {
 
 let kept: { path: string; typed: Map<string, Typed> } | undefined
 
+/** As after a reload. */
+export const forgetTyping = () => void (kept = undefined)
+
 interface Options {
   /** Tells several on one page apart. */
   name?: string
