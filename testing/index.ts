@@ -37,6 +37,9 @@ interface OpenOptions {
 }
 
 type Pass = () => Promise<Response>
+
+/** Also while a test holds the clock. */
+const nextTurn = setImmediate
 export type Network = ReturnType<typeof connect>
 
 /** Every demo account's password in tests. */
@@ -81,11 +84,15 @@ const givenUp = (signal: AbortSignal | null | undefined) =>
 export function connect(service: DemoService) {
   const interceptors = new Set<{ path: string; act: (pass: Pass) => Promise<Response> }>()
   const calls: string[] = []
+  let working = 0
 
   vi.stubGlobal('fetch', async (path: string, init?: RequestInit) => {
     if (path === '/settings.json') return Response.json(service.settings)
     calls.push(`${init?.method ?? 'GET'} ${path}`)
-    const pass = () => service.fetch(new Request(`http://localhost${path}`, init))
+    const pass = () => {
+      working++
+      return service.fetch(new Request(`http://localhost${path}`, init)).finally(() => working--)
+    }
     const interceptor = [...interceptors].findLast((one) => path.startsWith(one.path))
     const answer = interceptor ? interceptor.act(pass) : pass()
     return Promise.race([answer, givenUp(init?.signal)])
@@ -99,10 +106,25 @@ export function connect(service: DemoService) {
     return () => void interceptors.delete(interceptor)
   }
 
+  /** Waits until the service has answered, and the client has heard it. */
+  async function answered() {
+    for (let idle = 0; idle < 50; idle = working ? 0 : idle + 1)
+      await new Promise((resolve) => nextTurn(resolve))
+  }
+
   return {
     /** "METHOD path?query" of every call so far. */
     calls,
     intercept,
+    answered,
+    /** Moves a held clock on. Every second the service answers first: else its calls would be given up. */
+    async goOn(seconds: number) {
+      for (let second = 0; second < seconds; second++) {
+        await answered()
+        await vi.advanceTimersByTimeAsync(1000)
+      }
+      await answered()
+    },
     /** As if the service were not running. */
     disconnect: (path = '/') => intercept(path, () => Promise.reject(new TypeError('no connection'))),
   }

@@ -147,7 +147,7 @@ it('gives an approved merchant its account', async () => {
   await screen.findByText(/^将为「汐石文创」分配商家管理员账号/)
   await user.click(screen.getByText('确定'))
   await screen.findByText('账号已分配')
-  screen.getByText('m13900020022', { selector: '.issued-account b' })
+  await screen.findByText('m13900020022', { selector: '.issued-account b' })
 })
 
 it.each([
@@ -240,9 +240,10 @@ it('turns an application for the recommendation down by saving it switched off',
 })
 
 it('answers no application for the recommendation that nobody has seen', async () => {
-  const { user, choose, service } = await openList()
+  const { user, choose, service, network } = await openList()
   await choose('听潮小筑民宿', '热度')
   await screen.findByText('热度推荐设置')
+  await network.answered()
   bookOf(service).change(3, { hotApply: 1 })
   await user.click(screen.getByText('保存'))
   await user.click(await screen.findByText('知道了'))

@@ -50,6 +50,7 @@ describe('the sale-mode calendar', () => {
     await user.click(screen.getByText('保存'))
     await dayCell(/^20实名制预约/)
     expect(modes.get(keyOf(1, date))).toMatchObject({ mode: 'REALNAME', remark: '大潮日' })
+    await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
 
     await user.click(screen.getByText('批量设置'))
     await user.type(await screen.findByPlaceholderText('开始'), '2027-10-18')

@@ -147,6 +147,7 @@ it('shows a screen from its top, also after a dialog, but leads back to where on
   }
   await goOn('/ec/h5/mine')
   await user.click(await screen.findByRole('button', { name: '更换皮肤' }))
+  await screen.findByRole('dialog')
   await user.keyboard('{Escape}')
   await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
   await goOn('/ec/h5/product/1')
@@ -230,19 +231,10 @@ it('ends a payment whose time is up without leading anybody away, and once', asy
   noteStarted({ wish, bizNo: orderNo, screen: `/ec/h5/pay/${orderNo}` })
   await vi.advanceTimersByTimeAsync(16 * 60_000)
 
-  let waiting = 0
-  network.intercept('/', (pass) => {
-    waiting++
-    return pass().finally(() => waiting--)
-  })
   for (const _opening of [1, 2]) {
     void leadBack(router)
     await vi.dynamicImportSettled()
-    for (let second = 0; second < 11; second++) {
-      // The service answers first: else its calls would be given up.
-      for (let turn = 0; waiting || turn < 50; turn++) await new Promise((resolve) => setImmediate(resolve))
-      await vi.advanceTimersByTimeAsync(1000)
-    }
+    await network.goOn(11)
   }
   const notice = await screen.findByRole('dialog', { name: `订单 ${orderNo}` })
   within(notice).getByText('订单已取消。如果已经付款，款项会原路退回。')

@@ -70,12 +70,12 @@ it('sells no second pass to who closes the dialog without an answer and names an
 
 it('lets an unpaid pass be paid from its card, or given up for a new one without a refund', async () => {
   const payThere = paymentPage()
-  const { user } = await open((service) => order(service, HOLDER))
+  const { user, network } = await open((service) => order(service, HOLDER))
   const toFake = ['Date', 'performance', 'setTimeout', 'clearTimeout'] as const
   vi.useFakeTimers({ toFake: [...toFake], now: Date.now(), shouldAdvanceTime: true })
   await user.click(await screen.findByText('去支付'))
   await payThere('left')
-  await vi.advanceTimersByTimeAsync(11_000)
+  await network.goOn(11)
   await screen.findByText(/^还没有收到付款/)
   await user.click(screen.getByText('知道了'))
 

@@ -65,14 +65,14 @@ it('never calls a top-up done, or keeps quiet, when the answer tells nothing', a
 })
 
 it('goes on with a top-up that nobody has paid yet', async () => {
-  const { press, payThere, service } = await openCard()
+  const { press, payThere, service, network } = await openCard()
   await press('充值')
   await press('确认充值')
   vi.useFakeTimers({ toFake: ['performance', 'setTimeout', 'clearTimeout'], shouldAdvanceTime: true })
   onTestFinished(() => void vi.useRealTimers())
   const walkAway = async () => {
     await payThere('left')
-    await vi.advanceTimersByTimeAsync(11_000)
+    await network.goOn(11)
     await screen.findByText(/还没有收到付款/)
     await press('知道了')
     await press('确认充值')
@@ -96,7 +96,7 @@ it('tells after the next sign-in what became of a top-up during which the sessio
   vi.useFakeTimers({ toFake: ['performance', 'setTimeout', 'clearTimeout'], shouldAdvanceTime: true })
   onTestFinished(() => void vi.useRealTimers())
   await payThere('left')
-  await vi.advanceTimersByTimeAsync(11_000)
+  await network.goOn(11)
   await waitFor(() => expect(router.currentRoute.value.path).toBe('/login/h5'))
   undo()
   auth.persist(await signedIn(service, 'tourist01'))
@@ -106,14 +106,14 @@ it('tells after the next sign-in what became of a top-up during which the sessio
 })
 
 it('takes no money again for a top-up that was confirmed after its dialog was closed', async () => {
-  const { press, payThere, service } = await openCard()
+  const { press, payThere, service, network } = await openCard()
   const account = accountOf(service.world.tenant(1), 9)!
   await press('充值')
   await press('确认充值')
   vi.useFakeTimers({ toFake: ['performance', 'setTimeout', 'clearTimeout'], shouldAdvanceTime: true })
   onTestFinished(() => void vi.useRealTimers())
   const payUrl = await payThere('left')
-  await vi.advanceTimersByTimeAsync(11_000)
+  await network.goOn(11)
   await screen.findByText(/还没有收到付款/)
   await press('知道了')
   await press('取消')
@@ -136,13 +136,13 @@ it('takes no money again for a top-up that was confirmed after its dialog was cl
 })
 
 it('begins a new top-up when the time to pay the last one is up', async () => {
-  const { press, payThere } = await openCard()
+  const { press, payThere, network } = await openCard()
   await press('充值')
   await press('确认充值')
   vi.useFakeTimers({ toFake: ['Date', 'performance', 'setTimeout', 'clearTimeout'], shouldAdvanceTime: true })
   onTestFinished(() => void vi.useRealTimers())
   await payThere('left')
-  await vi.advanceTimersByTimeAsync(11_000)
+  await network.goOn(11)
   await screen.findByText(/还没有收到付款/)
   await press('知道了')
   vi.setSystemTime(Date.now() + 16 * 60_000)
@@ -154,7 +154,7 @@ it('begins a new top-up when the time to pay the last one is up', async () => {
 })
 
 it('pays with card and payment side together, and gets the card money back when the rest is not paid', async () => {
-  const { user, press, payThere } = await openCard()
+  const { user, press, payThere, network } = await openCard()
   await press('组合支付')
   const amount = screen.getByLabelText('应付金额（元）')
   await user.clear(amount)
@@ -165,7 +165,7 @@ it('pays with card and payment side together, and gets the card money back when 
   vi.useFakeTimers({ toFake: ['performance', 'setTimeout', 'clearTimeout'], shouldAdvanceTime: true })
   onTestFinished(() => void vi.useRealTimers())
   await payThere('left')
-  await vi.advanceTimersByTimeAsync(11_000)
+  await network.goOn(11)
   await screen.findByText('组合支付未完成，会员扣款已退回')
   await press('知道了')
   await waitFor(() => expect(balance()).toBe('230.00'))
@@ -194,7 +194,7 @@ async function leavePaymentOpen(meanwhile: (page: string) => unknown = () => {})
   onTestFinished(() => void vi.useRealTimers())
   const connect = network.disconnect('/api/v1/member/')
   const page = await payThere()
-  await vi.advanceTimersByTimeAsync(11_000)
+  await network.goOn(11)
   await screen.findByText(/支付结果暂未确认/)
   await press('知道了')
   connect()
@@ -205,8 +205,8 @@ async function leavePaymentOpen(meanwhile: (page: string) => unknown = () => {})
 }
 
 it('gives back what the card still holds for a payment that was left', async () => {
-  const { press } = await leavePaymentOpen()
-  await vi.advanceTimersByTimeAsync(11_000)
+  const { press, network } = await leavePaymentOpen()
+  await network.goOn(11)
   await screen.findByText('组合支付未完成，会员扣款已退回')
   await press('知道了')
   await waitFor(() => expect(balance()).toBe('230.00'))
@@ -260,7 +260,7 @@ it('says nothing of one that was given up long ago', async () => {
 })
 
 it('leaves a payment alone that its visitor takes up again while its end is still asked for', async () => {
-  const { payment, router, press, payThere, sent } = await payUnnoticed('merchant01')
+  const { payment, router, press, payThere, sent, network } = await payUnnoticed('merchant01')
   noteStarted({ ...payment, screen: PATH })
   vi.useFakeTimers({ toFake: ['performance', 'setTimeout', 'clearTimeout'], shouldAdvanceTime: true })
   onTestFinished(() => void vi.useRealTimers())
@@ -270,7 +270,7 @@ it('leaves a payment alone that its visitor takes up again while its end is stil
   await press('组合支付')
   await press('确认支付')
   await waitFor(() => expect(location.assign).toHaveBeenCalled())
-  await vi.advanceTimersByTimeAsync(11_000)
+  await network.goOn(11)
   expect(sent('rollback')).toEqual([])
   await payThere('paid')
   await screen.findByText('组合支付成功（会员抵扣 ¥0.00）')
@@ -287,7 +287,7 @@ it('says that the money is back when only the answers to its return were lost', 
   vi.useFakeTimers({ toFake: ['performance', 'setTimeout', 'clearTimeout'], shouldAdvanceTime: true })
   onTestFinished(() => void vi.useRealTimers())
   await payThere('left')
-  await vi.advanceTimersByTimeAsync(11_000)
+  await network.goOn(11)
   await screen.findByText('组合支付未完成，会员扣款已退回')
 })
 

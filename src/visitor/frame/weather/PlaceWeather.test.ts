@@ -16,22 +16,23 @@ it('tells the weather at a glance, and the whole forecast on demand', async () =
   expect(dialog.querySelectorAll('li')).toHaveLength(7)
 })
 
-/** The greeting's time runs out when the test says so, not while a busy machine is at something else. */
-function holdTime(): () => Promise<void> {
+/** Comes before the greeting; its own time is longer. */
+const DELAY_MS = 500
+
+/** Time runs out when the test says so, not while a busy machine is at something else. */
+function holdTime(): (longest?: number) => Promise<void> {
   const { setTimeout: start, clearTimeout: stop } = globalThis
-  const held = new Map<unknown, () => void>()
+  const held = new Map<unknown, { run: () => void; ms: number }>()
   vi.stubGlobal('setTimeout', (run: () => void, ms = 0) => {
-    if (ms < 500 || ms > 5000) return start(run, ms)
+    if (ms < DELAY_MS || ms > 5000) return start(run, ms)
     const timer = {}
-    held.set(timer, run)
+    held.set(timer, { run, ms })
     return timer
   })
   vi.stubGlobal('clearTimeout', (timer: never) => held.delete(timer) || stop(timer))
   onTestFinished(() => void vi.unstubAllGlobals())
-  return async () => {
-    const due = [...held.values()]
-    held.clear()
-    due.forEach((run) => run())
+  return async (longest = 5000) => {
+    for (const [timer, { run, ms }] of [...held]) if (ms <= longest && held.delete(timer)) run()
     await new Promise((resolve) => start(resolve, 50))
   }
 }
@@ -39,7 +40,7 @@ function holdTime(): () => Promise<void> {
 it('greets once in a visit, also whoever goes on, and waits for an open dialog', async () => {
   const runOut = holdTime()
   const { router, user } = await openClient(HOME)
-  await waitFor(() => runOut().then(() => expect(skip()).toBeTruthy()))
+  await waitFor(() => runOut(DELAY_MS).then(() => expect(skip()).toBeTruthy()))
   await user.click(skip()!)
   await waitFor(() => runOut().then(() => expect(skip()).toBeNull()))
   await router.push('/ec/h5/mine')

@@ -68,12 +68,12 @@ describe('the cashier', () => {
   })
 
   it('tells what became of the member money until that is confirmed, and whom to call', async () => {
-    const { user, confirm, payThere, orderShows } = await openCashier(3)
+    const { user, confirm, payThere, orderShows, network } = await openCashier(3)
     await confirm()
     vi.useFakeTimers({ toFake: ['performance', 'setTimeout', 'clearTimeout'], shouldAdvanceTime: true })
     onTestFinished(() => void vi.useRealTimers())
     await payThere('left')
-    await vi.advanceTimersByTimeAsync(11_000)
+    await network.goOn(11)
 
     await screen.findByText('组合支付未完成，会员扣款已退回')
     await vi.advanceTimersByTimeAsync(60_000)
@@ -95,7 +95,7 @@ describe('the cashier', () => {
     vi.useFakeTimers({ toFake: ['performance', 'setTimeout', 'clearTimeout'], shouldAdvanceTime: true })
     onTestFinished(() => void vi.useRealTimers())
     await payThere('left')
-    await vi.advanceTimersByTimeAsync(11_000)
+    await network.goOn(11)
     await waitFor(() => expect(router.currentRoute.value.path).toBe('/login/h5'))
     undo()
 
@@ -105,8 +105,10 @@ describe('the cashier', () => {
     expect(screen.queryByRole('dialog')).toBeNull()
 
     auth.persist(await signedIn(service, 'tourist01'))
-    await router.push(path)
-    await screen.findByText('组合支付未完成，会员扣款 ¥230.00 未能退回，请联系客服处理')
+    for (const page of ['/ec/h5/mine', path]) {
+      await router.push(page)
+      await waitFor(() => screen.getByText('组合支付未完成，会员扣款 ¥230.00 未能退回，请联系客服处理'))
+    }
     await user.click(screen.getByRole('button', { name: '知道了' }))
     await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
   })
@@ -125,7 +127,7 @@ describe('the cashier', () => {
   })
 
   it('lets a visitor who has left the payment page try again in the same way, not from the member account', async () => {
-    const { router, user } = await openCashier(1)
+    const { router, user, network } = await openCashier(1)
     const { path, params } = router.currentRoute.value
     await router.push('/ec/h5/orders')
     const wish = { userId: 9, method: 'ALIPAY' }
@@ -134,7 +136,7 @@ describe('the cashier', () => {
     onTestFinished(() => void vi.useRealTimers())
     await router.push(path)
     await screen.findByText('会员账户')
-    await vi.advanceTimersByTimeAsync(11_000)
+    await network.goOn(11)
     await screen.findByText('支付未完成，请重试')
     await user.click(screen.getByRole('button', { name: '知道了' }))
     expect(screen.getByRole<HTMLInputElement>('radio', { name: /支付宝/ }).checked).toBe(true)
