@@ -47,6 +47,8 @@ interface NewRecord<Reply, Row> extends Omit<Write<Reply>, 'isDone'> {
   idField?: keyof Row
   /** Where something else says so, or gives the new one: then nothing is sent before they could be read. */
   isIn?: (now: Row[], before: Row[]) => Row | boolean | undefined
+  /** The same was sent from a page that was left since, and nobody knows what came of it. */
+  wasSent?: boolean
   /** Reads the list behind again, after every end: without an answer, nobody knows what it should show. */
   reload: () => void
 }
@@ -164,12 +166,14 @@ export function useOnce(subject?: () => string) {
     alike,
     idField,
     isIn,
+    wasSent,
     reload,
     ...write
   }: NewRecord<Reply, Row>): Promise<Done<Reply, Row>> {
     const about = write.about ?? subject?.() // Another one may be chosen while the records are read.
+    const isLost = wasSent && !unanswered.has(about)
     try {
-      const first = alike()
+      const first = isLost ? Promise.resolve(undefined) : alike()
       let before = await (isIn ? first : inTime(first))
       const isDone = async () => {
         const now = await alike()
@@ -180,6 +184,7 @@ export function useOnce(subject?: () => string) {
         if (!now.length || !(await isTheNewOne(now.length))) return false
         return now.length === 1 ? now[0] : true // Which of several it is, nobody has said.
       }
+      if (isLost) unanswered.set(about, { ...write, isDone })
       return await sendAndTell({ ...write, about, isDone })
     } catch (error) {
       return void (write.tell ?? voice.tell)(failureSentence(error, write.failed), 'error')
@@ -236,7 +241,7 @@ const lineOf = (about: unknown, { request }: Sent) => JSON.stringify([about, req
 const isLonger = (now: unknown[], before: unknown[]) => now.length > before.length
 
 /** Nothing when it can't be read, or takes too long: that must keep nobody from booking. */
-const inTime = <Row>(rows: Promise<Row[]>): Promise<Row[] | undefined> =>
+const inTime = <Row>(rows: Promise<Row[] | undefined>): Promise<Row[] | undefined> =>
   Promise.race([
     rows.catch((error) => void failureSentence(error, '')),
     new Promise<undefined>((resolve) => setTimeout(resolve, LONGEST_LOOK_MS)),

@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
 import { useAuthStore } from '@/core/session/auth'
+import { forgetUnanswered } from '@/core/use/once'
 import { DEMO_TENANT_ID } from '#demo/core/world'
 import { bookings } from '#demo/ec/bookings/bookingBook'
 import { sessions } from '#demo/ec/bookings/showBook'
@@ -138,6 +139,27 @@ it('finds a lost booking also from a form that was opened again for more people'
   await user.click(again.getByRole('button', { name: '确认预约' }))
   await screen.findByText(/刚才没有答复的操作已经生效/)
   expect(madeIn(service)).toMatchObject([{ qty: 1 }])
+})
+
+it('finds a lost booking also after a reload, and books no second one', async () => {
+  const { user, network, service } = await openClient('/ec/h5/show', { as: 'tourist01', now: NOW })
+  const book = async () => {
+    await user.click((await screen.findAllByRole('button', { name: '立即预约 ›' }))[0]!)
+    await user.click((await dialog('确认预约')).getByRole('button', { name: '确认预约' }))
+  }
+  const findAgain = loseTrack(network, CREATE, MINE)
+  await book()
+  await user.click(await screen.findByRole('button', { name: '知道了' }))
+  await user.click(await screen.findByRole('button', { name: '取消' }))
+  await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
+  findAgain()
+  forgetUnanswered()
+  await book()
+  // An impatient tap beside the question is no answer.
+  await user.click((await screen.findByRole('dialog', { name: '结果未知' })).parentElement!)
+  await user.click(screen.getByRole('button', { name: '是刚才提交的' }))
+  ;(await dialog('预约成功')).getByText(/预约已生效/)
+  expect(madeIn(service)).toHaveLength(1)
 })
 
 it('leaves the number alone while its own booking may have taken the last seats', async () => {
