@@ -1,3 +1,4 @@
+import { onScopeDispose } from 'vue'
 import { storageGetRecords, storageSetJson } from '@/core/lib/storage'
 import type { Id } from '@/core/records/common'
 
@@ -26,6 +27,15 @@ export interface VisitorCartLine {
 export const readVisitorCart = () => storageGetRecords<VisitorCartLine>(CART_KEY)
 
 export const writeVisitorCart = (lines: VisitorCartLine[]): void => void storageSetJson(CART_KEY, lines)
+
+/** Until the screen is left, `changed` hears when another tab has changed the cart. */
+export function followCart(changed: () => void): void {
+  const hear = ({ key }: StorageEvent) => {
+    if (key === CART_KEY) changed()
+  }
+  window.addEventListener('storage', hear)
+  onScopeDispose(() => window.removeEventListener('storage', hear))
+}
 
 /** How many things lie in the cart. */
 export const cartCount = (): number =>

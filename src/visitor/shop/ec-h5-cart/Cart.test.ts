@@ -74,11 +74,15 @@ it('keeps cart and choice when the coupon has run out meanwhile', async () => {
   await screen.findByText('¥66.00')
 })
 
-it('keeps what another tab has put in meanwhile', async () => {
+it('shows at once what another tab has changed in it', async () => {
   const { user } = await openCart(fridgeMagnet)
-  addToCart({ ...fridgeMagnet, productId: 5 })
-  await user.click(await button('减少'))
-  expect(readVisitorCart()).toMatchObject([{ quantity: 2 }, { productId: 5 }])
+  const [magnet] = readVisitorCart()
+  addToCart({ ...fridgeMagnet, productId: 5, name: '海盐手工皂' })
+  addToCart(magnet!)
+  window.dispatchEvent(new StorageEvent('storage', { key: 'ec_cart' }))
+  const line = within(await screen.findByRole('region', { name: '潮汐冰箱贴' }))
+  await user.click(line.getByLabelText('减少'))
+  expect(readVisitorCart()).toMatchObject([{ quantity: 5 }, { productId: 5 }])
 })
 
 it('leads a quantity above the bound back to it', async () => {
