@@ -24,7 +24,8 @@ export async function leadBack(router: Router): Promise<void> {
     // On a slow line that page comes late, and would take away what its visitor is filling in by now.
     await loadRouteLocation(router.resolve(left()!)).catch(() => {})
     await dialogsClosed()
-    if (router.currentRoute.value !== here) return // Whoever has gone on meanwhile stays there.
+    // Whoever has gone on meanwhile stays there, and so does whoever types.
+    if (router.currentRoute.value !== here || document.activeElement?.matches('input, textarea')) return
   }
   const end = left()
   if (end) return void router.push(end)

@@ -5,7 +5,7 @@ import { accountOf, memberLedger } from '#demo/memberAccounts/memberBook'
 import { memberAccountApi } from '@/core/api/memberAccounts'
 import { http } from '@/core/http'
 import { storageKeys } from '@/core/lib/storage'
-import { noteStarted, startedNumber } from '@/visitor/shared/payments/startedPayments'
+import { noteStarted } from '@/visitor/shared/payments/startedPayments'
 
 const PATH = '/ec/h5/member-card'
 
@@ -248,15 +248,19 @@ it('tells of a payment to which an empty card gave nothing: its ledger is silent
   await screen.findByText('组合支付成功（会员抵扣 ¥0.00）')
 })
 
-it('says nothing of one that was given up long ago', async () => {
-  const { payment, router, sent } = await payUnnoticed('merchant01')
+it('says nothing of one that was left long ago, and takes its sum once if it was paid', async () => {
+  const { payment, payUrl, router, press, sent, network } = await payUnnoticed('merchant01')
   noteStarted({ ...payment, screen: PATH })
+  await http.post(`${payUrl}?result=paid`)
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 16 * 60_000 })
   onTestFinished(() => void vi.useRealTimers())
   await router.push('/ec/h5/mine')
   await router.push(PATH)
-  await waitFor(() => expect(startedNumber(payment.wish)).toBeUndefined())
+  await network.answered()
   expect(sent('/account/pay')).toHaveLength(1)
+  await press('组合支付')
+  await press('确认支付')
+  await screen.findByText(/^¥88.00 已支付。上次没有答复的是同一笔，没有重复扣款/)
 })
 
 it('leaves a payment alone that its visitor takes up again while its end is still asked for', async () => {

@@ -7,11 +7,11 @@ import { usePaymentNotice } from '@/visitor/shared/payments/paymentNotice'
 import { COMBINED, takeBack } from '@/visitor/shared/payments/paymentStep'
 import {
   forgetStarted,
+  isRecent,
   isUnderWay,
   lastStarted,
   startedNumber,
   toTheEnd,
-  wasJustLeft,
 } from '@/visitor/shared/payments/startedPayments'
 import { toast } from '@/visitor/ui'
 import { useMoneyOnce, type Moved } from './moneyOnce'
@@ -92,10 +92,11 @@ export function useCombinedPayment(moved: (account?: MemberAccountRecord) => voi
     const { wish, bizNo } = last
     try {
       const entries = await entriesOf(userId, bizNo)
-      // An empty account has no entry for what its visitor has just left to pay elsewhere. Any other payment without
-      // one was given up or never booked: sent again, it would take money that nobody wants to pay any more.
-      if (entries.includes('REFUND') || !(entries.length || wasJustLeft(last))) forgetStarted(bizNo)
-      else
+      // An empty account has no entry for what its visitor left to pay elsewhere. Any other payment without one was
+      // never booked: sent again, it would take money that nobody wants to pay any more.
+      if (entries.includes('REFUND') || !(entries.length || last.wasLeft)) forgetStarted(bizNo)
+      // One that was left long ago may be paid: its number stays for whoever pays the same again.
+      else if (entries.length || isRecent(last))
         await toTheEnd(ANY, async () => {
           const payment = await move(wish, bizNo, true)
           // Its visitor may have pressed again meanwhile, and be paying the rest by now.

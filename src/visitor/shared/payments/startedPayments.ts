@@ -9,7 +9,7 @@ export interface Started<Wish extends object = object> {
   bizNo: string
   /** Where it ends, as long as its visitor is on the payment side's page. */
   screen?: string
-  /** They have been there: the service knows of it. */
+  /** They have been there: the service knows of it, and may have been paid. */
   wasLeft?: boolean
   /** When it was noted. */
   time?: number
@@ -21,13 +21,11 @@ const OPEN_MS = 15 * 60_000
 
 const read = () => storageGetRecords<Started>(KEY)
 
-const isRecent = ({ time = 0 }: Started) => Date.now() - time < OPEN_MS
+/** Whether its visitor may still be about to pay. */
+export const isRecent = ({ time = 0 }: Started): boolean => Date.now() - time < OPEN_MS
 
 /** Whether its visitor may just be coming back from the payment side's page. */
 export const isOpen = (payment: Started): boolean => !!payment.screen && isRecent(payment)
-
-/** Whether it may just have been paid there. */
-export const wasJustLeft = (payment: Started): boolean => !!payment.wasLeft && isRecent(payment)
 
 export const forgetStarted = (bizNo: string) =>
   storageSetJson(
