@@ -30,9 +30,11 @@ import {
   quotaLeft,
   loadQuota,
 } from './handheldDb'
+import { noteEntry, type CheckMethod } from './offlineWork'
 
 const TODAY = '2027-03-09'
 const NOW = `${TODAY} 10:00`
+const ID = '110105199003070025'
 const SENIOR = '老人 / 学生优待票 ¥60.00'
 
 let online = true
@@ -383,6 +385,22 @@ it('lets nobody in again on a ticket that only the list on its way knows', async
   release!()
   await waitFor(() => expect(matchOffline({ ticketNo: qrcode }).ticket).toBeDefined())
   expect(matchOffline({ ticketNo: qrcode }).usedUp).toBe(true)
+})
+
+it.each<[string, CheckMethod, text: string, people: number]>([
+  ['an ID number in the box for codes', 'qrcode', ID, 1],
+  ['a number of the visitor shop', 'qrcode', 'EC27030900001', 1],
+  ['the ID card of their leader', 'idcard', ID, 2],
+])('lets nobody in again who came in by %s', async (_name, method, text, qty) => {
+  const { user } = await open('gate01')
+  await shiftApi.open()
+  const certs = [ID, '110105198504120014'].map((idNo) => ({ name: '李安', idNo, certType: 'idcard' }))
+  const { orderNo } = await sellTickets(qty, certs.slice(0, qty))
+  await user.click(screen.getByText('拉取票库'))
+  const last = { certNo: certs[qty - 1]!.idNo }
+  await waitFor(() => expect(matchOffline(last).hit).toBe(true))
+  noteEntry(method, text, { userId: 1 }, { valid: true, orderNo, qty })
+  expect(matchOffline(last).usedUp).toBe(true)
 })
 
 it('takes its new tickets between two visitors', async () => {

@@ -57,8 +57,9 @@ export function useChecks(station: Station) {
 
   async function askService(method: CheckMethod, text: string): Promise<VerifyResult> {
     try {
-      const { valid, resultDesc, msg, voiceText, orderNo } = await verify({ method, [FIELDS[method]]: text })
-      if (valid) noteEntry(method, text, station, orderNo)
+      const reply = await verify({ method, [FIELDS[method]]: text })
+      const { valid, resultDesc, msg, voiceText } = reply
+      if (valid) noteEntry(method, text, station, reply)
       return { valid, resultDesc: resultDesc || (valid ? '放行' : '不放行'), msg: msg || voiceText }
     } catch (error) {
       return { resultDesc: '核验失败', msg: messageOf(error, '') }

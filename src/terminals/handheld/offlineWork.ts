@@ -1,5 +1,6 @@
 /* Selling and checking without a network. */
 import type { Id } from '@/core/records/common'
+import type { VerifyResult } from '@/core/records/checks'
 import {
   LONGEST,
   type OfflineCheck,
@@ -101,13 +102,18 @@ const entriesOf = (method: CheckMethod, group: OfflineTicket[], hand: Hand): Off
 let unlisted: Array<{ time: number; note: () => void }> = []
 
 /** The service has let somebody in: when the network goes, nobody else comes in on their ticket. */
-export function noteEntry(method: CheckMethod, text: string, hand: Hand, orderNo?: string): void {
-  const { group } = matchOffline({ [SEARCHED[method]]: text, orderNo })
+export function noteEntry(method: CheckMethod, text: string, hand: Hand, reply: VerifyResult): void {
+  const { orderNo, qty = 1 } = reply
+  // The box for codes takes ID numbers, too.
+  const searched = method === 'qrcode' ? { ticketNo: text, certNo: text } : { [SEARCHED[method]]: text }
+  let { group } = matchOffline({ ...searched, orderNo })
+  // A team comes in with its leader, and orders of the visitor shop have numbers of their own.
+  if (orderNo && group.length < qty) group = matchOffline({ ticketNo: orderNo }).group
   if (group.length) noteBooked(...entriesOf(method, group, hand))
-  else unlisted.push({ time: serviceNow(), note: () => noteEntry(method, text, hand, orderNo) })
+  else unlisted.push({ time: performance.now(), note: () => noteEntry(method, text, hand, reply) })
 }
 
-/** Call it once a list is stored that was asked for at that time. */
+/** Call it once a list is stored that was asked for at that time of the page's own clock, which nobody sets. */
 export function noteUnlisted(askedAt: number): void {
   const since = unlisted.filter(({ time }) => time >= askedAt)
   unlisted = []

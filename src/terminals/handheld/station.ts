@@ -151,6 +151,7 @@ export function useStation() {
     if (!asked.deviceId) throw new Error('Nobody knows the allowance of an unknown device.')
     if (unasked) await betweenVisitors()
     const askedAt = serviceNow()
+    const turnedAt = performance.now()
     const options = { aside: !!unasked }
     const [tickets, quotas] = await Promise.all([
       deviceOfflineApi.ticketSync({ ...asked, days: DAYS_AHEAD }, options),
@@ -161,7 +162,7 @@ export function useStation() {
       if (unasked) await betweenVisitors()
       if (unasked && turn !== unasked) return
       savePulled(kept, quotas, askedAt, text)
-      noteUnlisted(askedAt)
+      noteUnlisted(turnedAt)
     }
     // A browser keeps some 23,000 of them: on a holiday there is room for today's alone.
     await store(tickets).catch(() => store(goodToday(tickets)))
