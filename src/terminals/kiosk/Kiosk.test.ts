@@ -256,6 +256,38 @@ describe('the next visitor', () => {
   })
 })
 
+it('leaves what a visitor types alone when their card comes late, and fills the field that it was read over', async () => {
+  const { user, network } = await openKiosk()
+  await user.click(await button(/^购 票/))
+  await user.click(await button('下一步：选票型'))
+  await user.click(await button(SENIOR))
+  await user.click(await button('下一步：填信息'))
+  const idNo = await screen.findByPlaceholderText<HTMLInputElement>('身份证号码')
+  await waitFor(() => expect(document.activeElement).toBe(idNo))
+  const connect = network.disconnect('/api/v1/device/idcard/read')
+  await user.keyboard(`${BEN.idNo}{Enter}`)
+  await screen.findByText(/^无法连接/)
+  await user.click(await button('1'))
+  expect(idNo.value).toBe('1')
+  await user.clear(idNo)
+  connect()
+
+  let answer = () => {}
+  const late = new Promise<void>((resolve) => (answer = resolve))
+  network.intercept('/api/v1/device/idcard/read', (pass) => late.then(pass))
+  await user.click(await button('刷身份证'))
+  await screen.findByText('请将身份证放置于读卡区')
+  await waitFor(() => expect(document.activeElement?.getAttribute('aria-label')).toMatch(/读卡器/))
+  await user.keyboard(`${BEN.idNo}{Enter}`)
+  await user.click(await button('返回'))
+  await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
+  await user.click(idNo)
+  await user.paste(ANNA.idNo)
+  answer()
+  await network.answered()
+  expect(idNo.value).toBe(ANNA.idNo)
+})
+
 describe('a pick-up', () => {
   async function buyElsewhere(): Promise<void> {
     const sale = { ticketTypeId: 3, qty: 3, certs: [], channel: 'self_kiosk' }
