@@ -163,6 +163,26 @@ describe('a sale', () => {
     expect(focused()).toMatchObject({ placeholder: '姓名', value: '李安' })
   })
 
+  it('leads nobody on to the payment who presses Enter on and on until their card is looked up', async () => {
+    const client = await openDesk()
+    const { network, user } = client
+    await checkOut(client, '成人票')
+    let answer = () => {}
+    const late = new Promise<void>((resolve) => (answer = resolve))
+    network.intercept('/api/v1/device/', (pass) => late.then(pass))
+    await waitFor(() => expect(focused().placeholder).toBe('姓名'))
+    await user.keyboard(`${ID}{Enter}`)
+    await pause()
+    await user.keyboard('{Enter}{Enter}')
+    answer()
+    await screen.findByDisplayValue(ID)
+    await network.answered()
+    await user.keyboard('{Enter}')
+    expect(focused().placeholder).toBe('姓名')
+    await user.keyboard('{Enter}')
+    expect(focused().textContent).toContain('确认收款并出票')
+  })
+
   it('waits for the card that is still looked up, and sells to whom it names', async () => {
     const client = await openDesk()
     const { network, service, user } = client
@@ -498,6 +518,22 @@ describe('when something goes wrong', () => {
     await user.keyboard('{Enter}')
     await screen.findByText('实收 ¥90.00')
     expect(await orders()).toMatchObject({ saleQty: 1, saleAmountYuan: '90.00' })
+  })
+
+  it('tells a new price before it offers to sell what is left at it', async () => {
+    const client = await openDesk()
+    const { user, service } = client
+    await checkOut(client, '成人票', '老人')
+    await waitFor(() => expect(focused().placeholder).toBe('姓名'))
+    await user.keyboard(`${ID}{Enter}`)
+    await waitFor(() => expect(focused().textContent).toContain('确认收款并出票'))
+    ticketTypes(service.world.tenant(1)).change(3, { priceCent: 9000 })
+    await handRests()
+    await user.keyboard('{Enter}')
+    await screen.findByText(/^「老人.*应收已由 ¥60\.00 调整为 ¥90\.00/)
+    expect(screen.queryByText('部分票型未出票')).toBeNull()
+    await user.click(screen.getByText('知道了'))
+    await screen.findByText('部分票型未出票')
   })
 
   it('asks for names when the office makes the day a real-name day', async () => {

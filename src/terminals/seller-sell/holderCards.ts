@@ -1,0 +1,88 @@
+import { nextTick, onScopeDispose, type Ref } from 'vue'
+import { message } from '@/core/ui/message'
+import type { WindowCartLine } from '../shared/cart'
+import { readIdCardInto, type HolderPlace } from '../shared/idCard'
+import { holderFault, holderField } from './checkout'
+
+/** A phone number or a sum that somebody is at: no card fills it, and none leads away from it. */
+function isAtOther(): boolean {
+  const field = document.activeElement
+  return field instanceof HTMLInputElement && !!field.value && !/-(name|idNo)$/.test(field.id)
+}
+
+/** Without what the card reader is just typing over it. */
+const lettersOf = (name: string) => name.replace(/[\dX]/gi, '').trim()
+
+/**
+ * The ID cards that are read at the checkout. A look-up can take seconds, and nobody waits for it: whoever has
+ * pressed anything since keeps the focus, and what they type.
+ */
+export function useHolderCards(lines: WindowCartLine[], open: Ref<boolean>, focusNext: () => void) {
+  const certOf = ({ key, holder }: HolderPlace) => lines.find((line) => line.key === key)?.certs[holder]
+  const fieldOf = (place: HolderPlace, part: 'name' | 'idNo') =>
+    document.getElementById(holderField(place, part)) as HTMLInputElement | null
+
+  /** What was pressed last since the last card was read: a key's name, or a click. */
+  let pressed = ''
+  /** Somebody pressed Enter on and on until a card came: the next one is still meant for what stood there before. */
+  let isHasty = false
+  function notePress(event: Event): void {
+    pressed = event instanceof KeyboardEvent ? event.key : event.type
+    if (pressed !== 'Enter') isHasty = false
+  }
+  const watch = new AbortController()
+  for (const press of ['keydown', 'pointerdown'])
+    window.addEventListener(press, notePress, { capture: true, signal: watch.signal })
+  onScopeDispose(() => watch.abort())
+
+  let last = Promise.resolve()
+  let waiting = 0
+  /** Whether the card that is being looked up will still change who stands there. */
+  let isAwaited = () => false
+
+  async function take(idNo: string, place: HolderPlace): Promise<void> {
+    const nameOf = () => fieldOf(place, 'name')?.value ?? ''
+    const before = { letters: lettersOf(nameOf()), idNo: certOf(place)?.idNo }
+    const typedName = () => (lettersOf(nameOf()) === before.letters ? undefined : nameOf())
+    const isTypedByHand = () => {
+      const idNo = certOf(place)?.idNo
+      return !!typedName() && !!idNo && idNo !== before.idNo
+    }
+    isAwaited = () => !isTypedByHand()
+    const isPresent = () => open.value
+    const isWanted = () => isPresent() && isAwaited()
+    const isRead = await readIdCardInto(place, idNo, { isPresent, isWanted, typedName })
+    isAwaited = () => false
+    if (!isRead) return
+    if (!pressed) return focusNext()
+    isHasty = pressed === 'Enter'
+    await nextTick()
+    // Who is about to type the number doesn't add theirs to the card's.
+    const field = fieldOf(place, 'idNo')
+    if (document.activeElement === field) field?.select()
+  }
+
+  return {
+    /**
+     * Cards are looked up one after the other. One that comes while another is on its way belongs to the next holder
+     * without a name, like one that nobody was chosen for.
+     */
+    read(idNo: string, chosen?: HolderPlace): void {
+      const fixed = waiting ? undefined : chosen
+      pressed = isAtOther() ? 'typing' : ''
+      waiting += 1
+      last = last.then(async () => {
+        const place = fixed ?? holderFault(lines)?.place
+        if (place) await take(idNo, place)
+        else message.info('没有待填写的游客；要更换证件，请先点选那位游客的姓名')
+        waiting -= 1
+      })
+    },
+    isAwaited: () => isAwaited(),
+    /** For Enter in a holder's field. */
+    goOn(): void {
+      if (isHasty) isHasty = false
+      else focusNext()
+    },
+  }
+}
