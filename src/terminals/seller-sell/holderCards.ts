@@ -31,7 +31,7 @@ export function useHolderCards(lines: WindowCartLine[], open: Ref<boolean>, focu
     if (pressed !== 'Enter') isHasty = false
   }
   const watch = new AbortController()
-  for (const press of ['keydown', 'pointerdown'])
+  for (const press of ['keydown', 'pointerdown', 'compositionstart'])
     window.addEventListener(press, notePress, { capture: true, signal: watch.signal })
   onScopeDispose(() => watch.abort())
 
