@@ -90,6 +90,20 @@ it.each([
   expect(record).toEqual({ value: written, name: '乙' })
 })
 
+it('takes a save for done that came in late, also when nobody answers the next one, either', async () => {
+  const record = { name: '甲' }
+  const { form, save } = useRecordForm(record, {
+    formOf: ({ name }) => ({ name }),
+    read: async () => ({ ...record }),
+    send: () => Promise.reject(new ApiError({ code: NO_REPLY })),
+  })
+  form.value.name = '乙'
+  expect(await save()).toBeFalsy()
+  record.name = '乙'
+  expect(await save()).toBeTruthy()
+  expect(await save()).toBeFalsy()
+})
+
 it('takes a lost save for done although one of its fields never comes back', async () => {
   const record = { name: '甲' }
   const { form, save } = useRecordForm(record, {

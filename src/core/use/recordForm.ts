@@ -88,6 +88,8 @@ export function useRecordForm<Row, Form extends object, Reply, Like>(
   const known = formOf(original)
   /** What was last sent from here. It may be in the record although nobody answered. */
   let sent: Form | undefined
+  /** By now the record says that it is in. */
+  let isIn = false
   const { create, unsure } = useOnce()
 
   /** What others changed. A record that is gone has none: the service says so when it is sent something for it. */
@@ -95,7 +97,11 @@ export function useRecordForm<Row, Form extends object, Reply, Like>(
     const record = await read?.()
     if (!record) return []
     const now = formOf(record)
-    for (const name in sent) if (isOwn(name, now)) known[name] = now[name]
+    for (const name in sent) {
+      if (!isOwn(name, now)) continue
+      isIn ||= !same(known[name], now[name])
+      known[name] = now[name]
+    }
     const changed = Object.entries(changesIn(now, known)) as Change[]
     return typedHolds ? changed.filter(isUntyped) : changed
   }
@@ -137,6 +143,7 @@ export function useRecordForm<Row, Form extends object, Reply, Like>(
       const done = await attempt(put, failed)
       if (!done) return
       Object.assign(known, sent)
+      isIn = false
       tellDone(said, done.reply)
       return done
     }
@@ -165,6 +172,7 @@ export function useRecordForm<Row, Form extends object, Reply, Like>(
     // Not a blank behind a text: the record has that before it is sent, and it would stand for all the others.
     const typed = names.filter((name) => !same(sent![name], known[name]))
     const missing = typed.filter((name) => !isOwn(name, now))
+    if (!typed.length) return isIn
     return missing.length < typed.length && missing.every((name) => same(now[name], known[name]))
   }
 
