@@ -8,8 +8,7 @@ export const consoleVoice: Voice = {
   /** Several calls that fail for one reason, such as a lost line, show one message. */
   tell: (sentence, tone) => void message({ message: sentence, type: tone, grouping: true }),
   tellsLoads: true,
-  /** Only ever after a call: an impatient Enter would close it unread, and the next one save something else. */
-  inform: async (text, options) => (await loadBoxes()).inform(text, { ...options, autofocus: false }),
+  inform: async (text, options) => (await loadBoxes()).inform(text, options),
   ask: async (text, { title, yes, no = '取消', cautious }) =>
     (await loadBoxes()).confirmed(text, {
       title,
