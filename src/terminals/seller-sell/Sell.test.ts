@@ -33,6 +33,14 @@ async function checkOut({ user }: Client, ...names: string[]) {
 /** Longer than a scanner rests in the middle of a code. */
 const pause = () => new Promise((resolve) => setTimeout(resolve, 600))
 
+/** No card is looked up before what this gives is called. */
+function holdCards(network: Client['network']): () => void {
+  let answer = () => {}
+  const late = new Promise<void>((resolve) => (answer = resolve))
+  network.intercept('/api/v1/device/', (pass) => late.then(pass))
+  return answer
+}
+
 const focused = () => document.activeElement as HTMLInputElement
 
 describe('a sale', () => {
@@ -93,9 +101,7 @@ describe('a sale', () => {
     const client = await openDesk()
     const { network, user } = client
     await checkOut(client, '成人票', '成人票')
-    let answer = () => {}
-    const late = new Promise<void>((resolve) => (answer = resolve))
-    network.intercept('/api/v1/device/', (pass) => late.then(pass))
+    const answer = holdCards(network)
     await waitFor(() => expect(focused().placeholder).toBe('姓名'))
     const valuesOf = (field: string) =>
       screen.getAllByPlaceholderText<HTMLInputElement>(field).map(({ value }) => value)
@@ -128,9 +134,7 @@ describe('a sale', () => {
       const client = await openDesk()
       const { network, user } = client
       await checkOut(client, '成人票', '成人票')
-      let answer = () => {}
-      const late = new Promise<void>((resolve) => (answer = resolve))
-      network.intercept('/api/v1/device/', (pass) => late.then(pass))
+      const answer = holdCards(network)
       await waitFor(() => expect(focused().placeholder).toBe('姓名'))
       await user.click(screen.getAllByPlaceholderText(field)[0]!)
       await user.keyboard(`${ID}{Enter}`)
@@ -150,9 +154,7 @@ describe('a sale', () => {
     const client = await openDesk()
     const { network, user } = client
     await checkOut(client, '成人票')
-    let answer = () => {}
-    const late = new Promise<void>((resolve) => (answer = resolve))
-    network.intercept('/api/v1/device/', (pass) => late.then(pass))
+    const answer = holdCards(network)
     await waitFor(() => expect(focused().placeholder).toBe('姓名'))
     await user.keyboard(`${ID}{Enter}`)
     await pause()
@@ -167,9 +169,7 @@ describe('a sale', () => {
     const client = await openDesk()
     const { network, user } = client
     await checkOut(client, '成人票')
-    let answer = () => {}
-    const late = new Promise<void>((resolve) => (answer = resolve))
-    network.intercept('/api/v1/device/', (pass) => late.then(pass))
+    const answer = holdCards(network)
     await waitFor(() => expect(focused().placeholder).toBe('姓名'))
     await user.keyboard(`${ID}{Enter}`)
     await pause()
@@ -190,9 +190,7 @@ describe('a sale', () => {
     await waitFor(() => expect(focused().placeholder).toBe('姓名'))
     await user.keyboard(`${ID}{Enter}`)
     await screen.findByText(/^已读取 /)
-    let answer = () => {}
-    const late = new Promise<void>((resolve) => (answer = resolve))
-    network.intercept('/api/v1/device/', (pass) => late.then(pass))
+    const answer = holdCards(network)
     await user.click(screen.getByPlaceholderText('姓名'))
     await pause()
     await user.keyboard(`${OTHER_ID}{Enter}`)
