@@ -403,6 +403,18 @@ it.each<[string, CheckMethod, text: string, people: number]>([
   expect(matchOffline(last).usedUp).toBe(true)
 })
 
+it('keeps the ticket of a companion when somebody’s ID card is read twice', async () => {
+  const { user } = await open('gate01')
+  await shiftApi.open()
+  const certs = [ID, '110105198504120014'].map((idNo) => ({ name: '李安', idNo, certType: 'idcard' }))
+  const { orderNo } = await sellTickets(2, certs)
+  await user.click(screen.getByText('拉取票库'))
+  await waitFor(() => expect(matchOffline({ certNo: ID }).hit).toBe(true))
+  for (let reading = 0; reading < 2; reading++)
+    noteEntry('idcard', ID, { userId: 1 }, { valid: true, orderNo, qty: 1 })
+  expect(matchOffline({ certNo: certs[1]!.idNo }).hit).toBe(true)
+})
+
 it('takes its new tickets between two visitors', async () => {
   const { user, network: line } = await open('gate01')
   const pulls = () => line.calls.filter((call) => call.includes('/ticket-sync')).length

@@ -288,7 +288,7 @@ export function matchOffline({ ticketNo = '', certNo = '', phone = '', orderNo =
     (row) => canEnter(row, today) && (row === ticket || (!!row.qrcode && row.qrcode === ticket?.qrcode)),
   )
   const hit = group.length > 0
-  return { hit, ticket, group, usedUp: !!ticket && !hit }
+  return { hit, ticket, group, usedUp: !!ticket && !hit, count: found.length }
 }
 
 /** Nothing for a type without a limit, whose number travels as text or number. */

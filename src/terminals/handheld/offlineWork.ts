@@ -106,10 +106,10 @@ export function noteEntry(method: CheckMethod, text: string, hand: Hand, reply: 
   const { orderNo, qty = 1 } = reply
   // The box for codes takes ID numbers, too.
   const searched = method === 'qrcode' ? { ticketNo: text, certNo: text } : { [SEARCHED[method]]: text }
-  let { group } = matchOffline({ ...searched, orderNo })
+  let found = matchOffline({ ...searched, orderNo })
   // A team comes in with its leader, and orders of the visitor shop have numbers of their own.
-  if (orderNo && group.length < qty) group = matchOffline({ ticketNo: orderNo }).group
-  if (group.length) noteBooked(...entriesOf(method, group, hand))
+  if (orderNo && found.count < qty) found = matchOffline({ ticketNo: orderNo })
+  if (found.count) noteBooked(...entriesOf(method, found.group, hand))
   else unlisted.push({ time: performance.now(), note: () => noteEntry(method, text, hand, reply) })
 }
 

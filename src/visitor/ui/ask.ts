@@ -20,16 +20,14 @@ interface QuestionOptions {
   no?: string
   /** The main button is the one that says no. */
   cautious?: boolean
-  /** A tap beside it doesn't close it. */
-  persistent?: boolean
 }
 
 /** Asks before something that cannot be undone. Closing the question in any way means no. */
 export const ask = (
   text: string,
-  { title = '提示', yes = '确定', no = '取消', ...options }: QuestionOptions = {},
+  { title = '提示', yes = '确定', no = '取消', cautious }: QuestionOptions = {},
 ): Promise<boolean> =>
-  new Promise((onAnswer) => void showDialog(Question, { text, title, yes, no, ...options, onAnswer }))
+  new Promise((onAnswer) => void showDialog(Question, { text, title, yes, no, cautious, onAnswer }))
 
 interface NoticeOptions {
   title?: string
