@@ -47,7 +47,7 @@ interface NewRecord<Reply, Row> extends Omit<Write<Reply>, 'isDone'> {
   idField?: keyof Row
   /** Where something else says so, or gives the new one: then nothing is sent before they could be read. */
   isIn?: (now: Row[], before: Row[]) => Row | boolean | undefined
-  /** The same was sent from a page that was left since, and nobody knows what came of it. */
+  /** One for the same was sent from a page that was left since, and nobody knows what came of it. */
   wasSent?: boolean
   /** Reads the list behind again, after every end: without an answer, nobody knows what it should show. */
   reload: () => void
@@ -247,11 +247,12 @@ const inTime = <Row>(rows: Promise<Row[] | undefined>): Promise<Row[] | undefine
     new Promise<undefined>((resolve) => setTimeout(resolve, LONGEST_LOOK_MS)),
   ])
 
-const isTheNewOne = (count: number) =>
-  voice.ask(
+/** Whoever closes the question unread sends nothing a second time. */
+const isTheNewOne = async (count: number) =>
+  !(await voice.ask(
     `服务没有答复，但查到 ${count} 条与刚才填写的内容相同的记录。如果是刚才提交的，就不要再提交一次。`,
-    { ...NO_ANSWER, yes: '是刚才提交的' },
-  )
+    { ...NO_ANSWER, yes: '不是刚才提交的', no: '是刚才提交的', cautious: true },
+  ))
 
 function addedRow<Row>(now: Row[], before: Row[], idField: keyof Row): Row | undefined {
   const known = new Set(before.map((row) => row[idField]))

@@ -155,9 +155,8 @@ it('finds a lost booking also after a reload, and books no second one', async ()
   findAgain()
   forgetUnanswered()
   await book()
-  // An impatient tap beside the question is no answer.
+  // An impatient tap beside the question sends nothing.
   await user.click((await screen.findByRole('dialog', { name: '结果未知' })).parentElement!)
-  await user.click(screen.getByRole('button', { name: '是刚才提交的' }))
   ;(await dialog('预约成功')).getByText(/预约已生效/)
   expect(madeIn(service)).toHaveLength(1)
 })
