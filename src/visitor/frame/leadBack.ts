@@ -25,7 +25,7 @@ export async function leadBack(router: Router): Promise<void> {
     await loadRouteLocation(router.resolve(left()!)).catch(() => {})
     await dialogsClosed()
     // Whoever has gone on meanwhile stays there, and so does whoever types.
-    if (router.currentRoute.value !== here || document.activeElement?.matches('input, textarea')) return
+    if (router.currentRoute.value !== here || isTyping()) return
   }
   const end = left()
   if (end) return void router.push(end)
@@ -37,6 +37,8 @@ export async function leadBack(router: Router): Promise<void> {
   const ended = await endLeft(late.bizNo, userId)
   if (ended?.text) await tell(ended.text)
 }
+
+const isTyping = () => document.activeElement?.matches('input:not([type=checkbox], [type=radio]), textarea')
 
 async function dialogsClosed(): Promise<void> {
   while (isDialogOpen()) {

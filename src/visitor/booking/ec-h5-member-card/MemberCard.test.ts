@@ -5,7 +5,7 @@ import { accountOf, memberLedger } from '#demo/memberAccounts/memberBook'
 import { memberAccountApi } from '@/core/api/memberAccounts'
 import { http } from '@/core/http'
 import { storageKeys } from '@/core/lib/storage'
-import { noteStarted } from '@/visitor/shared/payments/startedPayments'
+import { noteStarted, startedNumber } from '@/visitor/shared/payments/startedPayments'
 
 const PATH = '/ec/h5/member-card'
 
@@ -248,19 +248,21 @@ it('tells of a payment to which an empty card gave nothing: its ledger is silent
   await screen.findByText('组合支付成功（会员抵扣 ¥0.00）')
 })
 
-it('says nothing of one that was left long ago, and takes its sum once if it was paid', async () => {
-  const { payment, payUrl, router, press, sent, network } = await payUnnoticed('merchant01')
+it.each([
+  ['says that a payment was made, however long ago', 'paid', '组合支付成功（会员抵扣 ¥0.00）'],
+  ['says nothing of one that was given up long ago', 'left', undefined],
+])('%s', async (_what, result, text) => {
+  const { payment, payUrl, router, network } = await payUnnoticed('merchant01')
   noteStarted({ ...payment, screen: PATH })
-  await http.post(`${payUrl}?result=paid`)
+  await http.post(`${payUrl}?result=${result}`)
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 16 * 60_000 })
   onTestFinished(() => void vi.useRealTimers())
   await router.push('/ec/h5/mine')
   await router.push(PATH)
+  if (text) await screen.findByText(text)
+  await waitFor(() => expect(startedNumber(payment.wish)).toBeUndefined())
   await network.answered()
-  expect(sent('/account/pay')).toHaveLength(1)
-  await press('组合支付')
-  await press('确认支付')
-  await screen.findByText(/^¥88.00 已支付。上次没有答复的是同一笔，没有重复扣款/)
+  if (!text) expect(document.querySelector('.toast')).toBeNull()
 })
 
 it('leaves a payment alone that its visitor takes up again while its end is still asked for', async () => {

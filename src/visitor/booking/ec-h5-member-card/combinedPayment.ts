@@ -10,6 +10,7 @@ import {
   isRecent,
   isUnderWay,
   lastStarted,
+  started,
   startedNumber,
   toTheEnd,
 } from '@/visitor/shared/payments/startedPayments'
@@ -95,13 +96,18 @@ export function useCombinedPayment(moved: (account?: MemberAccountRecord) => voi
       // An empty account has no entry for what its visitor left to pay elsewhere. Any other payment without one was
       // never booked: sent again, it would take money that nobody wants to pay any more.
       if (entries.includes('REFUND') || !(entries.length || last.wasLeft)) forgetStarted(bizNo)
-      // One that was left long ago may be paid: its number stays for whoever pays the same again.
       else if (entries.length || isRecent(last))
         await toTheEnd(ANY, async () => {
           const payment = await move(wish, bizNo, true)
           // Its visitor may have pressed again meanwhile, and be paying the rest by now.
           if (!isUnderWay(bizNo)) await end(payment)
         })
+      else {
+        // Left long ago, it was paid, or given up without a word.
+        const { payNo } = await started({ wish, bizNo }, () => memberAccountApi.pay({ ...wish, bizNo }))
+        forgetStarted(bizNo)
+        if (!payNo) toast(COMBINED.paid(0), 'success')
+      }
     } catch (error) {
       // The next visit looks again; by then the service may have given the money back by itself.
       console.error(messageOf(error, '查询未完成的支付失败'))

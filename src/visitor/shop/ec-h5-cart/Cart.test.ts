@@ -85,6 +85,28 @@ it('shows at once what another tab has changed in it', async () => {
   expect(readVisitorCart()).toMatchObject([{ quantity: 5 }, { productId: 5 }])
 })
 
+it('keeps what another tab adds while the order is on its way, or a question is open', async () => {
+  const { user, network } = await openCart(fridgeMagnet)
+  const [magnet] = readVisitorCart()
+  const addElsewhere = (line: VisitorCartLine) => {
+    addToCart(line)
+    window.dispatchEvent(new StorageEvent('storage', { key: 'ec_cart' }))
+  }
+  network.intercept('/api/v1/ec/order/create', async (pass) => {
+    addElsewhere({ ...magnet!, quantity: 2 })
+    return pass()
+  })
+  await user.click(await button('删除潮汐冰箱贴'))
+  addElsewhere({ ...fridgeMagnet, productId: 5, name: '海盐手工皂' })
+  await user.click(within(await screen.findByRole('dialog')).getByRole('button', { name: '确定' }))
+  await waitFor(() => expect(readVisitorCart()).toMatchObject([{ productId: 5 }]))
+
+  writeVisitorCart([])
+  addElsewhere(magnet!)
+  await user.click(await button('结算'))
+  await waitFor(() => expect(readVisitorCart()).toMatchObject([{ productId: 6, quantity: 2 }]))
+})
+
 it('leads a quantity above the bound back to it', async () => {
   const { user } = await openCart({ ...fridgeMagnet, quantity: 103 })
   await user.click(await button('增加'))
