@@ -61,6 +61,8 @@ export function startCheckout(
   return { ...form, receivedYuan: Math.ceil(dueCentOf(lines, form) / 100) }
 }
 
+export const isFullId = (idNo: string): boolean => ID_LENGTHS.includes(plainCertNo(idNo).length)
+
 /** The first holder who is not named in full. */
 export function holderFault(lines: WindowCartLine[]): (CheckoutFault & { place: HolderPlace }) | undefined {
   for (const line of lines) {
@@ -73,7 +75,7 @@ export function holderFault(lines: WindowCartLine[]): (CheckoutFault & { place: 
         const field = holderField(place, name.trim() ? 'idNo' : 'name')
         return { sentence: `${who}游客的姓名与证件号未填完整`, field, place }
       }
-      if (!ID_LENGTHS.includes(plainCertNo(idNo).length))
+      if (!isFullId(idNo))
         return { sentence: `${who}证件号长度不正确`, field: holderField(place, 'idNo'), place }
     }
   }

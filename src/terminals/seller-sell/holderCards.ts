@@ -2,16 +2,25 @@ import { nextTick, onScopeDispose, type Ref } from 'vue'
 import { message } from '@/core/ui/message'
 import type { WindowCartLine } from '../shared/cart'
 import { readIdCardInto, type HolderPlace } from '../shared/idCard'
-import { holderFault, holderField } from './checkout'
+import { isFullId, holderFault, holderField } from './checkout'
 
-/** A phone number or a sum that somebody is at: no card fills it, and none leads away from it. */
-function isAtOther(): boolean {
-  const field = document.activeElement
-  return field instanceof HTMLInputElement && !!field.value && !/-(name|idNo)$/.test(field.id)
-}
-
-/** Without what the card reader is just typing over it. */
+/** What the card reader types into a name, before it is taken back. */
+const READER_KEY = /^(\d|x|shift)$/i
 const lettersOf = (name: string) => name.replace(/[\dX]/gi, '').trim()
+
+const isNameField = (target: EventTarget | null) =>
+  target instanceof HTMLInputElement && /-name$/.test(target.id)
+
+/** No card fills a phone number, and none leads away from one that somebody is at. */
+function isAtPhone(): boolean {
+  const field = document.activeElement
+  return (
+    field instanceof HTMLInputElement &&
+    !!field.value &&
+    !!field.closest('.holder') &&
+    !/-(name|idNo)$/.test(field.id)
+  )
+}
 
 /**
  * The ID cards that are read at the checkout. A look-up can take seconds, and nobody waits for it: whoever has
@@ -22,17 +31,23 @@ export function useHolderCards(lines: WindowCartLine[], open: Ref<boolean>, focu
   const fieldOf = (place: HolderPlace, part: 'name' | 'idNo') =>
     document.getElementById(holderField(place, part)) as HTMLInputElement | null
 
+  /** To whose name or number somebody has gone: the next card is theirs, also in place of another one. */
+  let chosen: HolderPlace | undefined
   /** What was pressed last since the last card was read: a key's name, or a click. */
   let pressed = ''
   /** Somebody pressed Enter on and on until a card came: the next one is still meant for what stood there before. */
   let isHasty = false
+
   function notePress(event: Event): void {
-    pressed = event instanceof KeyboardEvent ? event.key : event.type
-    if (pressed !== 'Enter') isHasty = false
+    const key = event instanceof KeyboardEvent ? event.key : event.type
+    if (isNameField(event.target) && READER_KEY.test(key)) return
+    pressed = key
+    if (key !== 'Enter') isHasty = false
   }
+  // The Enter of a scan doesn't come as far as this.
   const watch = new AbortController()
   for (const press of ['keydown', 'pointerdown', 'compositionstart'])
-    window.addEventListener(press, notePress, { capture: true, signal: watch.signal })
+    document.addEventListener(press, notePress, { signal: watch.signal })
   onScopeDispose(() => watch.abort())
 
   let last = Promise.resolve()
@@ -44,16 +59,17 @@ export function useHolderCards(lines: WindowCartLine[], open: Ref<boolean>, focu
     const nameOf = () => fieldOf(place, 'name')?.value ?? ''
     const before = { letters: lettersOf(nameOf()), idNo: certOf(place)?.idNo }
     const typedName = () => (lettersOf(nameOf()) === before.letters ? undefined : nameOf())
-    const isTypedByHand = () => {
-      const idNo = certOf(place)?.idNo
-      return !!typedName() && !!idNo && idNo !== before.idNo
+    isAwaited = () => {
+      const cert = certOf(place)
+      const isTypedByHand = !!cert?.name.trim() && isFullId(cert.idNo) && cert.idNo !== before.idNo
+      return !isTypedByHand
     }
-    isAwaited = () => !isTypedByHand()
     const isPresent = () => open.value
     const isWanted = () => isPresent() && isAwaited()
     const isRead = await readIdCardInto(place, idNo, { isPresent, isWanted, typedName })
     isAwaited = () => false
     if (!isRead) return
+    if (chosen?.key === place.key && chosen.holder === place.holder) chosen = undefined
     if (!pressed) return focusNext()
     isHasty = pressed === 'Enter'
     await nextTick()
@@ -63,18 +79,24 @@ export function useHolderCards(lines: WindowCartLine[], open: Ref<boolean>, focu
   }
 
   return {
+    choose: (place?: HolderPlace) => void (chosen = place),
+    /** What the page itself led to, nobody has chosen. */
+    rest(): void {
+      chosen = undefined
+      pressed = ''
+    },
     /**
      * Cards are looked up one after the other. One that comes while another is on its way belongs to the next holder
      * without a name, like one that nobody was chosen for.
      */
-    read(idNo: string, chosen?: HolderPlace): void {
+    read(idNo: string): void {
       const fixed = waiting ? undefined : chosen
-      pressed = isAtOther() ? 'typing' : ''
+      pressed = isAtPhone() ? 'typing' : ''
       waiting += 1
       last = last.then(async () => {
         const place = fixed ?? holderFault(lines)?.place
         if (place) await take(idNo, place)
-        else message.info('没有待填写的游客；要更换证件，请先点选那位游客的姓名')
+        else if (open.value) message.info('没有待填写的游客；要更换证件，请先点选那位游客的姓名')
         waiting -= 1
       })
     },
