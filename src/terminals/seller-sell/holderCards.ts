@@ -1,4 +1,5 @@
 import { nextTick, onScopeDispose, type Ref } from 'vue'
+import { MOBILE_PATTERN } from '@/core/records/common'
 import { message } from '@/core/ui/message'
 import type { WindowCartLine } from '../shared/cart'
 import { readIdCardInto, type HolderPlace } from '../shared/idCard'
@@ -11,14 +12,14 @@ const lettersOf = (name: string) => name.replace(/[\dX]/gi, '').trim()
 const isNameField = (target: EventTarget | null) =>
   target instanceof HTMLInputElement && /-name$/.test(target.id)
 
-/** No card fills a phone number, and none leads away from one that somebody is at. */
+/** No card leads away from a phone number that is half typed. */
 function isAtPhone(): boolean {
   const field = document.activeElement
   return (
     field instanceof HTMLInputElement &&
+    field.placeholder === '手机号' &&
     !!field.value &&
-    !!field.closest('.holder') &&
-    !/-(name|idNo)$/.test(field.id)
+    !MOBILE_PATTERN.test(field.value)
   )
 }
 
@@ -91,7 +92,7 @@ export function useHolderCards(lines: WindowCartLine[], open: Ref<boolean>, focu
      */
     read(idNo: string): void {
       const fixed = waiting ? undefined : chosen
-      pressed = isAtPhone() ? 'typing' : ''
+      pressed = isAtPhone() ? 'phone' : ''
       waiting += 1
       last = last.then(async () => {
         const place = fixed ?? holderFault(lines)?.place
