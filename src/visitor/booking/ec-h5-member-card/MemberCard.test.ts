@@ -1,5 +1,15 @@
 import { expect, it, onTestFinished, vi } from 'vitest'
-import { fireEvent, loseReply, loseTrack, openClient, screen, signedIn, waitFor, within } from '#testing'
+import {
+  fireEvent,
+  hearLog,
+  loseReply,
+  loseTrack,
+  openClient,
+  screen,
+  signedIn,
+  waitFor,
+  within,
+} from '#testing'
 import { paymentPage } from '#testing/paymentPage'
 import { accountOf, memberLedger } from '#demo/memberAccounts/memberBook'
 import { memberAccountApi } from '@/core/api/memberAccounts'
@@ -252,6 +262,7 @@ it.each([
   ['says that a payment was made, however long ago', 'paid', '组合支付成功（会员抵扣 ¥0.00）'],
   ['says nothing of one that was given up long ago', 'left', undefined],
 ])('%s', async (_what, result, text) => {
+  hearLog('error') // The service may refuse an old number.
   const { payment, payUrl, router, network } = await payUnnoticed('merchant01')
   noteStarted({ ...payment, screen: PATH })
   await http.post(`${payUrl}?result=${result}`)
