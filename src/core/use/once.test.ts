@@ -190,7 +190,7 @@ describe('a new record', () => {
 
   it.each([
     ['是刚才提交的', true],
-    ['不是刚才提交的', false],
+    ['取消', false],
   ])(
     'is sent although the list can’t be read, and its author tells it from another: %s',
     async (answer, isIn) => {

@@ -184,7 +184,8 @@ export function useOnce(subject?: () => string) {
         if (!now.length || !(await isTheNewOne(now.length))) return false
         return now.length === 1 ? now[0] : true // Which of several it is, nobody has said.
       }
-      if (isLost) unanswered.set(about, { ...write, isDone })
+      // What exactly it asked for is gone with its page, and so is its key: nothing is sent before somebody agrees.
+      if (isLost) unanswered.set(about, { ...write, request: undefined, isDone })
       return await sendAndTell({ ...write, about, isDone })
     } catch (error) {
       return void (write.tell ?? voice.tell)(failureSentence(error, write.failed), 'error')
@@ -247,12 +248,11 @@ const inTime = <Row>(rows: Promise<Row[] | undefined>): Promise<Row[] | undefine
     new Promise<undefined>((resolve) => setTimeout(resolve, LONGEST_LOOK_MS)),
   ])
 
-/** Whoever closes the question unread sends nothing a second time. */
-const isTheNewOne = async (count: number) =>
-  !(await voice.ask(
+const isTheNewOne = (count: number) =>
+  voice.ask(
     `服务没有答复，但查到 ${count} 条与刚才填写的内容相同的记录。如果是刚才提交的，就不要再提交一次。`,
-    { ...NO_ANSWER, yes: '不是刚才提交的', no: '是刚才提交的', cautious: true },
-  ))
+    { ...NO_ANSWER, yes: '是刚才提交的' },
+  )
 
 function addedRow<Row>(now: Row[], before: Row[], idField: keyof Row): Row | undefined {
   const known = new Set(before.map((row) => row[idField]))

@@ -141,7 +141,10 @@ it('finds a lost booking also from a form that was opened again for more people'
   expect(madeIn(service)).toMatchObject([{ qty: 1 }])
 })
 
-it('finds a lost booking also after a reload, and books no second one', async () => {
+it.each([
+  ['finds a lost booking also after a reload', true],
+  ['sends none again after a reload whose questions were closed unread', false],
+])('%s', async (_what, isRead) => {
   const { user, network, service } = await openClient('/ec/h5/show', { as: 'tourist01', now: NOW })
   const book = async () => {
     await user.click((await screen.findAllByRole('button', { name: '立即预约 ›' }))[0]!)
@@ -155,9 +158,17 @@ it('finds a lost booking also after a reload, and books no second one', async ()
   findAgain()
   forgetUnanswered()
   await book()
-  // An impatient tap beside the question sends nothing.
-  await user.click((await screen.findByRole('dialog', { name: '结果未知' })).parentElement!)
-  ;(await dialog('预约成功')).getByText(/预约已生效/)
+  await screen.findByText(/查到 1 条与刚才填写的内容相同的记录/)
+  if (isRead) {
+    await user.click(screen.getByRole('button', { name: '是刚才提交的' }))
+    await screen.findByText(/刚才没有答复的操作已经生效/)
+  } else {
+    await user.keyboard('{Escape}')
+    await screen.findByText(/两次可能都会生效/)
+    await user.keyboard('{Escape}')
+    await waitFor(() => expect(screen.queryByRole('dialog', { name: '结果未知' })).toBeNull())
+    await dialog('确认预约')
+  }
   expect(madeIn(service)).toHaveLength(1)
 })
 
