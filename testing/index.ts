@@ -37,10 +37,10 @@ interface OpenOptions {
 }
 
 type Pass = () => Promise<Response>
+export type Network = ReturnType<typeof connect>
 
 /** Also while a test holds the clock. */
 const nextTurn = setImmediate
-export type Network = ReturnType<typeof connect>
 
 /** Every demo account's password in tests. */
 export const passwordOf = (username: string) => `${username}-word`
