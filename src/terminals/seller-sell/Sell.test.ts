@@ -165,6 +165,25 @@ describe('a sale', () => {
     expect(focused()).toMatchObject({ placeholder: '姓名', value: '李安' })
   })
 
+  it('gives the next card to the next visitor after one who was typed by hand, and once however often it is read', async () => {
+    const client = await openDesk()
+    const { network, user } = client
+    await checkOut(client, '成人票', '成人票', '成人票')
+    await waitFor(() => expect(focused().placeholder).toBe('姓名'))
+    await user.keyboard('李安{Enter}')
+    await user.paste(ID)
+    const answer = holdCards(network)
+    await pause()
+    await user.keyboard(`${OTHER_ID}{Enter}`)
+    await pause()
+    await user.keyboard(`${OTHER_ID}{Enter}`)
+    answer()
+    await screen.findByDisplayValue(OTHER_ID)
+    await network.answered()
+    const numbers = screen.getAllByPlaceholderText<HTMLInputElement>('身份证号').map(({ value }) => value)
+    expect(numbers).toEqual([ID, OTHER_ID, ''])
+  })
+
   it('leads nobody on to the payment who presses Enter on and on until their card is looked up', async () => {
     const client = await openDesk()
     const { network, user } = client

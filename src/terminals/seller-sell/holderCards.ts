@@ -34,6 +34,8 @@ export function useHolderCards(lines: WindowCartLine[], open: Ref<boolean>, focu
 
   /** To whose name or number somebody has gone: the next card is theirs, also in place of another one. */
   let chosen: HolderPlace | undefined
+  /** Whether somebody stood there by then: whoever was typed in full since is not to be replaced. */
+  let isToReplace = false
   /** What was pressed last since the last card was read: a key's name, or a click. */
   let pressed = ''
   /** Somebody pressed Enter on and on until a card came: the next one is still meant for what stood there before. */
@@ -51,7 +53,14 @@ export function useHolderCards(lines: WindowCartLine[], open: Ref<boolean>, focu
     document.addEventListener(press, notePress, { signal: watch.signal })
   onScopeDispose(() => watch.abort())
 
+  const isNamed = (place: HolderPlace) => {
+    const cert = certOf(place)
+    return !!cert?.name.trim() && isFullId(cert.idNo)
+  }
+
   let last = Promise.resolve()
+  /** An impatient second reading of a card is the same one. */
+  const lookedUp = new Set<string>()
   let waiting = 0
   /** Whether the card that is being looked up will still change who stands there. */
   let isAwaited = () => false
@@ -61,8 +70,7 @@ export function useHolderCards(lines: WindowCartLine[], open: Ref<boolean>, focu
     const before = { letters: lettersOf(nameOf()), idNo: certOf(place)?.idNo }
     const typedName = () => (lettersOf(nameOf()) === before.letters ? undefined : nameOf())
     isAwaited = () => {
-      const cert = certOf(place)
-      const isTypedByHand = !!cert?.name.trim() && isFullId(cert.idNo) && cert.idNo !== before.idNo
+      const isTypedByHand = isNamed(place) && certOf(place)?.idNo !== before.idNo
       return !isTypedByHand
     }
     const isPresent = () => open.value
@@ -80,7 +88,10 @@ export function useHolderCards(lines: WindowCartLine[], open: Ref<boolean>, focu
   }
 
   return {
-    choose: (place?: HolderPlace) => void (chosen = place),
+    choose(place?: HolderPlace): void {
+      chosen = place
+      isToReplace = !!place && isNamed(place)
+    },
     /** What the page itself led to, nobody has chosen. */
     rest(): void {
       chosen = undefined
@@ -91,13 +102,16 @@ export function useHolderCards(lines: WindowCartLine[], open: Ref<boolean>, focu
      * without a name, like one that nobody was chosen for.
      */
     read(idNo: string): void {
-      const fixed = waiting ? undefined : chosen
+      if (lookedUp.has(idNo)) return
+      lookedUp.add(idNo)
+      const fixed = !waiting && chosen && (isToReplace || !isNamed(chosen)) ? chosen : undefined
       pressed = isAtPhone() ? 'phone' : ''
       waiting += 1
       last = last.then(async () => {
         const place = fixed ?? holderFault(lines)?.place
         if (place) await take(idNo, place)
         else if (open.value) message.info('没有待填写的游客；要更换证件，请先点选那位游客的姓名')
+        lookedUp.delete(idNo)
         waiting -= 1
       })
     },
