@@ -43,6 +43,18 @@ function holdCards(network: Client['network']): () => void {
 
 const focused = () => document.activeElement as HTMLInputElement
 
+/** One ticket at the checkout, whose visitor's card was read and waits for `answer`. */
+async function readSlowCard() {
+  const client = await openDesk()
+  const { network, user } = client
+  await checkOut(client, '成人票')
+  const answer = holdCards(network)
+  await waitFor(() => expect(focused().placeholder).toBe('姓名'))
+  await user.keyboard(`${ID}{Enter}`)
+  await pause()
+  return { network, user, answer }
+}
+
 describe('a sale', () => {
   it('goes from the shift to the result without the mouse', async () => {
     const client = await openDesk()
@@ -151,13 +163,7 @@ describe('a sale', () => {
   )
 
   it('leaves focus and name to who types the name while its card is looked up', async () => {
-    const client = await openDesk()
-    const { network, user } = client
-    await checkOut(client, '成人票')
-    const answer = holdCards(network)
-    await waitFor(() => expect(focused().placeholder).toBe('姓名'))
-    await user.keyboard(`${ID}{Enter}`)
-    await pause()
+    const { user, answer } = await readSlowCard()
     await user.keyboard('李')
     answer()
     await screen.findByDisplayValue(ID)
@@ -185,13 +191,7 @@ describe('a sale', () => {
   })
 
   it('leads nobody on to the payment who presses Enter on and on until their card is looked up', async () => {
-    const client = await openDesk()
-    const { network, user } = client
-    await checkOut(client, '成人票')
-    const answer = holdCards(network)
-    await waitFor(() => expect(focused().placeholder).toBe('姓名'))
-    await user.keyboard(`${ID}{Enter}`)
-    await pause()
+    const { network, user, answer } = await readSlowCard()
     await user.keyboard('{Enter}{Enter}')
     answer()
     await screen.findByDisplayValue(ID)

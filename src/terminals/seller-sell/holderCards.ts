@@ -59,9 +59,8 @@ export function useHolderCards(lines: WindowCartLine[], open: Ref<boolean>, focu
   }
 
   let last = Promise.resolve()
-  /** An impatient second reading of a card is the same one. */
+  /** The numbers that wait for an answer. An impatient second reading of a card is the same one. */
   const lookedUp = new Set<string>()
-  let waiting = 0
   /** Whether the card that is being looked up will still change who stands there. */
   let isAwaited = () => false
 
@@ -69,10 +68,8 @@ export function useHolderCards(lines: WindowCartLine[], open: Ref<boolean>, focu
     const nameOf = () => fieldOf(place, 'name')?.value ?? ''
     const before = { letters: lettersOf(nameOf()), idNo: certOf(place)?.idNo }
     const typedName = () => (lettersOf(nameOf()) === before.letters ? undefined : nameOf())
-    isAwaited = () => {
-      const isTypedByHand = isNamed(place) && certOf(place)?.idNo !== before.idNo
-      return !isTypedByHand
-    }
+    // Who was typed by hand because the answer took too long stays.
+    isAwaited = () => !isNamed(place) || certOf(place)?.idNo === before.idNo
     const isPresent = () => open.value
     const isWanted = () => isPresent() && isAwaited()
     const isRead = await readIdCardInto(place, idNo, { isPresent, isWanted, typedName })
@@ -103,16 +100,14 @@ export function useHolderCards(lines: WindowCartLine[], open: Ref<boolean>, focu
      */
     read(idNo: string): void {
       if (lookedUp.has(idNo)) return
+      const fixed = !lookedUp.size && chosen && (isToReplace || !isNamed(chosen)) ? chosen : undefined
       lookedUp.add(idNo)
-      const fixed = !waiting && chosen && (isToReplace || !isNamed(chosen)) ? chosen : undefined
       pressed = isAtPhone() ? 'phone' : ''
-      waiting += 1
       last = last.then(async () => {
         const place = fixed ?? holderFault(lines)?.place
         if (place) await take(idNo, place)
         else if (open.value) message.info('没有待填写的游客；要更换证件，请先点选那位游客的姓名')
         lookedUp.delete(idNo)
-        waiting -= 1
       })
     },
     isAwaited: () => isAwaited(),

@@ -2,7 +2,7 @@ import { shallowReactive } from 'vue'
 import { isLastWord } from '@/core/use/idempotency'
 import { storageGetRecords, storageSetJson } from '@/core/lib/storage'
 
-/** A payment whose end this phone doesn't know. It outlives its screen, and a reload. */
+/** A payment or booking whose end this phone doesn't know. It outlives its screen, and a reload. */
 export interface Started<Wish extends object = object> {
   wish: Wish & { userId: number }
   /** Its own number, or that of what is paid. */
