@@ -1,5 +1,6 @@
 import 'vue-router'
 import type { RouteComponent, RouteRecordRaw } from 'vue-router'
+import type { Permission } from '@/core/records/permissions'
 import type { RouteConsole } from '@/core/session/consoles'
 
 declare module 'vue-router' {
@@ -7,54 +8,54 @@ declare module 'vue-router' {
     /** Opens without sign-in. */
     public?: boolean
     console?: RouteConsole
-    /** The first part of the document's title; frames show it too. */
+    /** The first part of the document's title. The frames of the consoles show it as well. */
     title?: string
     /**
-     * How a machine without a user signs in anew when its session has ended; says whether it could. Its page is
-     * never led to the login page.
+     * For machines without a user, such as the kiosk: signs in again when the session has ended, and resolves to
+     * whether it succeeded. Such a page never goes to the login page.
      */
     signIn?: () => Promise<boolean>
-    /** One permission code, or a list of which any one suffices. */
-    perm?: string | string[]
+    /** The permission that the page needs. Of a list, any one is enough. */
+    perm?: Permission | Permission[]
   }
 }
 
 type Screen = () => Promise<RouteComponent | { default: RouteComponent }>
 
-/** A line of a route table: path, name, title, the screen (fetched on first use) and its permission. */
+/** A route with its title, its screen (loaded on first use) and its permission. */
 export const page = (
   path: string,
   name: string,
   title: string,
   component: Screen,
-  perm?: string | string[],
+  perm?: Permission | Permission[],
 ): RouteRecordRaw => ({ path, name, component, meta: perm ? { title, perm } : { title } })
 
 /**
- * The same for a console's table, whose routes are named after their paths: `product/list` of `ec-admin` is
- * `ec-admin-product-list`, as the folder of its screen. What varies, as in `product/:id`, is no part of a name.
+ * Returns `page` for the routes of one console, with the name made of console and path: `product/list` of `ec-admin` is
+ * `ec-admin-product-list`, like the folder of its screen. Parameters, as in `product/:id`, are left out of the name.
  */
 export const pagesOf =
   (console: string) =>
-  (path: string, title: string, component: Screen, perm?: string | string[]): RouteRecordRaw => {
+  (path: string, title: string, component: Screen, perm?: Permission | Permission[]): RouteRecordRaw => {
     const parts = path.split('/').filter((part) => !part.startsWith(':'))
     return page(path, [console, ...parts].join('-'), title, component, perm)
   }
 
-/** Adds the console to a route that stands under no frame. */
+/** Sets the console of a route without a frame. Other routes get it from their frame's route. */
 export const inConsole = (console: RouteConsole, route: RouteRecordRaw): RouteRecordRaw => ({
   ...route,
   meta: { ...route.meta, console },
 })
 
-/** Opens a route without sign-in. */
-export const open = (route: RouteRecordRaw): RouteRecordRaw => ({
+/** Makes a route open without sign-in. */
+export const withoutSignIn = (route: RouteRecordRaw): RouteRecordRaw => ({
   ...route,
   meta: { ...route.meta, public: true },
 })
 
-/** For the page of a machine without a user, which signs in by itself. */
-export const signsIn = (signIn: () => Promise<boolean>, route: RouteRecordRaw): RouteRecordRaw => ({
+/** For the page of a machine that signs in by itself; see `signIn` above. */
+export const withMachineSignIn = (signIn: () => Promise<boolean>, route: RouteRecordRaw): RouteRecordRaw => ({
   ...route,
   meta: { ...route.meta, signIn },
 })

@@ -1,31 +1,31 @@
-/** What a deployment sets for its own client, in `/settings.json` beside the index page. */
+/** The settings of a deployment, in the file `/settings.json` beside the index page. */
 export interface Settings {
-  /** Accounts offered for sign-in with one click; only a demonstration has any. */
+  /** Accounts that the login page offers for sign-in with one click. Only for demonstrations. */
   demoAccounts: DemoAccount[]
-  /** A line at the foot of the staff's login pages. */
+  /** The last line of the staff's login pages. */
   footNote: string
-  /** Where visitors are as long as their own place is not known. */
+  /** Used while the position of a visitor is unknown, such as for the weather. */
   defaultPlace: DefaultPlace
-  /** The host that forecasts the weather. */
+  /** The host of the weather forecast. */
   forecastService: string
-  /** The host that names the place of a position; without one, the default place's name stays. */
+  /** The host that turns a position into a place name. Without it, the name of `defaultPlace` is shown. */
   placeNameService: string
   /**
-   * The payment side's page, where a reply brings no address of its own: "https://pay.example/{payNo}?by={method}".
-   * Without either, nothing can be paid online.
+   * The page on which visitors pay, such as "https://pay.example/{payNo}?by={method}". Used where the service's reply
+   * contains no address; without either, visitors can't pay online.
    */
   paymentPage: string
-  /** The number that visitors call for help; without one it isn't offered. */
+  /** The phone number for visitors who need help; hidden if empty. */
   serviceHotline: string
-  /** The lines at the foot of the operations centre: the website's filing number, the software's registration. */
+  /** The last lines of the operations centre: the website's filing number and the software's registration. */
   filingLines: string[]
-  /** The outside map service that shows the way to a place. */
+  /** The external map service that shows the route to a place. */
   mapService: string
-  /** Places of the region that the trip planner offers, the park's own first; without any, it offers none. */
+  /** The destinations of the trip planner. The first one is preselected, and should be the park itself. */
   tripDestinations: string[]
 }
 
-/** Without coordinates there is no forecast until a visitor's own place is known. */
+/** Without coordinates, there is no weather forecast until the visitor's position is known. */
 export interface DefaultPlace {
   name: string
   district?: string
@@ -39,7 +39,9 @@ export interface DemoAccount {
   password: string
   role: string
   desc: string
+  /** The path of the page that opens after signing in. */
   to: string
+  /** The colour of the role's tag. */
   tagType: 'danger' | 'primary' | 'success' | 'warning' | 'info'
 }
 
@@ -58,14 +60,16 @@ const defaults: Settings = {
 
 let loading: Promise<Settings> | undefined
 
-/** As after a reload. */
-export const forgetSettings = () => void (loading = undefined)
+/** For tests: the next `loadSettings` reads the file again. */
+export const forgetSettings = () => {
+  loading = undefined
+}
 
-/** Read when first needed; a deployment without the file gets the defaults. */
+/** Reads the file on first use. Without the file, the defaults count. */
 export function loadSettings(): Promise<Settings> {
   loading ??= fetch('/settings.json')
     .then((reply) => (reply.ok ? reply.json() : {}))
-    .then((given: Partial<Settings>) => ({ ...defaults, ...given }))
+    .then((settings: Partial<Settings>) => ({ ...defaults, ...settings }))
     .catch(() => {
       loading = undefined
       return defaults

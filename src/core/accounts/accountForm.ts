@@ -1,6 +1,6 @@
 /*
- * What every form has in which somebody makes an account for somebody else. An account that is there
- * keeps the password and the phone number that aren't typed.
+ * The common part of all forms in which an administrator creates or changes another user's account. For an existing
+ * account, an empty password or phone number means that it stays as it is.
  */
 import type { FormItemRule, FormRules } from 'element-plus'
 import type { AccountWrite } from '@/core/records/accounts'
@@ -17,14 +17,15 @@ export interface AccountForm {
   status: number
 }
 
-interface KnownAccount {
+interface ExistingAccount {
   userId: number
   username: string
   realName?: string
   status: number
 }
 
-export const accountForm = (account?: KnownAccount): AccountForm => ({
+/** The values of the form when it opens. Without `account`, for a new one. */
+export const accountFormOf = (account?: ExistingAccount): AccountForm => ({
   username: account?.username ?? '',
   password: '',
   phone: '',
@@ -32,46 +33,48 @@ export const accountForm = (account?: KnownAccount): AccountForm => ({
   status: !account || account.status === 1 ? 1 : 0,
 })
 
-export function accountWrite(form: AccountForm, account?: KnownAccount): AccountWrite {
+/** The request that saves the form. */
+export function accountWriteOf(form: AccountForm, account?: ExistingAccount): AccountWrite {
   const username = form.username.trim()
   const realName = form.realName.trim()
-  return {
-    ...(account && { userId: account.userId }),
-    ...(username !== account?.username && { username }),
-    ...(form.password && { password: form.password }),
-    ...(form.phone.trim() && { phone: form.phone.trim() }),
-    ...((account || realName) && { realName }),
-    status: form.status,
-  }
+  const phone = form.phone.trim()
+  const body: AccountWrite = { status: form.status }
+  if (account) body.userId = account.userId
+  if (username !== account?.username) body.username = username
+  if (form.password) body.password = form.password
+  if (phone) body.phone = phone
+  // An empty name deletes the one of an existing account.
+  if (account || realName) body.realName = realName
+  return body
 }
 
-/** `missing` is what the form says of a name or a first password that isn't there. */
+/** `missing` has the messages for an empty user name and an empty password. */
 export function accountRules(
   isNew: boolean,
-  { judge, refusal }: PasswordRule,
+  { check, refusal }: PasswordRule,
   missing: { username: string; password: string },
 ): FormRules<AccountForm> {
   return {
     username: [
       { required: true, whitespace: true, message: missing.username, trigger: 'blur' },
-      refused((name) => !USER_NAME_PATTERN.test(name.trim()) && '3–32 位字母、数字、下划线、点或中划线'),
+      ruleOf((name) => !USER_NAME_PATTERN.test(name.trim()) && '3–32 位字母、数字、下划线、点或中划线'),
     ],
     password: [
       { required: isNew, message: missing.password, trigger: 'blur' },
-      refused((password) => {
-        const { accepted, tip } = judge(password)
+      ruleOf((password) => {
+        const { accepted, tip } = check(password)
         return !!password && !accepted && (refusal ?? tip)
       }),
     ],
     phone: [
       { required: isNew, message: '请输入手机号', trigger: 'blur' },
-      refused((phone) => !!phone && !MOBILE_PATTERN.test(phone.trim()) && '手机号格式不正确'),
+      ruleOf((phone) => !!phone && !MOBILE_PATTERN.test(phone.trim()) && '手机号格式不正确'),
     ],
   }
 }
 
-/** A rule that says what is wrong with a text, or nothing. */
-const refused = (problemOf: (text: string) => string | false): FormItemRule => ({
+/** Makes a form rule of a function that returns the message for an invalid text, or false. */
+const ruleOf = (problemOf: (text: string) => string | false): FormItemRule => ({
   trigger: 'blur',
   validator: (_rule, text: string, done) => {
     const problem = problemOf(text)

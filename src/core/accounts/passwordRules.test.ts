@@ -10,8 +10,8 @@ it.each([
   ['kvr!!!!!', false, '还缺少：大写字母、数字', 2, 2],
   [`Kv6${'a'.repeat(29)}`, true, '满足要求，加个特殊符号会更安全', 3, 3],
   [`Kv6${'a'.repeat(30)}`, false, '长度需 8–32 位（当前 33 位）', 3, 1],
-])('judges a staff password: %s', (password, accepted, tip, kinds, level) => {
-  expect(PASSWORD_RULES.staff.judge(password)).toEqual({ accepted, tip, kinds, of: 4, level })
+])('the rule for staff judges %s', (password, accepted, tip, kinds, level) => {
+  expect(PASSWORD_RULES.staff.check(password)).toEqual({ accepted, tip, kinds, maxKinds: 4, level })
 })
 
 it.each([
@@ -21,7 +21,7 @@ it.each([
   ['Kvr6', false, '长度需 8–32 位（当前 4 位）', 3, 3],
   ['kvrkvrkvr', false, '还缺少：大写字母、数字', 1, 2],
   ['松松松松松松松松', false, '还缺少：小写字母、大写字母、数字', 0, 1],
-])("judges the operator's password: %s", (password, accepted, tip, kinds, level) => {
-  expect(PASSWORD_RULES.centre.judge(password)).toEqual({ accepted, tip, kinds, of: 3, level })
-  expect(PASSWORD_RULES.recovery.judge(password).accepted).toBe(accepted)
+])('the rules for the operator judge %s', (password, accepted, tip, kinds, level) => {
+  expect(PASSWORD_RULES.centre.check(password)).toEqual({ accepted, tip, kinds, maxKinds: 3, level })
+  expect(PASSWORD_RULES.recovery.check(password).accepted).toBe(accepted)
 })

@@ -18,8 +18,11 @@ export const authApi = {
     http.post<{ tip?: string; phone?: string } | null>('/api/v1/auth/smsCode', undefined, {
       params: { phone },
     }),
-  /** Nobody waits long to be signed out; a late end must not touch the next user's session. */
-  logout: () => http.post<unknown>('/api/v1/auth/logout', {}, { timeout: 3000, renews: false }),
+  /**
+   * Gives up after 3 s, so that signing out stays quick. Neither renews nor ends the session, because the next
+   * user may have signed in meanwhile.
+   */
+  logout: () => http.post<unknown>('/api/v1/auth/logout', {}, { timeout: 3000, affectsSession: false }),
   me: () => http.get<SessionUser>('/api/v1/user/me'),
   changePassword: (body: object) => http.put<unknown>('/api/v1/user/password', body),
   recoverPassword: (body: PasswordRecovery) =>

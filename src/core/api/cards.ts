@@ -1,5 +1,5 @@
 import type { Yuan } from '@/core/lib/money'
-import { http, keyed } from '@/core/http'
+import { http, withRequestKey } from '@/core/http'
 import type {
   CardActivateRequest,
   CardActivateResult,
@@ -12,10 +12,10 @@ import type {
 
 export const cardApi = {
   issue: (body: CardIssueRequest, key?: string) =>
-    http.post<{ cardNo: string }>('/api/v1/card/issue', body, keyed(key)),
+    http.post<{ cardNo: string }>('/api/v1/card/issue', body, withRequestKey(key)),
   activate: (body: CardActivateRequest) => http.post<CardActivateResult>('/api/v1/card/activate', body),
   refund: (body: { cardNo: string; reason: string }, key?: string) =>
-    http.post<{ refundAmountYuan: Yuan }>('/api/v1/card/refund', body, keyed(key)),
+    http.post<{ refundAmountYuan: Yuan }>('/api/v1/card/refund', body, withRequestKey(key)),
   freeze: (body: { cardNo: string; action: 'FREEZE' | 'UNFREEZE'; reason: string }) =>
     http.post<unknown>('/api/v1/card/freeze', body),
   members: (query?: object) => http.get<unknown>('/api/v1/card/members', query),

@@ -1,4 +1,4 @@
-import { at, http } from '@/core/http'
+import { apiPath, http } from '@/core/http'
 import { formOf } from '@/core/http/form'
 import type { AccountWrite } from '@/core/records/accounts'
 import type {
@@ -49,12 +49,12 @@ export const cloudCenterApi = {
     http.list<OnboardedTenant>('/api/v1/cloud/tenant/onboard-list', { keyword }),
   onboard: (body: OnboardRequest) => http.post<OnboardResult | null>('/api/v1/cloud/tenant/onboard', body),
   updateOnboard: (tenantId: Id, body: OnboardRequest) =>
-    http.put<unknown>(at`/api/v1/cloud/tenant/onboard/${tenantId}`, body),
+    http.put<unknown>(apiPath`/api/v1/cloud/tenant/onboard/${tenantId}`, body),
   assignAdmin: (tenantId: Id, body: AdminAssignRequest = {}) =>
-    http.post<AdminAssignResult | null>(at`/api/v1/cloud/tenant/${tenantId}/admin-account`, body),
-  tenantDb: (tenantId: Id) => http.get<TenantDbArchive | null>(at`/api/v1/cloud/tenant/${tenantId}/db`),
+    http.post<AdminAssignResult | null>(apiPath`/api/v1/cloud/tenant/${tenantId}/admin-account`, body),
+  tenantDb: (tenantId: Id) => http.get<TenantDbArchive | null>(apiPath`/api/v1/cloud/tenant/${tenantId}/db`),
   tenantDbExport: (tenantId: Id) =>
-    http.get<{ csv?: string } | null>(at`/api/v1/cloud/tenant/${tenantId}/db/export`),
+    http.get<{ csv?: string } | null>(apiPath`/api/v1/cloud/tenant/${tenantId}/db/export`),
   upgradeList: (keyword?: string, system?: string) =>
     http.list<UpgradeTenantRow>('/api/v1/cloud/upgrade/list', { keyword, system: system || undefined }),
   issueUpgrade: (body: UpgradeRequest) =>
@@ -67,14 +67,14 @@ export const cloudCenterApi = {
   contractSummary: () => http.get<ContractSummary | null>('/api/v1/cloud/contract/summary'),
   contractList: (keyword?: string, tenantId?: Id) =>
     http.list<ContractRecord>('/api/v1/cloud/contract/list', { keyword, tenantId: tenantId || undefined }),
-  contractDetail: (contractId: Id) => http.get<unknown>(at`/api/v1/cloud/contract/${contractId}`),
+  contractDetail: (contractId: Id) => http.get<unknown>(apiPath`/api/v1/cloud/contract/${contractId}`),
   contractUpload: (file: File, tenantId?: Id) =>
     http.post<ContractUploadReply | null>('/api/v1/cloud/contract/upload', formOf({ file, tenantId }), {
       timeout: 60_000,
     }),
   contractCreate: (body: ContractWrite) => http.post<unknown>('/api/v1/cloud/contract/create', body),
   contractUpdate: (body: ContractWrite) => http.put<unknown>('/api/v1/cloud/contract/update', body),
-  contractRemove: (contractId: Id) => http.del<unknown>(at`/api/v1/cloud/contract/${contractId}`),
+  contractRemove: (contractId: Id) => http.del<unknown>(apiPath`/api/v1/cloud/contract/${contractId}`),
   loginSessions: (keyword: string, limit: number) =>
     http.list<LoginRecord>('/api/v1/cloud/admin/login-sessions', { keyword, limit }),
   platformConfigList: (group?: string) =>
@@ -82,7 +82,7 @@ export const cloudCenterApi = {
   platformConfigUpdate: (body: { configKey: string; configValue: string }) =>
     http.put<unknown>('/api/v1/cloud/config/update', body),
   platformConfigReset: (configKey: string) =>
-    http.post<unknown>(at`/api/v1/cloud/config/${configKey}/reset`, {}),
+    http.post<unknown>(apiPath`/api/v1/cloud/config/${configKey}/reset`, {}),
 }
 
 export const cloudInsightApi = {

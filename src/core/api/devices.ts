@@ -1,4 +1,4 @@
-import { at, http, keyed } from '@/core/http'
+import { apiPath, http, withRequestKey } from '@/core/http'
 import type { Id, PageQuery } from '@/core/records/common'
 import type {
   Device,
@@ -31,11 +31,11 @@ import type {
 
 export const deviceApi = {
   list: http.listOf<Device, { type?: string } & Partial<PageQuery>>('/api/v1/device/list'),
-  detail: (deviceId: Id) => http.get<unknown>(at`/api/v1/device/${deviceId}`),
+  detail: (deviceId: Id) => http.get<unknown>(apiPath`/api/v1/device/${deviceId}`),
   bind: (body: DeviceBindRequest) => http.post<unknown>('/api/v1/device/bind', body),
   heartbeat: (body: DeviceHeartbeat) => http.post<HeartbeatReply | null>('/api/v1/device/heartbeat', body),
   cmd: (body: DeviceCommandRequest, key?: string) =>
-    http.post<{ cmdId: Id; tip?: string }>('/api/v1/device/cmd', body, keyed(key)),
+    http.post<{ cmdId: Id; tip?: string }>('/api/v1/device/cmd', body, withRequestKey(key)),
   ack: (body: DeviceCommandAck) => http.post<unknown>('/api/v1/device/cmd/ack', body),
   onlineStat: () => http.get<DeviceOnlineStat | null>('/api/v1/device/onlineStat'),
   activate: (body: DeviceActivateRequest) =>
@@ -47,12 +47,14 @@ export const deviceApi = {
   types: () => http.list<{ code: string; name: string }>('/api/v1/device/types'),
   save: (record: DeviceSaveRequest) =>
     record.id
-      ? http.put<unknown>(at`/api/v1/device/${record.id}`, record)
+      ? http.put<unknown>(apiPath`/api/v1/device/${record.id}`, record)
       : http.post<unknown>('/api/v1/device', record),
-  remove: (deviceId: Id) => http.del<unknown>(at`/api/v1/device/${deviceId}`),
+  remove: (deviceId: Id) => http.del<unknown>(apiPath`/api/v1/device/${deviceId}`),
   importBatch: (rows: DeviceImportRow[]) =>
     http.post<Partial<DeviceImportResult> | null>('/api/v1/device/import', rows),
-  readIdCard: (body: { idNo: string }) => http.post<IdCardInfo>('/api/v1/device/idcard/read', body),
+  /** Times out early: a form is waiting for the card, and the user can fill it in by hand instead. */
+  readIdCard: (body: { idNo: string }) =>
+    http.post<IdCardInfo>('/api/v1/device/idcard/read', body, { timeout: 8000 }),
   statusReport: (body: DeviceStatusReport) => http.post<unknown>('/api/v1/device/status/report', body),
   faultReport: (body: DeviceFaultReport) =>
     http.post<{ tip?: string } | null>('/api/v1/device/fault/report', body),

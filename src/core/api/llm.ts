@@ -1,4 +1,4 @@
-import { at, http } from '@/core/http'
+import { apiPath, http } from '@/core/http'
 import type { EcPageQuery, Id } from '@/core/records/common'
 import type {
   DistillResult,
@@ -14,7 +14,7 @@ import type {
   LocalTrainResult,
 } from '@/core/records/llm'
 
-/** The platform's models: outside providers, small ones of its own, and the ledger of what they answer. */
+/** The platform's language models: external providers, its own small models, and the log of their calls. */
 export const llmApi = {
   providers: () => http.list<LlmProvider>('/api/v1/cloud/llm/providers'),
   models: () => http.list<LocalModel>('/api/v1/cloud/llm/models'),
@@ -23,9 +23,11 @@ export const llmApi = {
   infer: (body: LlmInferRequest) => http.post<LlmInferResult>('/api/v1/cloud/llm/infer', body),
   saveProvider: (body: LlmProviderSave) => http.post<void>('/api/v1/cloud/llm/provider/save', body),
   toggleProvider: (providerId: Id, enabled: number) =>
-    http.post<void>(at`/api/v1/cloud/llm/provider/${providerId}/toggle`, undefined, { params: { enabled } }),
+    http.post<void>(apiPath`/api/v1/cloud/llm/provider/${providerId}/toggle`, undefined, {
+      params: { enabled },
+    }),
   testProvider: (providerId: Id) =>
-    http.post<{ ok: boolean; message: string }>(at`/api/v1/cloud/llm/provider/${providerId}/test`),
+    http.post<{ ok: boolean; message: string }>(apiPath`/api/v1/cloud/llm/provider/${providerId}/test`),
   distill: (body: { module: LlmModule; count: number }) =>
     http.post<DistillResult>('/api/v1/cloud/llm/distill', body),
   train: (body: { module: LlmModule }) => http.post<LocalTrainResult>('/api/v1/cloud/llm/train', body),

@@ -14,13 +14,13 @@ import type {
 } from '@/core/records/memberAccounts'
 
 interface AccountQuery extends PageQuery {
-  /** A part of the holder's name or phone. */
+  /** Part of the holder's name or phone number. */
   keyword: string
   levelCode: string
 }
 
 interface LedgerQuery extends PageQuery {
-  /** Without it, the office reads the entries of all accounts. */
+  /** If left out, the entries of all accounts. */
   userId?: number
   bizType: string
 }

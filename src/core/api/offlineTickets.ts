@@ -1,4 +1,4 @@
-import { http, keyed, type RequestOptions } from '@/core/http'
+import { http, withRequestKey, type RequestOptions } from '@/core/http'
 import type { Id } from '@/core/records/common'
 import type {
   OfflineDecision,
@@ -21,7 +21,7 @@ export const deviceOfflineApi = {
     http.post<{ totalQty: number; remainQty: number }>(
       '/api/v1/device/offline/quota/assign',
       body,
-      keyed(key),
+      withRequestKey(key),
     ),
   pending: http.pageOf<PendingOfflineTx>('/api/v1/device/offline/pending'),
   resolve: (body: OfflineDecision) => http.post<unknown>('/api/v1/device/offline/resolve', body),

@@ -1,4 +1,4 @@
-import { http, keyed } from '@/core/http'
+import { http, withRequestKey } from '@/core/http'
 import type { Page, PageQuery } from '@/core/records/common'
 import type {
   IdHoldInfo,
@@ -17,7 +17,7 @@ import type {
 
 export const orderApi = {
   create: (body: TicketOrderCreateRequest, key?: string) =>
-    http.post<TicketOrderCreated>('/api/v1/order/create', body, keyed(key)),
+    http.post<TicketOrderCreated>('/api/v1/order/create', body, withRequestKey(key)),
   pay: (body: TicketOrderPayRequest) => http.post<TicketOrderPaid>('/api/v1/order/pay', body),
   query: (query: OrderQuery) => http.list<TicketOrder>('/api/v1/order/query', query),
   detail: (orderNo: string) => http.get<TicketOrder>('/api/v1/order/detail', { orderNo }),
@@ -26,6 +26,6 @@ export const orderApi = {
   myFlow: (query: MyFlowQuery & PageQuery) =>
     http.get<Partial<Page<TicketOrder>> & { summary?: MyFlowSummary }>('/api/v1/order/my-flow', query),
   exchange: (body: TicketOrderExchangeRequest, key?: string) =>
-    http.post<TicketOrderExchangeResult>('/api/v1/order/exchange', body, keyed(key)),
+    http.post<TicketOrderExchangeResult>('/api/v1/order/exchange', body, withRequestKey(key)),
   exchangeList: (query?: object) => http.get<unknown>('/api/v1/order/exchange/list', query),
 }

@@ -1,4 +1,4 @@
-import { at, http, type RequestOptions } from '@/core/http'
+import { apiPath, http, type RequestOptions } from '@/core/http'
 import type {
   AnalysisQuery,
   AnalysisResult,
@@ -19,7 +19,7 @@ import type {
 export const reportApi = {
   dashboard: (date: string) => http.get<DashboardSummary | null>('/api/v1/report/dashboard', { date }),
   report: (kind: string, query?: ReportPeriod) =>
-    http.get<SalesReport | null>(at`/api/v1/report/${kind}`, query),
+    http.get<SalesReport | null>(apiPath`/api/v1/report/${kind}`, query),
   trend: (query?: object) => http.get<unknown>('/api/v1/report/trend', query),
   hour: (query?: { date: string }) => http.get<HourFlowPoint[] | null>('/api/v1/report/hour', query),
   cockpit: (query: ReportPeriod) => http.get<CockpitSummary | null>('/api/v1/cockpit/summary', query),

@@ -1,4 +1,4 @@
-import { at, http } from '@/core/http'
+import { apiPath, http } from '@/core/http'
 import type { Id } from '@/core/records/common'
 import type { PermissionNode, RoleCreated, RoleRecord, RoleWrite } from '@/core/records/roles'
 
@@ -7,7 +7,7 @@ export const roleApi = {
   create: (body: RoleWrite) => http.post<RoleCreated | null>('/api/v1/role/create', body),
   permissionCatalog: () => http.list<PermissionNode>('/api/v1/permission/catalog'),
   rolePerms: (roleId: Id) =>
-    http.get<{ permissionIds?: Id[] } | null>(at`/api/v1/role/${roleId}/permissions`),
+    http.get<{ permissionIds?: Id[] } | null>(apiPath`/api/v1/role/${roleId}/permissions`),
   assignPerms: (roleId: Id, permissionIds: Id[]) =>
-    http.put<unknown>(at`/api/v1/role/${roleId}/permissions`, { permissionIds }),
+    http.put<unknown>(apiPath`/api/v1/role/${roleId}/permissions`, { permissionIds }),
 }

@@ -1,4 +1,4 @@
-import { at, http } from '@/core/http'
+import { apiPath, http } from '@/core/http'
 import type { Id } from '@/core/records/common'
 import type {
   RotaEntry,
@@ -18,7 +18,7 @@ export const scheduleApi = {
   myToday: () => http.get<ScheduleToday | null>('/api/v1/schedule/my-today'),
   save: (record: RotaEntryWrite) =>
     record.id
-      ? http.put<unknown>(at`/api/v1/schedule/${record.id}`, record)
+      ? http.put<unknown>(apiPath`/api/v1/schedule/${record.id}`, record)
       : http.post<unknown>('/api/v1/schedule', record),
-  remove: (scheduleId: Id) => http.del<unknown>(at`/api/v1/schedule/${scheduleId}`),
+  remove: (scheduleId: Id) => http.del<unknown>(apiPath`/api/v1/schedule/${scheduleId}`),
 }

@@ -1,4 +1,4 @@
-import { at, http } from '@/core/http'
+import { apiPath, http } from '@/core/http'
 import type { Id } from '@/core/records/common'
 import type {
   RosterStaff,
@@ -33,18 +33,18 @@ export const scenicProfileApi = {
   list: http.pageOf<ScenicProfileRow, ScenicProfileQuery>('/api/v1/scenic/profile/list'),
   detail: (scenicId: Id) => http.get<ScenicProfileRecord>('/api/v1/scenic/profile/detail', { scenicId }),
   save: (body: ScenicProfileWrite) => http.post<ScenicProfileRecord>('/api/v1/scenic/profile/save', body),
-  remove: (scenicId: Id) => http.del<void>(at`/api/v1/scenic/profile/${scenicId}`),
+  remove: (scenicId: Id) => http.del<void>(apiPath`/api/v1/scenic/profile/${scenicId}`),
   gates: (scenicId?: Id, gateType?: string) =>
     http.list<ScenicGate>('/api/v1/scenic/profile/gates', {
       scenicId: scenicId || undefined,
       gateType: gateType || undefined,
     }),
   saveGate: (body: ScenicGateWrite) => http.post<ScenicGate>('/api/v1/scenic/profile/gate/save', body),
-  removeGate: (gateId: Id) => http.del<void>(at`/api/v1/scenic/profile/gate/${gateId}`),
+  removeGate: (gateId: Id) => http.del<void>(apiPath`/api/v1/scenic/profile/gate/${gateId}`),
   saveSpot: (body: ScenicSpotWrite) => http.post<ScenicSpot>('/api/v1/scenic/profile/spot/save', body),
-  removeSpot: (spotId: Id) => http.del<void>(at`/api/v1/scenic/profile/spot/${spotId}`),
+  removeSpot: (spotId: Id) => http.del<void>(apiPath`/api/v1/scenic/profile/spot/${spotId}`),
   saveStaff: (body: RosterStaffWrite) => http.post<RosterStaff>('/api/v1/scenic/profile/staff/save', body),
-  removeStaff: (staffId: Id) => http.del<void>(at`/api/v1/scenic/profile/staff/${staffId}`),
+  removeStaff: (staffId: Id) => http.del<void>(apiPath`/api/v1/scenic/profile/staff/${staffId}`),
   importStaff: (body: StaffImport) =>
     http.post<StaffImportReply | null>('/api/v1/scenic/profile/staff/import', body),
 }

@@ -1,4 +1,4 @@
-import { at, http } from '@/core/http'
+import { apiPath, http } from '@/core/http'
 import type { Id } from '@/core/records/common'
 import type {
   SentimentOverview,
@@ -19,5 +19,5 @@ export const sentimentApi = {
   createWorkflow: (body: SentimentWorkCreate) =>
     http.post<unknown>('/api/v1/sentiment/workflow/create', body),
   updateWorkflow: (workId: Id, body: SentimentWorkUpdate) =>
-    http.put<unknown>(at`/api/v1/sentiment/workflow/${workId}`, body),
+    http.put<unknown>(apiPath`/api/v1/sentiment/workflow/${workId}`, body),
 }

@@ -1,4 +1,4 @@
-import { http, keyed } from '@/core/http'
+import { http, withRequestKey } from '@/core/http'
 import type { Id } from '@/core/records/common'
 import type {
   ShiftCloseRequest,
@@ -11,6 +11,6 @@ export const shiftApi = {
   open: (body: ShiftOpenRequest = {}) => http.post<unknown>('/api/v1/shift/open', body),
   current: (operatorId?: Id) => http.get<ShiftSummary | null>('/api/v1/shift/current', { operatorId }),
   close: (body: ShiftCloseRequest = {}, key?: string) =>
-    http.post<ShiftCloseResult>('/api/v1/shift/close', body, keyed(key)),
+    http.post<ShiftCloseResult>('/api/v1/shift/close', body, withRequestKey(key)),
   history: http.listOf<ShiftSummary, { date?: string }>('/api/v1/shift/history'),
 }

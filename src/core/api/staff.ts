@@ -1,4 +1,4 @@
-import { at, http } from '@/core/http'
+import { apiPath, http } from '@/core/http'
 import { formOf } from '@/core/http/form'
 import type {
   AssignableRoles,
@@ -8,7 +8,7 @@ import type {
 } from '@/core/records/accounts'
 import type { Id } from '@/core/records/common'
 
-/** Apart from `accounts.ts`, which every visitor's phone loads. */
+/** These calls are not in `accounts.ts`, because every visitor's phone loads that file. */
 export const userManageApi = {
   roles: () => http.get<AssignableRoles | null>('/api/v1/user/manage/roles'),
   list: http.pageOf<StaffAccount, { tenantId?: Id; keyword?: string; roleCode?: string; status?: number }>(
@@ -27,5 +27,5 @@ export const userManageApi = {
     ),
   manualList: (tenantId?: Id) =>
     http.list<OperationManual>('/api/v1/user/manage/manual/list', { tenantId: tenantId || undefined }),
-  manualDelete: (fileId: Id) => http.post<unknown>(at`/api/v1/user/manage/manual/${fileId}/delete`, {}),
+  manualDelete: (fileId: Id) => http.post<unknown>(apiPath`/api/v1/user/manage/manual/${fileId}/delete`, {}),
 }

@@ -1,4 +1,4 @@
-import { at, http, keyed } from '@/core/http'
+import { apiPath, http, withRequestKey } from '@/core/http'
 import type { Id } from '@/core/records/common'
 import type {
   TeamBookingDetail,
@@ -9,13 +9,13 @@ import type {
 
 export const teamBookingApi = {
   adminList: http.pageOf<TeamBookingRecord, TeamBookingQuery>('/api/v1/team/booking/list'),
-  detail: (bookingId: Id) => http.get<TeamBookingDetail>(at`/api/v1/team/booking/${bookingId}`),
+  detail: (bookingId: Id) => http.get<TeamBookingDetail>(apiPath`/api/v1/team/booking/${bookingId}`),
   confirm: (bookingId: Id, remark?: string) =>
-    http.post<unknown>(at`/api/v1/team/booking/${bookingId}/confirm`, { remark: remark || null }),
+    http.post<unknown>(apiPath`/api/v1/team/booking/${bookingId}/confirm`, { remark: remark || null }),
   reject: (bookingId: Id, reason: string) =>
-    http.post<unknown>(at`/api/v1/team/booking/${bookingId}/reject`, { reason }),
+    http.post<unknown>(apiPath`/api/v1/team/booking/${bookingId}/reject`, { reason }),
   submit: (body: TeamBookingSubmitRequest, key?: string) =>
-    http.post<unknown>('/api/v1/team/booking/submit', body, keyed(key)),
+    http.post<unknown>('/api/v1/team/booking/submit', body, withRequestKey(key)),
   mine: http.pageOf<TeamBookingRecord, TeamBookingQuery>('/api/v1/team/booking/mine'),
-  cancel: (bookingId: Id) => http.post<unknown>(at`/api/v1/team/booking/${bookingId}/cancel`),
+  cancel: (bookingId: Id) => http.post<unknown>(apiPath`/api/v1/team/booking/${bookingId}/cancel`),
 }

@@ -1,4 +1,4 @@
-import { at, http } from '@/core/http'
+import { apiPath, http } from '@/core/http'
 import { formOf } from '@/core/http/form'
 import type { Id } from '@/core/records/common'
 import type {
@@ -20,14 +20,15 @@ export const tenantApi = {
   tenants: http.listOf<TenantRecord, TenantQuery>('/api/v1/tenant/list'),
   createTenant: (body: TenantCreateRequest) => http.post<unknown>('/api/v1/tenant/create', body),
   lockTenant: (tenantId: Id, remark: string) =>
-    http.post<unknown>(at`/api/v1/tenant/${tenantId}/lock`, { remark }),
+    http.post<unknown>(apiPath`/api/v1/tenant/${tenantId}/lock`, { remark }),
   unlockTenant: (tenantId: Id, remark: string) =>
-    http.post<unknown>(at`/api/v1/tenant/${tenantId}/unlock`, { remark }),
+    http.post<unknown>(apiPath`/api/v1/tenant/${tenantId}/unlock`, { remark }),
   suspendTenant: (tenantId: Id, body: TenantSuspendRequest) =>
-    http.post<SuspendReply | null>(at`/api/v1/tenant/${tenantId}/suspend`, body),
-  resumeTenant: (tenantId: Id) => http.post<{ tip?: string } | null>(at`/api/v1/tenant/${tenantId}/resume`),
+    http.post<SuspendReply | null>(apiPath`/api/v1/tenant/${tenantId}/suspend`, body),
+  resumeTenant: (tenantId: Id) =>
+    http.post<{ tip?: string } | null>(apiPath`/api/v1/tenant/${tenantId}/resume`),
   recharge: (tenantId: Id, body: TenantRechargeRequest) =>
-    http.post<unknown>(at`/api/v1/tenant/${tenantId}/recharge`, body),
+    http.post<unknown>(apiPath`/api/v1/tenant/${tenantId}/recharge`, body),
   moduleCatalog: (tenantId?: Id) => http.list<ModuleCatalogEntry>('/api/v1/module/catalog', { tenantId }),
   subscribe: (body: ModuleSubscribeRequest) => http.post<unknown>('/api/v1/module/subscribe', body),
   settleStatement: (query?: { tenantId?: Id; period?: string }) =>
@@ -42,7 +43,7 @@ export const tenantApi = {
 export const tenantNoticeApi = {
   pending: () => http.list<TenantNotice>('/api/v1/tenant/notice/pending'),
   list: (limit = 10) => http.get<unknown>('/api/v1/tenant/notice/list', { limit }),
-  markRead: (noticeId: Id) => http.post<unknown>(at`/api/v1/tenant/notice/${noticeId}/read`),
+  markRead: (noticeId: Id) => http.post<unknown>(apiPath`/api/v1/tenant/notice/${noticeId}/read`),
   markAllRead: () => http.post<unknown>('/api/v1/tenant/notice/read-all'),
 }
 

@@ -1,10 +1,10 @@
-import { entriesIn } from '@/core/lib/typed'
+import { splitList } from '@/core/lib/typed'
 import type { AiPersona, AvatarType } from '@/core/records/ec/assistant'
 
-/** What a guide can do. */
-export const tagsOf = ({ tags }: Pick<AiPersona, 'tags'>): string[] => entriesIn(tags)
+/** The tags of an AI guide, which name its skills. */
+export const tagsOf = ({ tags }: Pick<AiPersona, 'tags'>): string[] => splitList(tags)
 
-/** How a guide can be shown: without its picture or video it has the drawn face. */
+/** How to show an AI guide. If its picture or video is missing, it gets the drawn face, "SVG". */
 export function faceOf({ avatarType, imageUrl, videoUrl }: Partial<AiPersona>): AvatarType {
   const type = avatarType?.toUpperCase()
   if (type === 'IMAGE' && imageUrl) return 'IMAGE'

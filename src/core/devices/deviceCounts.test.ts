@@ -4,21 +4,21 @@ import { deviceCounts, onlineShare } from './deviceCounts'
 
 it.each<[string, DeviceCountsReply, string[]]>([
   [
-    'in tables, also unknown types and those that nobody reports online',
+    'with unknown types, and types without any device online',
     { byType: { gate: 4, kiosk: 2, pc: 0 }, onlineByType: { gate: 3 }, total: 6 },
     ['闸机 3/4 75%', 'kiosk 0/2 0%', '售票电脑 0/0 0%'],
   ],
-  ['in a table of the other name', { totalByType: { printer: 1 } }, ['打印机 0/1 0%']],
-  ['all together', { total: 12, online: 9 }, ['全部设备 9/12 75%']],
-  ['all together, beside an empty table', { byType: {}, total: 12, online: 9 }, ['全部设备 9/12 75%']],
+  ['with the field name `totalByType`', { totalByType: { printer: 1 } }, ['打印机 0/1 0%']],
+  ['with only a total', { total: 12, online: 9 }, ['全部设备 9/12 75%']],
+  ['with a total and no types', { byType: {}, total: 12, online: 9 }, ['全部设备 9/12 75%']],
   [
-    'kind by kind',
+    'as a list',
     [{ label: '闸机', name: 'x', total: 2, online: 1 }, { type: '水泵', count: 4 }, { online: 0 }],
     ['闸机 1/2 50%', '水泵 0/4 0%', '设备 3 0/0 0%'],
   ],
-  ['not at all', {}, []],
-  ['without a reply', null, []],
-])('shows devices that are counted %s', (_form, reply, shown) => {
+  ['without any field', {}, []],
+  ['that is null', null, []],
+])('device counts are read from a reply %s', (_form, reply, shown) => {
   const texts = deviceCounts(reply).map(
     (count) => `${count.label} ${count.online}/${count.total} ${onlineShare(count)}%`,
   )

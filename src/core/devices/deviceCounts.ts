@@ -1,7 +1,7 @@
 import { fromTable } from '@/core/records/common'
 import type { DeviceCountsReply, DeviceOnlineStat } from '@/core/records/devices'
 
-/** Shorter than the registry's names, and for the types that stand in the park. */
+/** The types of devices in a park, with shorter names than in the list of devices. */
 const SHORT_LABELS = {
   gate: '闸机',
   handheld: '手持机',
@@ -19,7 +19,7 @@ export interface DeviceCount {
   online: number
 }
 
-/** One count for each type of a park's devices. */
+/** The devices of one park, by type. */
 export const countsByType = (
   { byType, onlineByType }: DeviceOnlineStat,
   labels: Record<string, string> = SHORT_LABELS,
@@ -30,19 +30,20 @@ export const countsByType = (
     online: onlineByType?.[type] ?? 0,
   }))
 
-/** The devices of all parks, in whichever form the service counts them. */
+/** The devices of all parks. The service may send a list, counts by type, or only a total. */
 export function deviceCounts(reply: DeviceCountsReply): DeviceCount[] {
   if (Array.isArray(reply)) {
-    return reply.map(({ label, name, type, total, count, online }, at) => ({
-      label: label || name || type || `设备 ${at + 1}`,
+    return reply.map(({ label, name, type, total, count, online }, index) => ({
+      label: label || name || type || `设备 ${index + 1}`,
       total: total ?? count ?? 0,
       online: online ?? 0,
     }))
   }
   const { totalByType, byType = totalByType, onlineByType, total, online = 0 } = reply ?? {}
   const counts = countsByType({ byType, onlineByType }, { ...SHORT_LABELS, printer: '打印机' })
-  return counts.length || total === undefined ? counts : [{ label: '全部设备', total, online }]
+  const hasOnlyTotal = !counts.length && total !== undefined
+  return hasOnlyTotal ? [{ label: '全部设备', total, online }] : counts
 }
 
-/** Percent. */
+/** The share of the devices that are online, in percent. */
 export const onlineShare = ({ online, total }: DeviceCount): number => (total ? (online / total) * 100 : 0)

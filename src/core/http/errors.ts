@@ -1,13 +1,13 @@
-/** Envelope codes that mean: this session is over. */
+/** Response codes that mean the session has ended. */
 export const RELOGIN_CODES = [2000, 2001, 2002, 401] as const
 
-/** Further codes that screens act on. */
+/** Other response codes that screens handle. */
 export const ERROR_CODES = {
   SHIFT_ALREADY_OPEN: 3208,
   MERCHANT_OPS_CLOSED: [403, 30001],
 } as const
 
-/** `code` of an error that stands for "no reply at all". */
+/** `code` of an `ApiError` when no response arrived: a timeout or a lost connection. */
 export const NO_REPLY = -1
 
 export const isReloginCode = (code: unknown): boolean => (RELOGIN_CODES as readonly unknown[]).includes(code)
@@ -21,14 +21,14 @@ export interface ErrorDetails {
   errCode?: unknown
 }
 
-/** What every failed call raises. `msg` is fit to be shown. */
+/** Thrown by every failed call. `msg` can be shown to the user. */
 export class ApiError extends Error {
   override name = 'ApiError'
   readonly code: number
   readonly msg: string
   /**
-   * The service itself said no, and nothing was done. After any other failure nobody knows: the call may
-   * have gone through all the same, and is sent again under its old key, or looked up first.
+   * True when the service rejected the call and changed nothing. After any other failure the change may have
+   * been saved: send it again with the same key, or load the record first.
    */
   readonly refused: boolean
   readonly traceId?: string
@@ -45,7 +45,7 @@ export class ApiError extends Error {
   }
 }
 
-/** The same for the commerce services, whose envelope has one field more. */
+/** Thrown by the commerce services, whose responses also have `errCode`. */
 export class EcApiError extends ApiError {
   override name = 'EcApiError'
   readonly errCode?: unknown
@@ -56,9 +56,9 @@ export class EcApiError extends ApiError {
   }
 }
 
-/** The sentence to show for a failure: the service's own, else the one for this action. */
+/** The text to show for an error: the service's message, or `fallback` for any other error. */
 export const messageOf = (error: unknown, fallback: string): string =>
   error instanceof ApiError ? error.msg : fallback
 
-/** Tells "refused" from "unknown" for whatever a call raised. */
+/** Whether the service rejected the call. After any other error the change may have been saved. */
 export const isRefusal = (error: unknown): error is ApiError => error instanceof ApiError && error.refused

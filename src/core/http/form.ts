@@ -1,4 +1,4 @@
-/** A form for an upload; a field that is absent or an empty text is left out, 0 and false are sent. */
+/** Builds the form data of an upload. Missing and empty fields are left out; 0 and false are sent. */
 export function formOf(
   fields: Record<string, Blob | string | number | boolean | null | undefined>,
 ): FormData {

@@ -1,15 +1,16 @@
 import { ApiError } from './errors'
 
 /**
- * Builds a path from a template: every value becomes exactly one segment, whatever it contains.
+ * Builds a request path. Each value is encoded as one segment, so that an id can't change the path:
  *
  *     at`/api/v1/ticket-type/${id}/status`
  */
-export function at(texts: TemplateStringsArray, ...values: Array<string | number>): string {
-  return texts.reduce((path, text, i) => path + segment(values[i - 1]) + text)
+export function apiPath(texts: TemplateStringsArray, ...values: Array<string | number>): string {
+  // `reduce` starts with the first text, so the first value belongs before the text with index 1.
+  return texts.reduce((path, text, i) => path + encodedSegment(values[i - 1]) + text)
 }
 
-function segment(value: string | number | undefined): string {
+function encodedSegment(value: string | number | undefined): string {
   const text = String(value ?? '').trim()
   if (text === '' || text === '.' || text === '..')
     throw new ApiError({ code: 400, msg: '编号无效，请检查后重试', refused: true })

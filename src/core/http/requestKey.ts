@@ -1,6 +1,9 @@
 import type { RequestOptions } from './transport'
 
-/** Names a request, so that the service answers a repeated one with the reply of the first. */
-export const keyed = (key: string | undefined): RequestOptions => ({
+/**
+ * Sends a key that identifies the request. When the same key arrives again, the service changes nothing and
+ * returns the first response.
+ */
+export const withRequestKey = (key: string | undefined): RequestOptions => ({
   headers: key ? { 'Idempotency-Key': key } : {},
 })

@@ -1,42 +1,43 @@
 /*
- * A machine's clock can be wrong by a day: a handheld without a network would then find no ticket that is good
- * today, and a phone would book another day than its visitor wants. The service's clock stands on every reply;
- * the difference is kept for the time without one.
+ * A machine's clock can be wrong, even by a day. An offline handheld would then reject today's tickets, and a
+ * phone would book the wrong day. Every response has the service's time in its "Date" header; the difference
+ * is stored, so that it also corrects the clock offline.
  */
 import { storageGetJson, storageSetJson } from '@/core/lib/storage'
 
 const KEY = 'service_clock'
-/** A slow line is no wrong clock. */
-const LEAST_MS = 60_000
+/** A smaller difference is network delay, not a wrong clock. */
+const TOLERANCE_MS = 60_000
 
+/** As it is in local storage, so the names can't change. */
 interface Clock {
-  /** Of the machine's clock, before the service's. */
+  /** Milliseconds that the machine's clock is ahead of the service's; negative when it is behind. */
   ahead: number
-  /** The service's time when it was last heard: it is never earlier again. */
+  /** The service's time at its last response, in milliseconds since 1970. It can't be earlier now. */
   heard: number
 }
 
 const UNKNOWN: Clock = { ahead: 0, heard: 0 }
 
-const keep = (ahead: number) => storageSetJson(KEY, { ahead, heard: Date.now() - ahead })
+const saveClock = (ahead: number) => storageSetJson(KEY, { ahead, heard: Date.now() - ahead })
 
 /**
- * Every call does so with its reply. One that took long says nothing: its machine may have slept meanwhile, and
- * would take last evening for now.
+ * Called with every response. One that took over a minute is ignored: the machine may have slept meanwhile,
+ * and the response would be hours old.
  */
 export function noteServiceTime({ headers }: Response, sentAt = Date.now()): void {
   const ahead = Date.now() - Date.parse(headers.get('date') ?? '')
-  if (Number.isNaN(ahead) || Date.now() - sentAt > LEAST_MS) return
-  keep(Math.abs(ahead) < LEAST_MS ? 0 : ahead)
+  if (Number.isNaN(ahead) || Date.now() - sentAt > TOLERANCE_MS) return
+  saveClock(Math.abs(ahead) < TOLERANCE_MS ? 0 : ahead)
 }
 
-/** Milliseconds since 1970 as the service counts them. */
+/** The service's current time in milliseconds since 1970. */
 export function serviceNow(): number {
   const { ahead, heard } = storageGetJson<Clock>(KEY) ?? UNKNOWN
   const now = Date.now() - ahead
   if (now >= heard) return now
-  // Somebody has set the clock since: right, or at least not before what the service said.
-  const setTo = Math.max(Date.now(), heard)
-  keep(Date.now() - setTo)
-  return setTo
+  // The machine's clock was set back since the last response: trust it, but never go behind that response.
+  const corrected = Math.max(Date.now(), heard)
+  saveClock(Date.now() - corrected)
+  return corrected
 }

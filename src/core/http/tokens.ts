@@ -1,22 +1,22 @@
 import { forgetSession, storageGet, storageGetJson, storageKeys, storageSet } from '@/core/lib/storage'
 import type { SessionUser } from '@/core/records/accounts'
 
-/** A token that ends within this time is renewed before the next request. */
+/** A token that expires within this time is renewed before the next request. */
 const RENEW_AHEAD_MS = 600_000
 const REFRESH_LIMIT_MS = 15_000
-/** How much later than the refusal here the new tokens of another tab may come. */
+/** How long to wait for the new tokens of another tab when this tab's renewal was refused. */
 const OTHER_TAB_MS = 2000
 
 /**
- * Learns that the session is over, and whether the call that met its end only wanted to read. Answers
- * whether the open page goes on for a guest.
+ * Called when the session has ended; `isReading` is true when the refused call was a GET. Returns whether the
+ * open page continues, for a guest or with a new session.
  */
-type SessionEnd = (reading: boolean) => boolean | Promise<boolean>
+type ExpiredHandler = (isReading: boolean) => boolean | Promise<boolean>
 
-const noGuests: SessionEnd = () => false
+const defaultHandler: ExpiredHandler = () => false
 
 let pendingRefresh: Promise<boolean> | null = null
-let sessionExpired = noGuests
+let handleExpired = defaultHandler
 
 export function decodeJwtPayload(token: string): Record<string, unknown> | null {
   try {
@@ -30,13 +30,13 @@ export function decodeJwtPayload(token: string): Record<string, unknown> | null 
   }
 }
 
-/** -1 when there is no token, or none whose end can be read. */
+/** Milliseconds until the access token expires, negative afterwards; -1 without a readable token. */
 export function accessTokenMsLeft(): number {
   const expiry = Number(decodeJwtPayload(storageGet(storageKeys.access))?.exp)
   return expiry ? expiry * 1000 - Date.now() : -1
 }
 
-/** Renews the tokens; every caller waits for the one request that is under way. */
+/** Renews the tokens and returns whether that worked. Simultaneous callers share one request. */
 export function refreshAccessToken(): Promise<boolean> {
   pendingRefresh ??= renew().finally(() => (pendingRefresh = null))
   return pendingRefresh
@@ -56,7 +56,7 @@ async function renew(): Promise<boolean> {
     })
     const body = reply.ok ? await reply.json() : null
     if (body?.code !== 0 || typeof body.data?.token !== 'string' || !body.data.token) return false
-    // Meanwhile somebody signed out, or in as another user, or another tab was quicker.
+    // During the request the user signed out, another user signed in, or another tab renewed the tokens.
     if (storageGet(storageKeys.refresh) !== refreshToken) return false
     storageSet(storageKeys.access, body.data.token)
     if (body.data.refreshToken) storageSet(storageKeys.refresh, body.data.refreshToken)
@@ -68,14 +68,18 @@ async function renew(): Promise<boolean> {
   }
 }
 
-/** One that has ended already is usually renewed once the service refuses it. */
-export async function ensureFreshToken(alsoEnded = false): Promise<boolean> {
-  const left = accessTokenMsLeft()
-  if (left >= RENEW_AHEAD_MS || (left < 0 && !alsoEnded) || !storageGet(storageKeys.refresh)) return false
+/**
+ * Renews a token that expires soon. An expired one is renewed only with `alsoExpired`; otherwise it is
+ * renewed once the service refuses it.
+ */
+export async function ensureFreshToken(alsoExpired = false): Promise<boolean> {
+  const msLeft = accessTokenMsLeft()
+  const isDue = msLeft < RENEW_AHEAD_MS && (msLeft >= 0 || alsoExpired)
+  if (!isDue || !storageGet(storageKeys.refresh)) return false
   return refreshAccessToken()
 }
 
-/** The session that a request is sent for. */
+/** Token and user of the stored session; `userId` is undefined for a guest. */
 export const storedSession = () => ({
   token: storageGet(storageKeys.access),
   userId: storageGetJson<SessionUser>(storageKeys.user)?.userId,
@@ -83,54 +87,62 @@ export const storedSession = () => ({
 
 export type StoredSession = ReturnType<typeof storedSession>
 
-/** What a guest began goes on for whoever signed in since. */
+/** Whether the same user has a new token by now. After a guest's request, any user counts as the same. */
 function hasNewToken(before: StoredSession): boolean {
   const { token, userId } = storedSession()
   const isSameUser = before.userId === undefined || userId === before.userId
   return token !== '' && token !== before.token && isSameUser
 }
 
-/** Whether somebody else has signed in since. */
+/** Whether another user has signed in since. */
 function isTakenOver({ userId }: StoredSession): boolean {
   const now = storedSession()
   return userId !== undefined && now.token !== '' && now.userId !== userId
 }
 
 /**
- * All tabs renew one stored session. Where each refresh token serves once, the service refuses the slower
- * tab, whose session is as good as ever: its new token is in the storage, or about to come there.
+ * All tabs share one stored session. When two of them renew it at once and each refresh token works only
+ * once, the service refuses the slower tab. The new token is then in local storage, or arrives there soon.
  */
 async function renewedByOtherTab(before: StoredSession): Promise<boolean> {
-  const lastLook = Date.now() + OTHER_TAB_MS
-  while (storedSession().token === before.token && Date.now() < lastLook)
+  const deadline = Date.now() + OTHER_TAB_MS
+  while (storedSession().token === before.token && Date.now() < deadline)
     await new Promise((resolve) => setTimeout(resolve, 50))
   return hasNewToken(before)
 }
 
-/** Start-up registers here what becomes of the open page. */
-export function onSessionExpired(callback: SessionEnd | null): void {
-  sessionExpired = callback ?? noGuests
+/** Sets what happens to the open page when the session ends; called at start-up. */
+export function onSessionExpired(callback: ExpiredHandler | null): void {
+  handleExpired = callback ?? defaultHandler
 }
 
-export async function expireSession(reading = false): Promise<boolean> {
+/** Ends the session. Returns whether the open page continues. */
+export async function expireSession(isReading = false): Promise<boolean> {
   forgetSession()
   try {
-    return await sessionExpired(reading)
+    return await handleExpired(isReading)
   } catch {
-    return false // The failed call still has to reach its screen.
+    return false // The screen must get the error of its call, not the one thrown here.
   }
+}
+
+async function renewSession(before: StoredSession): Promise<boolean> {
+  if (!storageGet(storageKeys.refresh)) return false
+  return (await refreshAccessToken()) || renewedByOtherTab(before)
 }
 
 export interface SentRequest {
   method: string
+  /** True for the second try, after the session was renewed. */
   resent?: boolean
-  aside?: boolean
+  /** A background call, which only fails and never ends the session. */
+  isBackground?: boolean
 }
 
 /**
- * Answers a relogin code: renews the session and sends the request once more, or ends the session. On a
- * page that is open to guests, what only reads is then sent once more for a guest; where a machine signed in
- * anew by itself, anything is.
+ * Handles a response that says the session has ended: renews the session and sends the request once more. If
+ * the session can't be renewed, it ends. The request is then sent once more only if the open page continues
+ * and the request is a GET, or a machine such as the kiosk has signed in again by itself.
  */
 export async function retryAfterRefresh<Request extends SentRequest, Reply>(
   request: Request,
@@ -138,17 +150,14 @@ export async function retryAfterRefresh<Request extends SentRequest, Reply>(
   resend: (request: Request) => Promise<Reply>,
   makeError: () => Error,
 ): Promise<Reply> {
-  const reading = request.method === 'GET'
-  const renewed =
-    !request.resent &&
-    (hasNewToken(before) ||
-      (storageGet(storageKeys.refresh) !== '' &&
-        ((await refreshAccessToken()) || (await renewedByOtherTab(before)))))
-  // The call isn't sent in their name, and a late refusal doesn't end a session that began since.
-  if (isTakenOver(before) || (!renewed && hasNewToken(before))) throw makeError()
-  const goesOn =
-    renewed ||
-    (!request.aside && (await expireSession(reading)) && !request.resent && (reading || hasNewToken(before)))
-  if (goesOn) return resend({ ...request, resent: true })
-  throw makeError()
+  const isReading = request.method === 'GET'
+  const isRenewed = !request.resent && (hasNewToken(before) || (await renewSession(before)))
+  // Never send the request for another user, and never end a session that began after the request.
+  if (isTakenOver(before) || (!isRenewed && hasNewToken(before))) throw makeError()
+  if (!isRenewed) {
+    const pageContinues = !request.isBackground && (await expireSession(isReading))
+    const canResend = !request.resent && (isReading || hasNewToken(before))
+    if (!pageContinues || !canResend) throw makeError()
+  }
+  return resend({ ...request, resent: true })
 }

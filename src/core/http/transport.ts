@@ -6,30 +6,35 @@ import { noteServiceTime } from './serviceClock'
 import { ensureFreshToken, retryAfterRefresh, storedSession, type StoredSession } from './tokens'
 
 const TIME_LIMIT_MS = 30_000
-/** Of a slow line that still sends: a video needs minutes before the service can answer at all. */
+/**
+ * The slowest upload that still counts as working: 100 kB/s. Large files extend the time limit accordingly.
+ */
 const BYTES_PER_MS = 100
 
 export interface RequestOptions {
-  /** Sent in the query; a field without a value is left out, an empty text is sent. */
+  /** Query parameters. Undefined and null ones are left out; empty texts are sent. */
   params?: object
   headers?: Record<string, string>
-  /** "blob" for a file: the body is handed over as it came. */
+  /** "blob" returns the response body as a file. */
   responseType?: 'blob'
-  /** For megabytes of records: read aside, so that the page goes on meanwhile. */
+  /** For responses of several megabytes: reads the body as a blob first, so that the page doesn't freeze. */
   isLarge?: boolean
-  /** Milliseconds; replaces the usual 30 s. */
+  /** In milliseconds; 30,000 by default. */
   timeout?: number
-  /** False sends the call for the session as it stands, which is neither renewed nor ended by it. */
-  renews?: boolean
-  /** Guests may send it too: whose session has ended would be taken for one of them, so it is renewed first. */
+  /** False: the call neither renews the session nor ends it. */
+  affectsSession?: boolean
+  /**
+   * For calls that guests may send, too. An expired token is renewed first; otherwise the service would treat
+   * the signed-in user as a guest.
+   */
   forGuests?: boolean
-  /** Nobody asked for this call: it fails quietly where another would end the session and lead to sign-in. */
-  aside?: boolean
-  /** Hands the whole body over, envelope included. */
+  /** For background calls. If the session has ended, they only fail; other calls open the login page. */
+  isBackground?: boolean
+  /** Returns the whole response body instead of its `data`. */
   raw?: boolean
-  /** Ends the call early, as when its page is left. */
+  /** Cancels the call, for example when the user leaves the page. */
   signal?: AbortSignal
-  /** Sends in place of the browser's own, for an upload that reports its progress. */
+  /** Replaces the browser's `fetch`, for uploads that report their progress. */
   fetch?: typeof fetch
 }
 
@@ -37,9 +42,11 @@ interface HttpRequest extends RequestOptions {
   method: 'GET' | 'POST' | 'PUT' | 'DELETE'
   path: string
   body?: unknown
+  /** True for the second try, after the session was renewed. */
   resent?: boolean
 }
 
+/** The usual body of a response. */
 interface Envelope {
   code: number
   msg?: string
@@ -49,7 +56,7 @@ interface Envelope {
   errCode?: unknown
 }
 
-/** How the two families of services differ. */
+/** Differences between the main and the commerce services. */
 interface Dialect {
   successCodes: readonly number[]
   message: 'msg' | 'message'
@@ -68,13 +75,18 @@ export function queryText(params: object = {}): string {
   return text && '?' + text
 }
 
-function sendingTime(body: unknown): number {
+/** Milliseconds that the files of a form may take to upload. */
+function uploadTimeOf(body: unknown): number {
   let bytes = 0
-  if (body instanceof FormData) body.forEach((part) => (bytes += part instanceof Blob ? part.size : 0))
+  if (body instanceof FormData) {
+    body.forEach((part) => {
+      if (part instanceof Blob) bytes += part.size
+    })
+  }
   return bytes / BYTES_PER_MS
 }
 
-/** The headers of every call, read afresh so that a request carries the newest token. */
+/** Headers of every call. They are read from storage each time, so that the newest token is sent. */
 export function sessionHeaders(): Record<string, string> {
   const token = storageGet(storageKeys.access)
   const tenant = storageGet(storageKeys.tenant)
@@ -84,13 +96,12 @@ export function sessionHeaders(): Record<string, string> {
   }
 }
 
-/** What is given holds these filters and no others, also where a screen spreads its own into them. */
-type Only<Filter, Given> = Given & Record<Exclude<keyof Given, keyof Filter>, never>
+/** Lets the compiler refuse query fields that the list doesn't have, also in spread objects. */
+type Only<Filter, Query> = Query & Record<Exclude<keyof Query, keyof Filter>, never>
 
-/** `Paging` asks for a page, whose rows come as `Rows`. */
+/** `Paging` holds the query fields of a page; `Rows` is the response field with its rows. */
 function createTransport<Paging, Rows extends string>({ successCodes, message, makeError }: Dialect) {
-  // Hosts in front of the service answer without an envelope, and a service that broke down (5xx) may
-  // have done its work before: neither is a refusal.
+  // A 5xx status isn't a refusal: the service may have saved the change before it failed.
   const errorFrom = (envelope: Envelope, status: number) =>
     makeError({
       code: envelope.code,
@@ -108,31 +119,31 @@ function createTransport<Paging, Rows extends string>({ successCodes, message, m
 
   async function exchange(request: HttpRequest): Promise<{ status: number; ok: boolean; body: unknown }> {
     const { body } = request
-    const json = body !== undefined && !(body instanceof FormData) && !(body instanceof Blob)
+    const isJson = body !== undefined && !(body instanceof FormData) && !(body instanceof Blob)
     const stop = new AbortController()
-    const timer = setTimeout(() => stop.abort(), (request.timeout ?? TIME_LIMIT_MS) + sendingTime(body))
+    const timer = setTimeout(() => stop.abort(), (request.timeout ?? TIME_LIMIT_MS) + uploadTimeOf(body))
     request.signal?.addEventListener('abort', () => stop.abort())
     const sentAt = Date.now()
     try {
       const reply = await (request.fetch ?? fetch)(request.path + queryText(request.params), {
         method: request.method,
         headers: {
-          ...(json && { 'Content-Type': 'application/json' }),
+          ...(isJson && { 'Content-Type': 'application/json' }),
           ...request.headers,
           ...sessionHeaders(),
         },
-        body: json ? JSON.stringify(body) : (body as BodyInit | undefined),
+        body: isJson ? JSON.stringify(body) : (body as BodyInit | undefined),
         signal: stop.signal,
       })
       noteServiceTime(reply, sentAt)
       const { status, ok } = reply
       if (ok && request.responseType === 'blob') return { status, ok, body: await reply.blob() }
-      const text = await (request.isLarge ? readAside(reply) : reply.text())
-      if (request.raw) return { status, ok, body: parsed(text) ?? text }
-      // The service speaks JSON. A web page, a script or nothing at all comes from a host in front of it,
-      // such as the sign-in page of a public network: nobody knows what became of the call.
-      const answer = parsed(text)
-      return { status, ok: ok && answer !== undefined, body: answer }
+      const text = await (request.isLarge ? readLargeText(reply) : reply.text())
+      if (request.raw) return { status, ok, body: parseJson(text) ?? text }
+      // Anything but JSON comes from a server in between, such as the login page of a public network. The
+      // service may still have received the call.
+      const json = parseJson(text)
+      return { status, ok: ok && json !== undefined, body: json }
     } catch {
       throw makeError({
         code: NO_REPLY,
@@ -144,15 +155,15 @@ function createTransport<Paging, Rows extends string>({ successCodes, message, m
   }
 
   async function send(request: HttpRequest): Promise<unknown> {
-    const { renews = true, forGuests } = request
-    if (renews) await ensureFreshToken(forGuests)
+    const { affectsSession = true, forGuests } = request
+    if (affectsSession) await ensureFreshToken(forGuests)
     const session = storedSession()
     const { status, ok, body } = await exchange(request)
-    if (ok && (request.raw || request.responseType === 'blob' || !isEnvelope(body))) return body
-    if (!isEnvelope(body) || request.responseType === 'blob')
-      throw makeError({ code: status, msg: `请求失败（HTTP ${status}）` })
+    const hasEnvelope = request.responseType !== 'blob' && isEnvelope(body)
+    if (ok && (request.raw || !hasEnvelope)) return body
+    if (!hasEnvelope) throw makeError({ code: status, msg: `请求失败（HTTP ${status}）` })
     if (ok && successCodes.includes(body.code)) return body.data
-    if (renews && isReloginCode(body.code)) return relogin(request, session)
+    if (affectsSession && isReloginCode(body.code)) return relogin(request, session)
     throw errorFrom(body, status)
   }
 
@@ -161,18 +172,18 @@ function createTransport<Paging, Rows extends string>({ successCodes, message, m
 
   return {
     get,
-    /** The rows of a list, whatever the reply calls them; none for a reply without any. */
+    /** Loads a list and returns its rows, under any of the names that services use for them. */
     list: async <Row>(path: string, query?: object, options?: RequestOptions) =>
       pageRows(await get<PageReply<Row>>(path, query, options)),
-    /** The call for a list with filters: a misspelt one would filter nothing, and doesn't compile. */
+    /** Creates the call for a list with filters. Misspelt filters don't compile. */
     listOf:
       <Row, Filter extends object>(path: string) =>
-      async <Given extends Filter>(query?: Only<Filter, Given>) =>
+      async <Query extends Filter>(query?: Only<Filter, Query>) =>
         pageRows(await get<PageReply<Row>>(path, query)),
-    /** The same for a list that comes in pages. */
+    /** Creates the call for one page of a list. */
     pageOf:
       <Row, Filter extends object = object>(path: string) =>
-      <Given extends Filter & Partial<Paging>>(query: Only<Filter & Paging, Given>) =>
+      <Query extends Filter & Partial<Paging>>(query: Only<Filter & Paging, Query>) =>
         get<Record<Rows, Row[]> & { total: number }>(path, query),
     post: <T>(path: string, body?: unknown, options?: RequestOptions) =>
       send({ method: 'POST', path, body, ...options }) as Promise<T>,
@@ -183,13 +194,14 @@ function createTransport<Paging, Rows extends string>({ successCodes, message, m
   }
 }
 
-async function readAside(reply: Response): Promise<string> {
+async function readLargeText(reply: Response): Promise<string> {
   const text = await (await reply.blob()).text()
-  await new Promise((resolve) => setTimeout(resolve)) // It still has to be parsed, which takes as long.
+  await new Promise((resolve) => setTimeout(resolve)) // Lets the page react before the text is parsed.
   return text
 }
 
-function parsed(text: string): unknown {
+/** Undefined if the text isn't valid JSON. */
+function parseJson(text: string): unknown {
   try {
     return withoutNulls(JSON.parse(text))
   } catch {
@@ -198,19 +210,20 @@ function parsed(text: string): unknown {
 }
 
 /**
- * A service may send `null` for what another one leaves out: here both are missing. `JSON.parse` could do it too,
- * but would hold the page three times as long for the tickets of a whole park.
+ * Turns every `null` of a reply into `undefined`, so that types and defaults need to know only one of them. The
+ * field stays: in `{ ...before, ...reply }` it replaces an old value. A reviver of `JSON.parse` would take three
+ * times as long for the tickets of a whole park.
  */
 function withoutNulls(value: unknown): unknown {
   if (value === null) return undefined
   if (typeof value === 'object') {
-    const parts = value as Record<string, unknown>
-    for (const name in parts) if (withoutNulls(parts[name]) === undefined) delete parts[name]
+    const fields = value as Record<string, unknown>
+    for (const name in fields) fields[name] = withoutNulls(fields[name])
   }
   return value
 }
 
-/** Calls the main services, everything under /api/v1/ but /api/v1/ec/. */
+/** Calls the main services: all paths under /api/v1/ except /api/v1/ec/. */
 export const http = createTransport<PageQuery, 'rows'>({
   successCodes: [0],
   message: 'msg',

@@ -1,6 +1,6 @@
 export type UploadProgress = (progress: ProgressEvent) => void
 
-/** Stands in for `fetch`, which cannot tell how much of a body has been sent. */
+/** Replaces `fetch`, which can't report the progress of an upload. */
 export const fetchWithProgress =
   (onProgress: UploadProgress): typeof fetch =>
   async (path, { method = 'GET', headers, body, signal } = {}) => {

@@ -23,14 +23,14 @@ test.each([
   ['一二三四五六七八九十甲乙区', '', '', '一二三四五六七八九十甲乙区', '', ''],
   ['Pier 39, San Francisco', '', '', '', '', 'Pier 39, San Francisco'],
   ['  ', '', '', '', '', ''],
-])('%j is split', (text, province, city, district, town, detail) =>
+])('parseAddress splits %j', (text, province, city, district, town, detail) =>
   expect(parseAddress(text)).toEqual({ province, city, district, town, detail }),
 )
 
-test('empty parts are left out when an address is joined', () =>
+test('joinAddress leaves out empty parts', () =>
   expect(joinAddress({ province: '北京', city: '', district: '朝阳区', town: ' ' })).toBe('北京朝阳区'))
 
-test('the region table is the national one', () => {
+test('the region table lists 34 provinces and 368 cities', () => {
   expect(provinceNames()).toHaveLength(34)
   expect(provinceNames().slice(-3)).toEqual(['香港', '澳门', '台湾'])
   expect(regionTable.flatMap((region) => region.cities)).toHaveLength(368)

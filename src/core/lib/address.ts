@@ -2,9 +2,9 @@ import { cutAfterMark, DISTRICT_MARKS, TOWN_MARKS } from './districts'
 import { citiesOf, provinceNames } from './regions'
 
 export interface AddressParts {
-  /** A short name of the region table, such as 浙江. */
+  /** Short name from the region table, like "浙江". */
   province: string
-  /** The full name of one of its cities, such as 杭州市. */
+  /** Full name of a city of that province, like "杭州市". */
   city: string
   district: string
   town: string
@@ -22,26 +22,26 @@ export const emptyAddress = (): AddressParts => ({
   detail: '',
 })
 
-/** Splits an address text; what can't be told apart stays whole in `detail`. */
+/** Splits an address into its parts. What isn't recognised stays in `detail`. */
 export function parseAddress(text: string | null | undefined): AddressParts {
-  const parts = emptyAddress()
   let rest = (text ?? '').trim()
 
-  parts.province = provinceNames().find((name) => rest.startsWith(name)) ?? ''
-  rest = rest.slice(parts.province.length)
-  if (parts.province) rest = rest.replace(PROVINCE_SUFFIX, '').trimStart()
+  const province = provinceNames().find((name) => rest.startsWith(name)) ?? ''
+  rest = rest.slice(province.length)
+  if (province) rest = rest.replace(PROVINCE_SUFFIX, '').trimStart()
 
-  for (const city of citiesOf(parts.province)) {
-    const written = [city, city.replace(CITY_SUFFIX, '')].find((name) => rest.startsWith(name))
-    if (!written) continue
-    parts.city = city
-    rest = rest.slice(written.length).trimStart()
+  let city = ''
+  for (const fullName of citiesOf(province)) {
+    const writtenName = [fullName, fullName.replace(CITY_SUFFIX, '')].find((name) => rest.startsWith(name))
+    if (!writtenName) continue
+    city = fullName
+    rest = rest.slice(writtenName.length).trimStart()
     break
   }
 
-  ;[parts.district, rest] = cutAfterMark(rest, DISTRICT_MARKS)
-  ;[parts.town, parts.detail] = cutAfterMark(rest, TOWN_MARKS)
-  return parts
+  const [district, afterDistrict] = cutAfterMark(rest, DISTRICT_MARKS)
+  const [town, detail] = cutAfterMark(afterDistrict, TOWN_MARKS)
+  return { province, city, district, town, detail }
 }
 
 export const joinAddress = ({ province, city, district, town, detail }: Partial<AddressParts>): string =>

@@ -2,10 +2,10 @@ import { formatDate } from './dates'
 
 // Days are 'YYYY-MM-DD' and months 'YYYY-MM', as the services write them.
 
-/** At noon, so that a step of days across a change of the clock ends on the right day. */
+/** At noon, so that adding days gives the right date when daylight saving time begins or ends. */
 const dateOf = (day: string) => new Date(`${day}T12:00:00`)
 
-/** Whether something is a day that there is: the 30th of February is none. */
+/** Whether a value is an existing date like "2027-01-31"; "2027-02-30" isn't. */
 export const isDay = (text: unknown): text is string =>
   typeof text === 'string' && /^\d{4}-\d\d-\d\d$/.test(text) && moveDay(text, 0) === text
 
@@ -25,21 +25,18 @@ export function moveMonth(month: string, months: number): string {
 
 const WEEKDAYS = ['周日', '周一', '周二', '周三', '周四', '周五', '周六']
 
-/** Empty for anything that is no day. */
+/** Like "周一"; empty for an invalid date. */
 export const weekdayText = (day: string): string => WEEKDAYS[dateOf(day).getDay()] ?? ''
 
-/** The first day of the week in which a day lies. */
+/** The Monday of the week that contains `day`. */
 export const mondayOf = (day: string): string => moveDay(day, -((dateOf(day).getDay() + 6) % 7))
 
-/** The weeks of a month from Monday; a day of a neighbouring month is an empty text. */
+/** The weeks of a month, each with 7 days from Monday. Days of other months are empty texts. */
 export function monthWeeks(month: string): string[][] {
   const weeks: string[][] = []
   for (let start = mondayOf(`${month}-01`); monthOf(start) <= month; start = moveDay(start, 7)) {
-    weeks.push(
-      Array.from({ length: 7 }, (_, weekday) => moveDay(start, weekday)).map((day) =>
-        monthOf(day) === month ? day : '',
-      ),
-    )
+    const days = Array.from({ length: 7 }, (_, weekday) => moveDay(start, weekday))
+    weeks.push(days.map((day) => (monthOf(day) === month ? day : '')))
   }
   return weeks
 }

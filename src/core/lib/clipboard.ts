@@ -1,4 +1,4 @@
-/** Whether the text is in the clipboard now. Browsers may refuse, and without https there is none at all. */
+/** Copies a text to the clipboard. Returns false if the browser refuses, as it always does without https. */
 export async function copyText(text: string): Promise<boolean> {
   try {
     await navigator.clipboard.writeText(text)

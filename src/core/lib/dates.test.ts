@@ -17,7 +17,7 @@ test.each([
   [null, '—'],
   [NaN, '—'],
   [9e15, '—'],
-])('the date-time %j reads %s', (value, shown) => expect(formatDateTime(value)).toBe(shown))
+])('formatDateTime shows %j as %s', (value, shown) => expect(formatDateTime(value)).toBe(shown))
 
 test.each([
   [morning, '2026-01-31'],
@@ -26,27 +26,27 @@ test.each([
   ['2026-01-31 23:59:59', '2026-01-31'],
   [null, '—'],
   ['待定', '—'],
-])('the date of %j is %s', (value, shown) => expect(formatDate(value)).toBe(shown))
+])('formatDate shows %j as %s', (value, shown) => expect(formatDate(value)).toBe(shown))
 
 test.each([
   ['2026-12-31', 1, '2027-01-01'],
   ['2026-03-01', -1, '2026-02-28'],
   ['2028-03-01', -1, '2028-02-29'],
   ['2026-05-05', 0, '2026-05-05'],
-])('from %s, %i days on', (today, days, shown) => {
+])('dateOffset on %s, moved by %i days, is %s', (today, days, shown) => {
   vi.useFakeTimers({ now: new Date(`${today}T23:30:00+08:00`) })
   expect(dateOffset(days)).toBe(shown)
 })
 
-test('a calendar still offers today in the evening, and not yesterday', () => {
+test('isPast is true for yesterday, and still false for today late in the evening', () => {
   vi.useFakeTimers({ now: Date.parse('2026-05-05T23:30:00+08:00') })
   expect([4, 5, 6].map((day) => isPast(new Date(2026, 4, day)))).toEqual([true, false, false])
 })
 
 test.each(['America/Los_Angeles', 'Europe/London', 'Pacific/Auckland'])(
-  'a machine in %s shows the park’s day',
+  'a machine in %s shows the park’s date and time',
   (zone) => {
-    const own = process.env.TZ
+    const originalZone = process.env.TZ
     process.env.TZ = zone
     vi.useFakeTimers({ now: Date.parse('2027-07-01T06:30:00+08:00') })
     expect([formatDate(), dateOffset(1), clockTime(), formatDateTime(Date.now())]).toEqual([
@@ -55,6 +55,6 @@ test.each(['America/Los_Angeles', 'Europe/London', 'Pacific/Auckland'])(
       '06:30:00',
       '2027-07-01 06:30:00',
     ])
-    process.env.TZ = own
+    process.env.TZ = originalZone
   },
 )

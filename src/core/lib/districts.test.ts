@@ -12,6 +12,6 @@ test.each([
   ['东升镇', '', '东升镇'],
   ['鄞州', '鄞州', ''],
   ['', '', ''],
-])('%j is split into district and town', (text, district, town) =>
+])('splitDistrict splits %j into district %j and town %j', (text, district, town) =>
   expect(splitDistrict(text)).toEqual({ district, town }),
 )

@@ -12,7 +12,9 @@ beforeEach(() => {
     files.set(address, file as Blob)
     return address
   })
-  vi.spyOn(URL, 'revokeObjectURL').mockImplementation((address) => void files.delete(address))
+  vi.spyOn(URL, 'revokeObjectURL').mockImplementation((address) => {
+    files.delete(address)
+  })
   vi.spyOn(HTMLAnchorElement.prototype, 'click').mockImplementation(function (this: HTMLAnchorElement) {
     saved.push({ name: this.download, file: files.get(this.href)! })
   })
@@ -23,15 +25,18 @@ afterEach(() => {
   vi.useRealTimers()
 })
 
-test.each(['日期,金额', '\uFEFF日期,金额'])('a CSV file has one byte-order mark: %j', async (text) => {
-  downloadCsv(text, '日报.csv')
-  const bytes = new Uint8Array(await saved[0]!.file.arrayBuffer())
-  expect(saved[0]!.name).toBe('日报.csv')
-  expect(new TextDecoder('utf-8', { ignoreBOM: true }).decode(bytes)).toBe('\uFEFF日期,金额')
-  expect(files.size).toBe(0)
-})
+test.each(['日期,金额', '\uFEFF日期,金额'])(
+  'downloadCsv writes exactly one byte-order mark: %j',
+  async (text) => {
+    downloadCsv(text, '日报.csv')
+    const bytes = new Uint8Array(await saved[0]!.file.arrayBuffer())
+    expect(saved[0]!.name).toBe('日报.csv')
+    expect(new TextDecoder('utf-8', { ignoreBOM: true }).decode(bytes)).toBe('\uFEFF日期,金额')
+    expect(files.size).toBe(0)
+  },
+)
 
-test('an address is released when its time is over', () => {
+test('downloadFile releases the blob URL after the given time', () => {
   vi.useFakeTimers()
   downloadFile(new Blob(['x']), 'x.xlsx', 1000)
   vi.advanceTimersByTime(999)
@@ -50,4 +55,4 @@ test.each([
   [-12.5, '-12.5'],
   ['-3%', '-3%'],
   [null, ''],
-])('the cell %j', (value, cell) => expect(csvText([[value, 1]])).toBe(`${cell},1`))
+])('csvText writes the cell %j as %j', (value, cell) => expect(csvText([[value, 1]])).toBe(`${cell},1`))

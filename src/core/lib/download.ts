@@ -1,7 +1,7 @@
 export const CSV_TYPE = 'text/csv;charset=utf-8'
 export const BYTE_ORDER_MARK = '\uFEFF'
 
-/** Hands a file to the browser's downloads. `keptMs` is how long its address stays valid afterwards. */
+/** Starts the download of a file. `keptMs` is how long its blob URL stays valid. */
 export function downloadFile(file: Blob, fileName: string, keptMs = 0): void {
   const link = document.createElement('a')
   link.href = URL.createObjectURL(file)
@@ -12,13 +12,13 @@ export function downloadFile(file: Blob, fileName: string, keptMs = 0): void {
   else release()
 }
 
-/** CSV text with the mark by which spreadsheet programs know that it is UTF-8. */
+/** Makes a CSV file. Without the byte-order mark, spreadsheet programs misread Chinese characters. */
 export const csvFile = (text: string): Blob =>
   new Blob([text.startsWith(BYTE_ORDER_MARK) ? '' : BYTE_ORDER_MARK, text], { type: CSV_TYPE })
 
 export const downloadCsv = (text: string, fileName: string): void => downloadFile(csvFile(text), fileName)
 
-/** Writes rows as CSV. A text that a spreadsheet program would run as a formula stays a text. */
+/** Writes rows as CSV. Texts that a spreadsheet program would run as a formula get a leading "'". */
 export const csvText = (rows: readonly (readonly unknown[])[]): string =>
   rows.map((row) => row.map(csvCell).join(',')).join('\r\n')
 

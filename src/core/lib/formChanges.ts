@@ -1,6 +1,6 @@
 /**
- * What was changed in a form since it was opened. Whoever saves a whole record lays only that over the record
- * as it is at that moment; else an old form undoes what others have saved meanwhile:
+ * Returns the fields of a form that were changed since it was opened. When a call replaces the whole record,
+ * apply only these to its latest version; otherwise the form undoes what others have saved meanwhile:
  *
  *     const latest = formOf(await api.detail(id))
  *     await api.save(bodyOf({ ...latest, ...changesIn(form, opened) }))
@@ -12,15 +12,18 @@ export const changesIn = <Form extends object>(form: Form, opened: Form): Partia
 }
 
 const MANY_CHARACTERS = 20
-/** Chosen again in a moment, but two of them have as many characters. */
+/** Dates are chosen, not typed, so their characters don't count. */
 const DATE = /^\d{4}-\d\d-\d\d/
 
 function charactersIn(now: unknown, before: unknown): number {
   if (typeof now === 'string') return now === before || DATE.test(now) ? 0 : now.length
-  const known = new Map(Object.entries(before ?? {}))
-  return Object.entries(now ?? {}).reduce((sum, [name, part]) => sum + charactersIn(part, known.get(name)), 0)
+  const previous = new Map(Object.entries(before ?? {}))
+  return Object.entries(now ?? {}).reduce(
+    (sum, [name, part]) => sum + charactersIn(part, previous.get(name)),
+    0,
+  )
 }
 
-/** Whether more than a few words would be lost with the form, or with the text. */
-export const isMuchTyped = (typed: unknown, opened: unknown): boolean =>
+/** Whether closing the form (or text field) would lose at least 20 typed characters. */
+export const losesLongText = (typed: unknown, opened: unknown): boolean =>
   charactersIn(typed, opened) >= MANY_CHARACTERS

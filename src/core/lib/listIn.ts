@@ -1,4 +1,4 @@
-/** Rows that come as a list or as its JSON text; none from anything else. */
+/** The rows of a field that holds a list, or a list as JSON text; empty for anything else. */
 export function listIn<Row>(value: Row[] | string | null | undefined): Row[] {
   try {
     const list: unknown = typeof value === 'string' ? JSON.parse(value) : value

@@ -7,4 +7,4 @@ test.each([
   [false, ''],
   [0, '0'],
   [['<', html`<b>${'<'}</b>`], '&lt;<b>&lt;</b>'],
-])('%j inside markup', (value, text) => expect(String(html`<p>${value}</p>`)).toBe(`<p>${text}</p>`))
+])('html inserts %j safely', (value, text) => expect(String(html`<p>${value}</p>`)).toBe(`<p>${text}</p>`))

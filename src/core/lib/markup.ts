@@ -6,7 +6,7 @@ const REFERENCES: Record<string, string> = {
   "'": '&#39;',
 }
 
-/** Markup that is safe to show: only `html` makes it. */
+/** HTML that is safe to show. Only `html` creates it. */
 class Markup {
   constructor(private readonly text: string) {}
   toString(): string {
@@ -17,26 +17,27 @@ export type { Markup }
 
 type Value = Markup | string | number | boolean | null | undefined | readonly Value[]
 
-function safe(value: Value): string {
+function escaped(value: Value): string {
   if (value instanceof Markup) return value.toString()
-  if (Array.isArray(value)) return value.map(safe).join('')
+  if (Array.isArray(value)) return value.map(escaped).join('')
   if (value === null || value === undefined || typeof value === 'boolean') return ''
   return String(value).replace(/[&<>"']/g, (character) => REFERENCES[character]!)
 }
 
 /**
- * Builds a page for the printer. Every value stands there as text, whatever it contains; a list of
- * pieces and pieces made by `html` itself go in as they are:
+ * Builds HTML for printing. Values are escaped, so that they show as text. Only values made by `html` itself
+ * are inserted unchanged, also in a list:
  *
  *     html`<ul>${names.map((name) => html`<li>${name}</li>`)}</ul>`
  */
 export const html = (texts: TemplateStringsArray, ...values: Value[]): Markup =>
-  new Markup(texts.reduce((page, text, i) => page + safe(values[i - 1]) + text))
+  // `reduce` starts with the first text, so the first value belongs before the text with index 1.
+  new Markup(texts.reduce((page, text, i) => page + escaped(values[i - 1]) + text))
 
-/** The same for a page's styles; by this name the formatter knows what they are. */
+/** Same as `html`, for styles. Prettier formats CSS by this name. */
 export const css = html
 
-/** A whole page; `style` is made by `css`. */
+/** A whole HTML page. Create `style` with `css`. */
 export const printedPage = (title: string, style: Markup, body: Markup): Markup =>
   html`<!doctype html>
     <html lang="zh-CN">

@@ -29,7 +29,7 @@ test.each([
   [formatThousands, 12345.5, '12,345.5'],
   [formatThousands, 12345.6789, '12,345.679'],
   [formatThousands, -1234567, '-1,234,567'],
-])('%o of %j', (format, figure, shown) => expect(format(figure)).toBe(shown))
+])('%o formats %j', (format, figure, shown) => expect(format(figure)).toBe(shown))
 
 test.each([
   [80, 100, true],
@@ -39,9 +39,10 @@ test.each([
   [80, undefined, false],
   [null, 100, true],
   ['面议', 100, false],
-])('a price of %j with a list price of %j', (price, listPrice, struck) => {
+])('hasStrikePrice for the price %j and the list price %j is %s', (price, listPrice, struck) => {
   expect(hasStrikePrice(price, listPrice)).toBe(struck)
   expect(productHasStrikePrice({ minPriceYuan: price, originalMinPriceYuan: listPrice })).toBe(struck)
 })
 
-test('no product has no struck price', () => expect(productHasStrikePrice(null)).toBe(false))
+test('productHasStrikePrice is false without a product', () =>
+  expect(productHasStrikePrice(null)).toBe(false))

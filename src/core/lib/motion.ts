@@ -1,2 +1,2 @@
-/** Whether this person's system asks for less motion. */
-export const wantsCalm = (): boolean => matchMedia('(prefers-reduced-motion: reduce)').matches
+/** Whether the user's system is set to show less animation. */
+export const prefersReducedMotion = (): boolean => matchMedia('(prefers-reduced-motion: reduce)').matches

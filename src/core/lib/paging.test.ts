@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { everyRow, findRow, pageRows } from './paging'
+import { loadAllRows, findRow, pageRows } from './paging'
 
 test.each([
   [
@@ -9,22 +9,22 @@ test.each([
   [{ rows: [1], total: 3 }, [1]],
   [{ total: 0 }, []],
   [null, []],
-])('the rows of %j', (reply, rows) => expect(pageRows<number>(reply)).toEqual(rows))
+])('pageRows of %j are %j', (reply, rows) => expect(pageRows<number>(reply)).toEqual(rows))
 
-test('every row is read over as many pages as there are', async () => {
+test('loadAllRows loads all pages', async () => {
   const all = [1, 2, 3, 4, 5]
   const page = async (number: number) => ({ list: all.slice(number * 2 - 2, number * 2), total: 5 })
-  expect(await everyRow(page)).toEqual(all)
-  expect(await everyRow(async () => all)).toEqual(all)
+  expect(await loadAllRows(page)).toEqual(all)
+  expect(await loadAllRows(async () => all)).toEqual(all)
 })
 
-test('a row is looked for until it is found', async () => {
-  const asked: number[] = []
+test('findRow loads pages until it finds the row', async () => {
+  const loadedPages: number[] = []
   const page = async (number: number) => {
-    asked.push(number)
+    loadedPages.push(number)
     return { list: [number * 10], total: 5 }
   }
   expect(await findRow(page, (row) => row === 20)).toBe(20)
-  expect(asked).toEqual([1, 2])
+  expect(loadedPages).toEqual([1, 2])
   expect(await findRow(page, (row) => row === 60)).toBeUndefined()
 })

@@ -1,4 +1,4 @@
-/** What services answer for a list: the rows bare, or in a page under one of four names. */
+/** A list as services send it: a plain array, or a page that holds its rows under one of four names. */
 export type PageReply<Row> =
   | Row[]
   | {
@@ -7,14 +7,14 @@ export type PageReply<Row> =
       items?: Row[] | null
       records?: Row[] | null
       total?: number
-      /** Where a service chooses them itself. */
+      /** Present if the service chose the page or its size itself. */
       page?: number
       size?: number
     }
   | null
   | undefined
 
-/** The rows of a reply. Anything that holds none counts as an empty list. */
+/** The rows of a response; empty if it has none. */
 export function pageRows<Row>(reply: PageReply<Row>): Row[] {
   const rows = Array.isArray(reply) ? reply : (reply?.rows ?? reply?.list ?? reply?.items ?? reply?.records)
   return Array.isArray(rows) ? rows : []
@@ -22,32 +22,33 @@ export function pageRows<Row>(reply: PageReply<Row>): Row[] {
 
 type LoadPage<Row> = (page: number) => Promise<PageReply<Row>>
 
-async function* pagesOf<Row>(load: LoadPage<Row>): AsyncGenerator<Row[]> {
-  let read = 0
+/** Loads one page after the other, until it has all rows. */
+async function* loadPages<Row>(load: LoadPage<Row>): AsyncGenerator<Row[]> {
+  let loadedCount = 0
   for (let page = 1; ; page++) {
     const reply = await load(page)
     const rows = pageRows(reply)
     yield rows
-    read += rows.length
+    loadedCount += rows.length
     const total = Array.isArray(reply) ? 0 : (reply?.total ?? 0)
-    if (!rows.length || read >= total) return
+    if (!rows.length || loadedCount >= total) return
   }
 }
 
-/** Every row of a list that comes in pages, for a choice that must offer them all. */
-export async function everyRow<Row>(load: LoadPage<Row>): Promise<Row[]> {
+/** Loads all pages of a list, for a select that has to offer every row. */
+export async function loadAllRows<Row>(load: LoadPage<Row>): Promise<Row[]> {
   const all: Row[] = []
-  for await (const rows of pagesOf(load)) all.push(...rows)
+  for await (const rows of loadPages(load)) all.push(...rows)
   return all
 }
 
-/** One row of such a list, for records that can't be asked for by themselves. Reads no further than needed. */
+/** Loads pages until one contains the row, for records that can't be loaded by their id. */
 export async function findRow<Row>(
   load: LoadPage<Row>,
-  fits: (row: Row) => boolean,
+  matches: (row: Row) => boolean,
 ): Promise<Row | undefined> {
-  for await (const rows of pagesOf(load)) {
-    const found = rows.find(fits)
+  for await (const rows of loadPages(load)) {
+    const found = rows.find(matches)
     if (found) return found
   }
 }

@@ -1,2 +1,2 @@
-/** As others see a phone number: 139****0007. */
+/** Hides the middle of a phone number: "139****0007". */
 export const maskPhone = (phone = ''): string => phone.replace(/^(\d{3})\d{4}/, '$1****')

@@ -1,6 +1,6 @@
 import { safeLink } from './link'
 import { listIn } from './listIn'
 
-/** The pictures of a record that has them as a list or as its JSON text. */
+/** The picture addresses of a field that holds a list, or a list as JSON text. Unsafe ones are left out. */
 export const picturesIn = (images: unknown[] | string | null | undefined): string[] =>
   listIn(images).flatMap((address) => (typeof address === 'string' && safeLink(address)) || [])

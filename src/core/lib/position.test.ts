@@ -1,7 +1,7 @@
 import { expect, it, onTestFinished, vi } from 'vitest'
 import { currentPosition } from './position'
 
-it('ends while the browser’s question stands open, but not before somebody could answer it', async () => {
+it('currentPosition gives up if the permission dialog stays open, but leaves time to answer it', async () => {
   vi.useFakeTimers()
   vi.stubGlobal('navigator', { geolocation: { getCurrentPosition: () => {} } })
   onTestFinished(() => {

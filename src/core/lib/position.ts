@@ -1,12 +1,14 @@
-const QUESTION_MS = 15_000
+/** Additional time for the user to answer the browser's permission dialog. */
+const PERMISSION_MS = 15_000
 
 /**
- * Where this device is. Nothing when its user doesn't want to say, or it takes longer than `timeout`. That runs
- * from the user's answer; a question of the browser that is left open ends the wait, too.
+ * The device's position; undefined if the user refuses or it takes too long. The browser measures `options.timeout`
+ * only from the moment when the user allows access. So this function has its own time limit, for a permission dialog
+ * that stays open.
  */
 export const currentPosition = (options: PositionOptions): Promise<GeolocationCoordinates | undefined> =>
   new Promise((resolve) => {
     const giveUp = () => resolve(undefined)
-    if (options.timeout) setTimeout(giveUp, QUESTION_MS + options.timeout)
+    if (options.timeout) setTimeout(giveUp, PERMISSION_MS + options.timeout)
     navigator.geolocation.getCurrentPosition(({ coords }) => resolve(coords), giveUp, options)
   })

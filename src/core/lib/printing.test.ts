@@ -2,8 +2,8 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { html } from './markup'
 import { printInFrame, printPage } from './printing'
 
-/** No window opens here; this one takes the page and its print order. */
-class Sheet extends EventTarget {
+/** Stands in for the print window, and records its page and the calls of `print`. */
+class FakeWindow extends EventTarget {
   text = ''
   print = vi.fn()
   document = {
@@ -13,15 +13,17 @@ class Sheet extends EventTarget {
   }
 }
 
-beforeEach(() => void vi.useFakeTimers())
+beforeEach(() => {
+  vi.useFakeTimers()
+})
 
 afterEach(() => {
   vi.restoreAllMocks()
   vi.useRealTimers()
 })
 
-test('a window prints its page once it is drawn; a blocked one is told to the caller', () => {
-  const sheet = new Sheet()
+test('printPage prints after the delay, and returns false if the window is blocked', () => {
+  const sheet = new FakeWindow()
   const open = vi.spyOn(window, 'open').mockReturnValueOnce(sheet as never)
   expect(printPage(html`<p>票面</p>`, { width: 460, height: 680, delayMs: 400 })).toBe(true)
   expect(open.mock.lastCall?.[2]).toBe('width=460,height=680')
@@ -35,7 +37,7 @@ test('a window prints its page once it is drawn; a blocked one is told to the ca
   expect(printPage(html`<p>票面</p>`)).toBe(false)
 })
 
-test('a hidden frame prints its page and goes; it is done when the page is printed', async () => {
+test('printInFrame prints from a hidden frame, resolves after printing and then removes the frame', async () => {
   const done = vi.fn()
   void printInFrame(html`<p>排班表</p>`).then(done)
   const frame = document.querySelector('iframe')!

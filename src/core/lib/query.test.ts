@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
-import { filled } from './query'
+import { withoutEmptyFields } from './query'
 
-it('keeps what a filter says, without blanks', () => {
+it('withoutEmptyFields trims texts and leaves out empty fields, but not 0 and false', () => {
   const filter = { keyword: ' 成人票 ', name: '  ', status: 0, open: false, area: undefined, day: null }
-  expect(filled(filter)).toEqual({ keyword: '成人票', status: 0, open: false })
+  expect(withoutEmptyFields(filter)).toEqual({ keyword: '成人票', status: 0, open: false })
 })

@@ -1,6 +1,6 @@
 import lines from './regions.json'
 
-/** A province-level region by its short name, with its cities by their full names. */
+/** A province with its short name, like "浙江", and the full names of its cities, like "杭州市". */
 export interface Region {
   name: string
   cities: string[]

@@ -1,15 +1,15 @@
 import { toRaw } from 'vue'
 
 const keys = new WeakMap<object, number>()
-let last = 0
+let lastKey = 0
 
 /**
- * The `:key` of something typed in that has no id yet. By its position, the next line would inherit the
- * fields and buttons of one that was removed, and a second press would remove that as well.
+ * A stable `:key` for a row that has no id yet. If its index were the key, Vue would reuse the fields and buttons of a
+ * removed row for the next one, and a double click would remove both.
  */
 export function rowKey(row: object): number {
-  const own = toRaw(row)
-  const key = keys.get(own) ?? ++last
-  keys.set(own, key)
+  const rawRow = toRaw(row)
+  const key = keys.get(rawRow) ?? ++lastKey
+  keys.set(rawRow, key)
   return key
 }

@@ -1,21 +1,21 @@
 import { readExcel } from './spreadsheet'
 
-/** A column of a sheet that people fill in for an import. */
+/** A column of a spreadsheet that users fill in for an import. */
 export interface SheetColumn<Row> {
   field: keyof Row & string
-  /** What may stand over it. */
+  /** Accepted column titles. */
   headers: string[]
-  /** What the row holds for the cell's text, which is empty where the sheet says nothing. */
+  /** Converts the cell's text, which is empty for an empty cell. By default the text is kept. */
   read?: (text: string) => Row[keyof Row & string]
 }
 
 export interface SheetRows<Row> {
   rows: Row[]
-  /** As they stand in the sheet. */
+  /** The column titles as written in the file. */
   headers: string[]
 }
 
-/** The rows of a chosen file, each with all fields of the columns and nothing else. */
+/** Reads a spreadsheet. Each row has exactly the fields of `columns`. */
 export async function readRows<Row extends object>(
   file: Blob,
   columns: ReadonlyArray<SheetColumn<Row>>,

@@ -2,7 +2,7 @@ import { expect, it, onTestFinished } from 'vitest'
 import { pretendShell } from '#testing/shell'
 import { isInShell, isShellPresent, machineStore, positionFrom, shellPosition } from './shell'
 
-it('keeps texts in the store of the app, and in the browser without one', () => {
+it('machineStore uses the storage of the app, or local storage without the app', () => {
   machineStore.write('hh_tx', '[]')
   const leave = pretendShell({ position: { lng: 118.1, lat: 24.5 } })
   onTestFinished(leave)
@@ -26,6 +26,6 @@ it.each([
   [{ lng: '118.1', lat: '24.5' }, undefined],
   ['{"lng":118', undefined],
   [null, undefined],
-])('reads the position %o', (given, position) => {
-  expect(positionFrom(given)).toEqual(position)
+])('positionFrom reads %o', (value, position) => {
+  expect(positionFrom(value)).toEqual(position)
 })

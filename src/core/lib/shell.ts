@@ -1,6 +1,6 @@
 /*
- * The native app that hosts the terminals and the visitor app, and what stands in for it in a browser:
- * every screen works without it too. `testing/shell.ts` pretends to be one.
+ * Access to the shell: the native app in which the terminals and the visitor app can run. Every screen also works in
+ * a plain browser. Tests simulate the shell with `testing/shell.ts`.
  */
 
 export interface Position {
@@ -18,7 +18,7 @@ declare global {
   interface Window {
     VantairApp?: Bridge
     __APP_VERSION_NAME__?: string
-    /** Comes late: the app may still be starting. */
+    /** The app may set it only after the page has loaded. */
     __APP_VERSION_CODE__?: number | string
     __APP_LOCATION__?: unknown
   }
@@ -28,25 +28,29 @@ declare global {
   }
 }
 
+/** Whether the page runs in the native app. Its storage is checked separately, by `isShellPresent`. */
 export const isInShell = (): boolean => navigator.userAgent.includes('VantairApp/')
 
-/** As the app names itself to people. */
+/** The version for users, like "1.0.0". */
 export const shellVersionName = (): string => window.__APP_VERSION_NAME__ || '1.0.0'
 
-/** Counts up with every version; 0 as long as the app hasn't said it, and in a browser. */
+/**
+ * The version as a whole number that grows with each release; 0 in a browser, or before the app has set it.
+ */
 export const shellVersionCode = (): number => Number(window.__APP_VERSION_CODE__) || 0
 
-/** A position as the app gives it, an object or its JSON text. Both numbers are 0 while it has none. */
-export function positionFrom(given: unknown): Position | undefined {
+/** Reads a position that the app sends as an object or JSON text. The app sends 0 and 0 while it has none. */
+export function positionFrom(value: unknown): Position | undefined {
   try {
-    const { lng, lat } = (typeof given === 'string' ? JSON.parse(given) : given) as Position
-    return Number.isFinite(lng) && Number.isFinite(lat) && (lng || lat) ? { lng, lat } : undefined
+    const { lng, lat } = (typeof value === 'string' ? JSON.parse(value) : value) as Position
+    const isKnown = Number.isFinite(lng) && Number.isFinite(lat) && (lng !== 0 || lat !== 0)
+    return isKnown ? { lng, lat } : undefined
   } catch {
     return undefined
   }
 }
 
-/** Where the device is, as far as the app knows. */
+/** The device's position; undefined if the app has none. */
 export function shellPosition(): Position | undefined {
   try {
     return positionFrom(window.__APP_LOCATION__ ?? window.VantairApp?.getLocation?.())
@@ -55,25 +59,25 @@ export function shellPosition(): Position | undefined {
   }
 }
 
-/** Listens to the app; gives what ends it. */
+/** Listens to an event of the app. Returns a function that stops listening. */
 export function onShellEvent<Name extends 'app:version' | 'app:location'>(
   name: Name,
   listener: (detail: WindowEventMap[Name]['detail']) => void,
 ): () => void {
-  const heard = (event: WindowEventMap[Name]) => listener(event.detail)
-  window.addEventListener(name, heard)
-  return () => window.removeEventListener(name, heard)
+  const handle = (event: WindowEventMap[Name]) => listener(event.detail)
+  window.addEventListener(name, handle)
+  return () => window.removeEventListener(name, handle)
 }
 
-/** Whether the app keeps the machine's texts; else local storage does. */
+/** Whether the app offers its own storage; otherwise local storage is used. */
 export const isShellPresent = (): boolean => typeof window.VantairApp?.dbQuery === 'function'
 
 /**
- * Texts that must outlast the page and the app, such as sales without a network. What can't be read or
- * written throws: whoever takes money for it has to know.
+ * Stores texts that must survive a restart, such as offline sales. Reading and writing throw when they fail, so
+ * that no money is taken for a sale that isn't stored.
  */
 export const machineStore = {
-  /** Empty when nothing is there. */
+  /** Returns an empty text if nothing is stored. */
   read: (key: string): string =>
     (isShellPresent() ? window.VantairApp!.dbQuery!(key) : localStorage.getItem(key)) ?? '',
 

@@ -15,8 +15,12 @@ class Engine extends EventTarget {
   voices: SpeechSynthesisVoice[] = []
   queue: SpeechSynthesisUtterance[] = []
   getVoices = () => this.voices
-  speak = (utterance: SpeechSynthesisUtterance) => void this.queue.push(utterance)
-  cancel = () => void (this.queue = [])
+  speak = (utterance: SpeechSynthesisUtterance) => {
+    this.queue.push(utterance)
+  }
+  cancel = () => {
+    this.queue = []
+  }
 }
 
 let engine: Engine
@@ -37,11 +41,11 @@ afterEach(() => vi.unstubAllGlobals())
 test.each([
   ['a known female voice', ['Kangkang zh-CN', 'Xiaoxiao zh-CN'], 'Xiaoxiao'],
   ['a voice called female, which is not male', ['Daniel zh-CN', 'Plain zh-CN', 'Female zh-CN'], 'Female'],
-  ['the mainland among equals', ['Plain-HK zh-HK', 'Plain-CN zh-CN'], 'Plain-CN'],
-  ['the first among full equals', ['One zh-CN', 'Two zh-CN'], 'One'],
-  ['a male voice when there is no other', ['Samantha en-US', 'Kangkang zh-CN'], 'Kangkang'],
-  ['none without a Chinese voice', ['Samantha en-US'], ''],
-])('prefers %s', (_, voices, chosen) => {
+  ['a mainland voice among equal ones', ['Plain-HK zh-HK', 'Plain-CN zh-CN'], 'Plain-CN'],
+  ['the first of two equal voices', ['One zh-CN', 'Two zh-CN'], 'One'],
+  ['a male voice if there is no other', ['Samantha en-US', 'Kangkang zh-CN'], 'Kangkang'],
+  ['no voice if none is Chinese', ['Samantha en-US'], ''],
+])('preferredVoiceName prefers %s', (_, voices, chosen) => {
   engine.voices = voices.map((text) => voice(...(text.split(' ') as [string, string])))
   expect(preferredVoiceName()).toBe(chosen)
 })
@@ -54,13 +58,13 @@ test.each<[SpeakOptions, object]>([
     { rate: 0, pitch: 0, volume: 0 },
   ],
   [{ female: false }, { lang: 'zh-CN' }],
-])('speaks with %j', (options, spoken) => {
+])('speak applies the options %j', (options, spoken) => {
   engine.voices = [voice('Sinji', 'zh-HK')]
   expect(speak('欢迎光临', options)).toBe(true)
   expect(engine.queue).toMatchObject([{ text: '欢迎光临', ...spoken }])
 })
 
-test('the newest text replaces the one being spoken, an empty one does not', () => {
+test('speak replaces the current text, unless the new one is empty', () => {
   speak('第一句')
   speak('第二句')
   expect(speak('')).toBe(false)
@@ -69,7 +73,7 @@ test('the newest text replaces the one being spoken, an empty one does not', () 
   expect(engine.queue).toHaveLength(2)
 })
 
-test('the switch silences this machine, except for what must be heard', () => {
+test('setSpeechEnabled(false) silences everything but forced texts', () => {
   speak('正在播报')
   setSpeechEnabled(false)
   expect(engine.queue).toEqual([])
@@ -79,7 +83,7 @@ test('the switch silences this machine, except for what must be heard', () => {
   expect(isSpeechEnabled()).toBe(true)
 })
 
-test('voices that arrive late are reported until nobody waits any more', () => {
+test('onVoicesReady calls back when voices have loaded, until it is stopped', () => {
   const ready = vi.fn()
   const stop = onVoicesReady(ready)
   expect(ready).not.toHaveBeenCalled()
@@ -93,7 +97,7 @@ test('voices that arrive late are reported until nobody waits any more', () => {
   expect(ready).toHaveBeenCalledTimes(2)
 })
 
-test('an engine that fails, or none at all, only means silence', () => {
+test('a failing or missing speech engine throws no errors', () => {
   engine.speak = () => {
     throw new Error('not allowed')
   }

@@ -7,11 +7,11 @@ export interface SpeakOptions {
   rate?: number
   pitch?: number
   volume?: number
-  /** The softer manner of the terminals' result announcements. */
+  /** Slower and higher, as the terminals announce results. */
   soft?: boolean
-  /** False leaves the choice of the voice to the engine. */
+  /** False uses the browser's default voice instead of a female one. */
   female?: boolean
-  /** Speaks even when speech is switched off on this machine. */
+  /** Speaks even if speech is turned off on this machine. */
   force?: boolean
 }
 
@@ -43,18 +43,18 @@ const preferredVoice = (voices: SpeechSynthesisVoice[] = []): SpeechSynthesisVoi
     .filter(isChinese)
     .sort((a, b) => genderScore(b) - genderScore(a) || localeScore(b) - localeScore(a))[0]
 
-/** The voice that `speak` would choose now, or an empty text. */
+/** The voice that `speak` uses; empty if the browser has no Chinese voice. */
 export const preferredVoiceName = (): string => preferredVoice(engine()?.getVoices())?.name ?? ''
 
 export const isSpeechEnabled = (): boolean => storageGet(ENABLED_KEY) !== '0'
 
-/** Switches speech on this machine; switching off also silences what is being spoken. */
+/** Turns speech on or off on this machine. Turning it off also stops the current announcement. */
 export function setSpeechEnabled(enabled: boolean): void {
   storageSet(ENABLED_KEY, enabled ? '1' : '0')
   if (!enabled) engine()?.cancel()
 }
 
-/** Speaks a text in place of the one being spoken. Says whether the engine took it. */
+/** Stops the current announcement and speaks the text. Returns whether the browser accepted it. */
 export function speak(text: string | number | null | undefined, options: SpeakOptions = {}): boolean {
   const speech = engine()
   const words = String(text ?? '')
@@ -78,18 +78,18 @@ export function speak(text: string | number | null | undefined, options: SpeakOp
   }
 }
 
-/** Engines that load their voices late start loading when they are asked for the first time. */
+/** Makes the browser load its voices. Some browsers do so only after the first call of `getVoices`. */
 export function warmVoices(): void {
   try {
     engine()?.getVoices()
   } catch {
-    // Without voices the engine speaks with its own.
+    // `speak` then uses the default voice.
   }
 }
 
 /**
- * Speaks silence. Browsers let a page speak only after it first did so in answer to a click or a key
- * press, so a screen calls this while it handles one.
+ * Speaks a silent text. Browsers only let a page speak after it has first spoken during a click or key press,
+ * so screens call this while they handle one.
  */
 export function unlockSpeech(): void {
   warmVoices()
@@ -101,11 +101,14 @@ export function unlockSpeech(): void {
     silence.rate = 10
     speech.speak(silence)
   } catch {
-    // Later announcements find out for themselves.
+    // `speak` returns false if speech doesn't work.
   }
 }
 
-/** Runs the callback at once when voices are there, else whenever their list changes. Returns the way to stop. */
+/**
+ * Calls back at once if voices are loaded, otherwise whenever their list changes. Returns a function that
+ * stops this.
+ */
 export function onVoicesReady(callback: () => void): () => void {
   const speech = engine()
   if (!speech) return () => {}

@@ -3,7 +3,9 @@ import * as XLSX from '@e965/xlsx'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { exportSheets, readExcel } from './spreadsheet'
 
-beforeEach(() => void (window.XLSX = XLSX))
+beforeEach(() => {
+  window.XLSX = XLSX
+})
 afterEach(() => {
   delete window.XLSX
   vi.restoreAllMocks()
@@ -20,7 +22,7 @@ function workbook(cells: unknown[][], bookType: XLSX.BookType = 'xlsx') {
 const MAPPING = ['姓名', 'name', '工号', 'staffNo', '编号', 'staffNo', '多余']
 
 test.each(['xlsx', 'biff8'] as const)(
-  'a workbook in the format %s shows its cells as texts',
+  'readExcel returns the cells of a workbook as texts (%s)',
   async (type) => {
     const cells = [
       ['姓名 ', '电话', '入职'],
@@ -42,7 +44,7 @@ test.each(['xlsx', 'biff8'] as const)(
 )
 
 test.each(['xlsx', 'biff8'] as const)(
-  'what was typed into a workbook in the format %s is read as it was typed',
+  'readExcel reads dates with time and long serial numbers as typed (%s)',
   async (type) => {
     const time = { t: 'n', v: 46296 + 8 / 24, z: 'm/d/yy h:mm' }
     const { rows } = await readExcel(
@@ -63,22 +65,22 @@ test.each(['xlsx', 'biff8'] as const)(
 )
 
 test.each([
-  ['the later column wins', '工号,编号\nA1,B2', [{ staffNo: 'B2' }]],
-  ['an empty later column wipes nothing out', '工号,编号\nA1,', [{ staffNo: 'A1' }]],
+  ['uses the later of two columns for one field', '工号,编号\nA1,B2', [{ staffNo: 'B2' }]],
+  ['uses the earlier column if the later one is empty', '工号,编号\nA1,', [{ staffNo: 'A1' }]],
   [
-    'a header is never taken for something built in',
+    'accepts column titles that are built-in names of JavaScript',
     'constructor,__proto__\n1,2',
     [JSON.parse('{"constructor":"1","__proto__":"2"}')],
   ],
-  ['codes and formulas stay texts', '工号,备注\n0012,=1+1', [{ staffNo: '0012', 备注: '=1+1' }]],
-  ['headers alone are no rows', '姓名,工号\n', []],
-])('%s', async (_, text, rows) => expect((await readExcel(file(text), MAPPING)).rows).toEqual(rows))
+  ['keeps codes and formulas as texts', '工号,备注\n0012,=1+1', [{ staffNo: '0012', 备注: '=1+1' }]],
+  ['returns no rows for a file with column titles only', '姓名,工号\n', []],
+])('readExcel %s', async (_, text, rows) => expect((await readExcel(file(text), MAPPING)).rows).toEqual(rows))
 
 test.each([
-  ['UTF-8 without a mark', [0xe5, 0xa7, 0x93, 0xe5, 0x90, 0x8d]],
-  ['UTF-8 with a mark', [0xef, 0xbb, 0xbf, 0xe5, 0xa7, 0x93, 0xe5, 0x90, 0x8d]],
-  ['the national encoding', [0xd0, 0xd5, 0xc3, 0xfb]],
-])('Chinese headers are read from %s', async (_, header) => {
+  ['UTF-8 without a byte-order mark', [0xe5, 0xa7, 0x93, 0xe5, 0x90, 0x8d]],
+  ['UTF-8 with a byte-order mark', [0xef, 0xbb, 0xbf, 0xe5, 0xa7, 0x93, 0xe5, 0x90, 0x8d]],
+  ['GB 18030', [0xd0, 0xd5, 0xc3, 0xfb]],
+])('readExcel reads Chinese column titles in %s', async (_, header) => {
   const { headers } = await readExcel(file(new Uint8Array(header), '\nLi'))
   expect(headers).toEqual(['姓名'])
 })
@@ -86,11 +88,11 @@ test.each([
 test.each([
   ['a picture', new Uint8Array([0x89, 0x50, 0x4e, 0x47, 0, 0, 0, 13])],
   ['a broken archive', 'PK\u0003\u0004broken'],
-])('%s is refused with a sentence', async (_, content) => {
+])('readExcel refuses %s with a message for the user', async (_, content) => {
   await expect(readExcel(file(content))).rejects.toThrow('无法读取该文件，请确认它是未加密的 Excel 表格')
 })
 
-test('several sheets are saved as one workbook', async () => {
+test('exportSheets saves several sheets as one workbook', async () => {
   let saved: Blob | undefined
   vi.spyOn(URL, 'createObjectURL').mockImplementation((blob) => ((saved = blob as Blob), 'blob:1'))
   const click = vi.spyOn(HTMLAnchorElement.prototype, 'click').mockImplementation(() => {})
@@ -109,7 +111,7 @@ test('several sheets are saved as one workbook', async () => {
   ])
 })
 
-test('the library is fetched once, and a failure holds', async () => {
+test('the library is requested only once, even after a failure', async () => {
   delete window.XLSX
   const append = vi.spyOn(document.head, 'append').mockImplementation(() => {})
   const first = readExcel(file('a'))

@@ -14,12 +14,14 @@ const SCRIPT = '/vendor/xlsx.full.min.js'
 const XLSX_TYPE = 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet'
 const LINK_KEPT_MS = 1000
 
-/** An error of the kind whose sentence every screen shows as it stands. */
+/** An `ApiError`, because screens show its message to the user. */
 const failure = (msg: string) => new ApiError({ code: 400, msg })
 
 let loading: Promise<Library> | undefined
 
-/** Fetches the large library on first use; what came of it holds until the page is loaded again. */
+/**
+ * Loads the large library on first use. After a failure it is not loaded again until the page is reloaded.
+ */
 export async function loadSpreadsheetLibrary(): Promise<Library> {
   if (typeof document === 'undefined') throw failure('非浏览器环境')
   return window.XLSX ?? (loading ??= loadScript())
@@ -36,15 +38,15 @@ const loadScript = () =>
   })
 
 export interface SheetContent {
-  /** One record a row, each cell's text as the sheet shows it, under its column's header or field. */
+  /** One record per row: the texts that the sheet shows, by column title or mapped field. */
   rows: Record<string, string>[]
-  /** The header texts as written. */
+  /** The column titles as written. */
   headers: string[]
 }
 
 /**
- * Reads the first sheet of a workbook or a CSV file. `mapping` names fields by their headers, taken in
- * pairs: `['姓名', 'staffName', '工号', 'staffNo']`. Columns without a header are left out.
+ * Reads the first sheet of an Excel or CSV file. `mapping` lists pairs of column title and field:
+ * `['姓名', 'staffName', '工号', 'staffNo']`. Columns without a title are left out.
  */
 export async function readExcel(file: Blob, mapping?: readonly string[]): Promise<SheetContent> {
   const library = await loadSpreadsheetLibrary()
@@ -60,7 +62,7 @@ export async function readExcel(file: Blob, mapping?: readonly string[]): Promis
       if (!header) return
       const field = fields.get(header) ?? fields.get(header.trim()) ?? header
       const text = mapping ? cells[column]!.trim() : cells[column]!
-      // Two columns can name one field; an empty one must not wipe out what the other holds.
+      // Two columns can have the same field: an empty cell must not replace the text of the other column.
       if (text || !row.has(field)) row.set(field, text)
     })
     return Object.fromEntries(row)
@@ -74,30 +76,30 @@ function cellTexts(library: Library, bytes: Uint8Array): string[][] {
       ? library.read(bytes, { type: 'array', cellDates: true, cellNF: true, dateNF: 'yyyy/mm/dd' })
       : library.read(decodeText(bytes), { type: 'string', raw: true })
     const sheet = book.Sheets[book.SheetNames[0] ?? '']
-    if (sheet) writeOut(sheet)
-    return sheet
-      ? library.utils.sheet_to_json<string[]>(sheet, { header: 1, raw: false, defval: '', blankrows: false })
-      : []
+    if (!sheet) return []
+    correctCellTexts(sheet)
+    const options = { header: 1 as const, raw: false, defval: '', blankrows: false }
+    return library.utils.sheet_to_json<string[]>(sheet, options)
   } catch {
     throw failure('无法读取该文件，请确认它是未加密的 Excel 表格')
   }
 }
 
-/** What the library would show in another way than people see it in their sheet. */
-function writeOut(sheet: WorkSheet): void {
+/** Corrects cells that the library would show differently from a spreadsheet program. */
+function correctCellTexts(sheet: WorkSheet): void {
   for (const cell of Object.values(sheet)) {
-    // The format of a typed date with its time, whose order the country decides.
+    // The built-in format for a date with time; its order of day and month depends on the country.
     if (cell.z === 'm/d/yy h:mm') Object.assign(cell, { z: 'yyyy/mm/dd hh:mm', w: undefined })
-    // A long serial number is shortened to 8.60123E+14. Beyond 15 digits the sheet itself has lost some.
+    // Long serial numbers would show as 8.60123E+14. Beyond 15 digits the sheet itself has lost some.
     if (Number.isInteger(cell.v) && Math.abs(cell.v) < 1e15 && cell.w?.includes('E+')) cell.w = String(cell.v)
   }
 }
 
-/** Both Excel formats are containers with a signature of their own; everything else has to be text. */
+/** Both Excel formats, xlsx and xls, begin with a fixed signature. Any other file has to be text. */
 const isWorkbook = ([first, second]: Uint8Array) =>
   (first === 0x50 && second === 0x4b) || (first === 0xd0 && second === 0xcf)
 
-/** Spreadsheet programs on Chinese systems still write CSV files in the national encoding. */
+/** Spreadsheet programs on Chinese systems still write CSV files in GB 18030. */
 function decodeText(bytes: Uint8Array): string {
   const text = decodedAs('utf-8', bytes) ?? decodedAs('gb18030', bytes)
   if (text === undefined || text.includes('\0')) throw new Error('not a text')
@@ -117,7 +119,7 @@ export interface Sheet {
   rows: readonly object[]
 }
 
-/** Downloads the sheets as one workbook; the columns are the records' keys in their order. */
+/** Downloads the sheets as one Excel file. The columns are the records' keys, in their order. */
 export async function exportSheets(sheets: readonly Sheet[], fileName: string): Promise<void> {
   const { utils, write } = await loadSpreadsheetLibrary()
   const book = utils.book_new()

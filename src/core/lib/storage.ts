@@ -1,6 +1,6 @@
 import { newUuid } from './uuid'
 
-/** What the session keeps on this machine. The session store adds "tp_menus" and "tp_tenant". */
+/** Local storage keys of the session. The session store also uses "tp_menus" and "tp_tenant". */
 export const storageKeys = {
   access: 'tp_access_token',
   refresh: 'tp_refresh_token',
@@ -11,10 +11,13 @@ export const storageKeys = {
   visitorKey: 'tp_visitor_key',
 } as const
 
-/** What the browser wouldn't store, because its storage is full or switched off, lasts as long as the page. */
+/**
+ * Texts that could not be stored because the browser's storage is full or disabled. They last until the next
+ * reload.
+ */
 const unstored = new Map<string, string>()
 
-/** As after a reload. */
+/** For tests: clears what a reload would clear. */
 export const forgetUnstored = () => unstored.clear()
 
 export function storageGet(key: string, fallback = ''): string {
@@ -27,7 +30,7 @@ export function storageGet(key: string, fallback = ''): string {
   }
 }
 
-/** Says whether the text will still be there after a reload. */
+/** Returns false if the text will be lost at the next reload. */
 export function storageSet(key: string, text: string): boolean {
   try {
     localStorage.setItem(key, text)
@@ -44,7 +47,7 @@ export function storageRemove(key: string): void {
   try {
     localStorage.removeItem(key)
   } catch {
-    // Nothing is stored where storage can't be used.
+    // Without access to storage, nothing is stored.
   }
 }
 
@@ -60,22 +63,22 @@ export function storageGetJson<T>(key: string, fallback: T | null = null): T | n
   }
 }
 
-/** A stored list of records; anything else that stands there counts as empty. */
+/** A stored list of records; empty if something else is stored. */
 export function storageGetRecords<T extends object>(key: string): T[] {
   const stored = storageGetJson<unknown>(key)
-  return Array.isArray(stored) ? stored.filter((one) => one && typeof one === 'object') : []
+  return Array.isArray(stored) ? stored.filter((record) => record && typeof record === 'object') : []
 }
 
 export function storageSetJson(key: string, value: unknown): boolean {
   return storageSet(key, JSON.stringify(value ?? null))
 }
 
-/** What one sign-in has left on this machine. */
+/** Removes the stored tokens, tenant and user. */
 export function forgetSession(): void {
   for (const key of ['access', 'refresh', 'tenant', 'user'] as const) storageRemove(storageKeys[key])
 }
 
-/** Names this visitor across visits without an account; survives signing out. */
+/** Identifies the visitor's browser without an account, also after signing out: "vk" and 24 characters. */
 export function getVisitorKey(): string {
   const stored = storageGet(storageKeys.visitorKey)
   if (stored) return stored

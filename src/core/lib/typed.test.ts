@@ -11,4 +11,4 @@ test.each([
   ['12:60', ''],
   ['17:0020:00', ''],
   ['', ''],
-])('the time %j is read as %j', (typed, time) => expect(plainTime(typed)).toBe(time))
+])('plainTime reads %j as %j', (typed, time) => expect(plainTime(typed)).toBe(time))

@@ -1,6 +1,7 @@
-/** A random UUID. `crypto.randomUUID` is missing on plain-http addresses, so the bytes are set by hand. */
+/** A random UUID. Browsers offer `crypto.randomUUID` only with https, so it is built by hand. */
 export function newUuid(): string {
   const bytes = crypto.getRandomValues(new Uint8Array(16))
+  // These bits mark a random UUID, which is version 4.
   bytes[6] = (bytes[6]! & 0x0f) | 0x40
   bytes[8] = (bytes[8]! & 0x3f) | 0x80
   const hex = Array.from(bytes, (byte) => byte.toString(16).padStart(2, '0')).join('')

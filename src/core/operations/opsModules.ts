@@ -1,4 +1,4 @@
-/** The panels of the cloud operations centre: its tabs and cards, and the cloud console's menu. */
+/** The panels of the cloud operations centre. They are its tabs and cards, and the menu of the cloud console. */
 export const opsModules = [
   { key: 'dashboard', title: '运维大屏', icon: 'Odometer', desc: '平台经营总览与设备在线监控' },
   { key: 'onboard', title: '用户开通', icon: 'OfficeBuilding', desc: '景区租户录入与开工单生成' },
@@ -37,6 +37,6 @@ export type OpsModuleKey = (typeof opsModules)[number]['key']
 export const opsModuleKeys = opsModules.map(({ key }) => key)
 export const opsDefaultModule: OpsModuleKey = 'dashboard'
 
-/** The address that opens a panel; the default one needs no key. */
+/** The path of a panel. That of the default panel has no query. */
 export const opsModulePath = (key?: string): string =>
   !key || key === opsDefaultModule ? '/cloud/ops' : `/cloud/ops?m=${key}`

@@ -16,6 +16,6 @@ it.each([
   ['abcd20270309', 'orderNo', 'abcd20270309'],
   ['1234567', undefined],
   ['  \n ', undefined],
-])('reads %j as %s', (text, field, value?) => {
+])('%j is classified as %s', (text, field, value?) => {
   expect(classifyCode(text)).toEqual(field && { field, value })
 })

@@ -7,8 +7,8 @@ export interface CodeMatch {
 
 const SHORTEST_CODE = 8
 
-/** The first form that fits decides: a ticket number, for instance, also looks like an order number. */
-const FORMS: Array<[RegExp, CodeMatch['field']]> = [
+/** Checked in this order, and before `ORDER_NUMBER`: a ticket number also looks like an order number. */
+const PATTERNS: Array<[RegExp, CodeMatch['field']]> = [
   [/^TP1\./, 'qrcode'],
   [/^TK[A-Z\d]{8,}/i, 'ticketNo'],
   [/^1\d{10}$/, 'phone'],
@@ -16,18 +16,21 @@ const FORMS: Array<[RegExp, CodeMatch['field']]> = [
 ]
 const ORDER_NUMBER = /^[A-Z]{1,3}\d{8,}$/i
 
-const readable = (text: string) => text.trim().replace(/[\r\n\t]/g, '')
+const withoutBreaks = (text: string) => text.trim().replace(/[\r\n\t]/g, '')
 
-/** Tells by its form what a visitor's ticket, phone number or ID card says; nothing when it is none of these. */
-export function knownCode(text: string): CodeMatch | undefined {
-  const value = readable(text)
-  const field = FORMS.find(([form]) => form.test(value))?.[1]
+/**
+ * Finds out by its pattern whether a scanned or typed text is a ticket code, an order number, a phone number or an ID
+ * number. Returns undefined if it is none of these.
+ */
+export function recogniseCode(text: string): CodeMatch | undefined {
+  const value = withoutBreaks(text)
+  const field = PATTERNS.find(([pattern]) => pattern.test(value))?.[1]
   if (field) return { field, value }
   return ORDER_NUMBER.test(value) ? { field: 'orderNo', value: value.toUpperCase() } : undefined
 }
 
-/** The same where any other long code is taken for an order's number. */
+/** Like `recogniseCode`, but any other text of 8 or more characters counts as an order number. */
 export function classifyCode(text: string): CodeMatch | undefined {
-  const value = readable(text)
-  return knownCode(value) ?? (value.length >= SHORTEST_CODE ? { field: 'orderNo', value } : undefined)
+  const value = withoutBreaks(text)
+  return recogniseCode(value) ?? (value.length >= SHORTEST_CODE ? { field: 'orderNo', value } : undefined)
 }

@@ -7,11 +7,11 @@ const PICTURE_SIZE = 280
 const FAILED = '加载详情失败'
 
 interface OrderDetailOptions {
-  /** Says nothing when only the picture of the ticket code is missing. */
+  /** Shows no message if only the picture of the ticket code can't be loaded. */
   silentPicture?: boolean
 }
 
-/** One ticket order in full, and the picture of its code under an address that ends with the screen. */
+/** Loads a ticket order and the picture of its code. `pictureUrl` is valid until the screen is left. */
 export function useOrderDetail(orderNo: string, { silentPicture }: OrderDetailOptions = {}) {
   const { data: order, busy, failure, reload } = useLoad(() => orderApi.detail(orderNo), { failed: FAILED })
   const { data: picture, reload: loadPicture } = useLoad(
@@ -21,10 +21,10 @@ export function useOrderDetail(orderNo: string, { silentPicture }: OrderDetailOp
   const pictureUrl = ref('')
 
   watch(order, loadPicture)
-  watch(picture, (blob, _before, whenOver) => {
+  watch(picture, (blob, _before, onCleanup) => {
     const url = blob ? URL.createObjectURL(blob) : ''
     pictureUrl.value = url
-    whenOver(() => URL.revokeObjectURL(url))
+    onCleanup(() => URL.revokeObjectURL(url))
   })
 
   return { order, busy, failure, reload, pictureUrl }

@@ -2,28 +2,29 @@ import { orderApi } from '@/core/api/orders'
 import type { OrderQuery, OrderQueryField, TicketOrder } from '@/core/records/orders'
 import { useLoad } from '@/core/use/load'
 
-const MOST_HITS = 50
+const MAX_RESULTS = 50
 
-/** Finds ticket orders by one of their numbers or by a person. A failure keeps the orders found before. */
+/** Finds ticket orders by one of their numbers, or by the visitor. After a failure, the orders found before stay. */
 export function useOrderSearch() {
-  let asked: OrderQuery = { limit: MOST_HITS }
+  let latestQuery: OrderQuery = { limit: MAX_RESULTS }
   const {
     data: orders,
     busy,
     failure,
     reload,
-  } = useLoad(() => orderApi.query(asked), {
+  } = useLoad(() => orderApi.query(latestQuery), {
     initial: [],
     immediate: false,
     failed: '检索失败',
   })
 
-  /** The orders found; nothing after a failure, or when a newer search has taken over. */
+  /** Returns the orders. Returns undefined after a failure, or if a newer search has begun meanwhile. */
   async function search(field: OrderQueryField, value: string): Promise<TicketOrder[] | undefined> {
-    const query = { limit: MOST_HITS, [field]: value }
-    asked = query
+    const query = { limit: MAX_RESULTS, [field]: value }
+    latestQuery = query
     await reload()
-    return query === asked && !busy.value && !failure.value ? orders.value : undefined
+    const isLatest = query === latestQuery && !busy.value
+    return isLatest && !failure.value ? orders.value : undefined
   }
 
   return { orders, busy, failure, search }

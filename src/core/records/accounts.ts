@@ -11,7 +11,7 @@ export const ROLES = {
   MERCHANT: { label: '商家', home: '/ec/merchant/dashboard' },
   AGENCY: { label: '旅行社', home: '/agency/team' },
   MAINTAINER: { label: '检修员', home: '/repair' },
-  /** A machine's own account, which may do what its screen does. */
+  /** A kiosk signs in with this role by itself. */
   KIOSK: { label: '自助售取票机', home: '/kiosk' },
 } as const
 
@@ -20,17 +20,20 @@ export const ROLE_CODES = Object.keys(ROLES) as RoleCode[]
 
 const VISITOR = { label: '访客', home: '/ec/h5/home' }
 
-/** The labels of the known roles; an unknown code has none. */
+/** Labels by role code; undefined for any other role. */
 export const roleLabels: Readonly<Record<string, string | undefined>> = Object.fromEntries(
   ROLE_CODES.map((code) => [code, ROLES[code].label]),
 )
-/** Opens the first page that the user's rights open. */
+/** Redirects to the first page that the user may open. */
 export const START_PATH = '/start'
 
 export const roleLabel = ({ roleCode, roleName }: Partial<SessionUser> = {}): string =>
   fromTable(ROLES, roleCode)?.label ?? (roleName || VISITOR.label)
 
-/** A role that the operator made has no home of its own, but whoever has rights is no visitor. */
+/**
+ * Roles that the operator created have no home page: their users start at `START_PATH`. Users without any
+ * permission are visitors.
+ */
 export const homePathOf = ({ roleCode, permissions }: Partial<SessionUser> = {}): string =>
   fromTable(ROLES, roleCode)?.home ?? (permissions?.length ? START_PATH : VISITOR.home)
 
@@ -38,9 +41,9 @@ export interface SessionUser {
   userId: number
   username: string
   realName?: string
-  /** One of `ROLE_CODES`, the code of a role made by the operator, or a visitor's. */
+  /** One of `ROLE_CODES`, or another code for visitors and for roles that the operator created. */
   roleCode?: string
-  /** Some services send the code under this name. */
+  /** Some services send `roleCode` under this name. */
   role?: string
   roleName?: string
   permissions?: string[]
@@ -54,13 +57,17 @@ export interface AssignableRole {
   desc?: string
 }
 
-/** What the signed-in user may give to others. */
+/** The roles that the signed-in user may give to accounts. */
 export interface AssignableRoles {
-  /** The operator opens the administrators of each park, these their staff. */
+  /**
+   * True for the platform operator, who creates the administrators of each park. These create the park's
+   * staff.
+   */
   isPlatform?: boolean
   roles?: AssignableRole[]
-  /** Replaces the client's own words for the rule. */
+  /** Text about allowed passwords; replaces the client's own. */
   passwordRule?: string
+  /** The user's own park. */
   tenantId?: Id
   tenantName?: string
 }
@@ -70,18 +77,20 @@ export interface StaffAccount {
   username: string
   realName?: string
   phoneMask?: string
-  /** A row doesn't bring the role's code. */
+  /** Like "售票员". The list has no role codes. */
   roleName: string
+  /** Only for accounts of a travel agency. */
   agencyId?: Id
-  /** 1 in use. */
+  /** 1 enabled; any other value disabled. */
   status: number
   statusDesc?: string
   pwdExpireDate?: string
+  /** Missing before the first sign-in. */
   lastLoginTime?: string
 }
 
 export interface StaffAccountWrite extends AccountWrite {
-  /** Only from the operator, who chooses the park. */
+  /** Only sent by the platform operator, who chooses the park. */
   tenantId?: string
   roleCode: string
   agencyId?: string
@@ -106,6 +115,7 @@ export interface LoginResult {
   token: string
   refreshToken?: string
   user: SessionUser
+  /** Missing for accounts without a park, such as the operator's. */
   tenant?: SessionTenant | null
   menus?: unknown[]
 }
@@ -129,12 +139,13 @@ export interface PasswordRecovery {
   newPassword: string
 }
 
-/** An account that somebody makes for somebody else. Of one that is there, what isn't sent stays as it is. */
+/** Creates an account, or changes the one with `userId`. Fields that are left out then stay unchanged. */
 export interface AccountWrite {
   userId?: number
   username?: string
   password?: string
   phone?: string
   realName?: string
+  /** 1 enabled, 0 disabled. */
   status: number
 }

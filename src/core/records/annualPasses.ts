@@ -3,7 +3,7 @@ import type { Relation } from './cards'
 import type { Id, PageQuery } from './common'
 import type { ThirdPartyPayment } from './ec/orders'
 
-/** In the order of a pass's life; MANUAL waits for somebody who sees to an issue that failed. */
+/** In the order of a pass's life. MANUAL: issuing has failed, so staff have to handle the pass. */
 export const PASS_STATUS = {
   PENDING_PAY: '待支付',
   ISSUING: '出票中',
@@ -18,10 +18,10 @@ export const PASS_STATUS = {
 } as const
 export type PassStatus = keyof typeof PASS_STATUS
 
-/** A pass that lets nobody in any more, so that its holder may buy a new one. */
-export const PASS_OVER: readonly PassStatus[] = ['USED_UP', 'EXPIRED', 'REFUNDING', 'REFUNDED']
+/** Statuses of a pass that can't be used any more. Its holder may buy a new one. */
+export const ENDED_PASS_STATUSES: readonly PassStatus[] = ['USED_UP', 'EXPIRED', 'REFUNDING', 'REFUNDED']
 
-/** After so many polls without an issue somebody has to look at the pass. */
+/** After this many polls without success, staff have to handle the pass. */
 export const ISSUE_POLLS = 6
 
 export const PASS_MODES = { UNLIMITED: '无限次', LIMITED: '限次', TIMESLOT: '时段', CROWD: '人群' } as const
@@ -34,31 +34,35 @@ export const PASS_VALID_TYPES = {
 } as const
 export type PassValidType = keyof typeof PASS_VALID_TYPES
 
-/** With a `payNo`, its owner has still to pay it. */
+/** A pass with a `payNo` still has to be paid. */
 export interface AnnualPassRecord extends Partial<ThirdPartyPayment> {
   id: Id
-  /** Also the code that its holder shows at the gate. */
+  /** Also the code that the visitor shows at the gate. */
   passNo: string
   productName?: string
+  /** A code of `PASS_STATUS`. */
   status: string
   statusText: string
+  /** The status before, for example before the pass was frozen. */
   prevStatusText?: string
   realnameText?: string
   holderNameMask?: string
   holderCertMask?: string
-  /** Empty until the pass is issued. */
+  /** "2027-01-31", like `validEnd`; empty until the pass is issued. */
   validStart?: string
   validEnd?: string
   validTypeText?: string
   usedTimes?: number
-  /** Empty or 0: as often as one likes. */
+  /** Allowed entries; empty or 0 for unlimited. */
   totalTimes?: number | null
+  /** Entries left, or "不限次" for unlimited. */
   remainTimes?: number | string
+  /** Number of polls so far, up to `ISSUE_POLLS`. */
   issueRetry?: number
   issueMsg?: string
   syncStatus?: string
   lastSyncDate?: string
-  /** The holder included. */
+  /** Including the holder. */
   memberCount?: number
 }
 
@@ -66,8 +70,9 @@ export interface PassFamilyMember {
   id: Id
   memberName: string
   certNoMask?: string
+  /** A code of `RELATIONS`. */
   relation?: string
-  /** 1 while on the pass. */
+  /** 1 while the person is on the pass. */
   status?: number
   /** 1 for the holder. */
   isPrimary?: number
@@ -80,7 +85,7 @@ export interface PassEntryRecord {
   gateName?: string
 }
 
-/** Entries reach the service a day later. */
+/** An entry appears in `entries` one day later. */
 export interface AnnualPassDetail {
   family?: PassFamilyMember[]
   entries?: PassEntryRecord[]
@@ -89,7 +94,7 @@ export interface AnnualPassDetail {
 export interface AnnualPassProductWrite {
   productName: string
   passMode: PassMode
-  /** Only for LIMITED. */
+  /** Allowed entries; null unless `passMode` is "LIMITED". */
   totalTimes: number | null
   validType: PassValidType
   priceCent: Cents
@@ -105,7 +110,7 @@ export interface AnnualPassProduct extends AnnualPassProductWrite {
   validTypeText?: string
 }
 
-/** One order number makes one pass, however often it is sent. */
+/** Sending the same `orderNo` again doesn't create a second pass. */
 export interface AnnualPassOrder {
   userId: Id
   productId: Id
@@ -126,8 +131,8 @@ export interface PassFamilyWrite {
 }
 
 export interface AnnualPassQuery extends PageQuery {
-  /** "ALL" for every status. */
+  /** A code of `PASS_STATUS`, or "ALL". */
   status: string
-  /** A part of a pass number, a holder's name or certificate. */
+  /** Part of a pass number, or of a holder's name or certificate number. */
   keyword: string
 }

@@ -1,13 +1,13 @@
-/** The surfaces that can have a picture of the tenant's own behind them. */
+/** Consoles that can show a picture of the park as background. */
 export type Surface = 'admin' | 'seller' | 'kiosk'
 
 export interface SurfaceBackground {
   surface: Surface
   surfaceName: string
   url: string
-  /** Whole percent, 10 to 100; absent means 100. */
+  /** In percent, from 10 to 100; 100 if missing. */
   opacity?: number
-  /** Whether a picture is set. */
+  /** True if a picture is set. */
   enabled: boolean
   originalName?: string
   sizeByte?: number

@@ -4,7 +4,7 @@ import type { CardKind } from './tickets'
 
 export const CARD_STATUS = { 0: '已挂失', 1: '正常', 2: '已冻结', 3: '已退卡' } as const
 
-/** Cards are sold under channel codes of their own, not under those of tickets. */
+/** Sale channels of member cards. Tickets have other codes: `SALE_CHANNELS`. */
 export const CARD_SALE_CHANNELS = {
   h5: '线上 H5',
   window: '窗口',
@@ -14,7 +14,7 @@ export const CARD_SALE_CHANNELS = {
   dist: '全民分销',
 } as const
 
-/** How a member of a card stands to its main holder. */
+/** A member's relation to the main holder of the card. */
 export const RELATIONS = {
   SELF: '本人',
   SPOUSE: '配偶',
@@ -56,7 +56,7 @@ export interface CardLogEntry {
   remark?: string
 }
 
-/** A member card as the list shows it. */
+/** A member card in the list. */
 export interface MemberCardRecord {
   cardNo: string
   cardKind: CardKind
@@ -67,27 +67,28 @@ export interface MemberCardRecord {
   issueMode: 'ONLINE' | 'OFFLINE'
   issueModeDesc: string
   saleChannelDesc: string
-  /** The selling channel's own number and name. */
+  /** Number and name of the seller within the sale channel, for example of an agency. */
   channelId?: string
   channelName?: string
   purchaseTime: string
   priceCent: Cents
-  /** 1 once activated: from then on the card is valid and cannot be refunded. */
+  /** 1 activated: the card is valid and can't be refunded any more. 0 not activated. */
   activateStatus: number
   activateMode?: ActivateMode
   activateModeDesc?: string
+  /** Counted from activation. */
   validDays: number
-  /** Empty until activation. */
+  /** "2027-01-31", like `validEnd`; empty until activation. */
   validStart?: string
   validEnd?: string
   isFamilyCard: boolean
-  /** The main holder included. */
+  /** Including the main holder. */
   memberCount?: number
   status: CardStatus
   statusDesc: string
-  /** 1 once refunded. */
+  /** 1 if refunded. */
   refundStatus: number
-  /** 1 when the service would refund it. */
+  /** 1 if the card can be refunded. */
   refundable: number
 }
 
@@ -118,11 +119,12 @@ export interface CardStats {
 export interface CardQuery {
   keyword?: string
   cardKind?: CardKind
+  /** 1 activated, 0 not activated. */
   activateStatus?: number
   status?: CardStatus
   saleChannel?: CardSaleChannel
   channelId?: string
-  /** Bought from this day on, and up to the other. */
+  /** First and last day of purchase, like "2027-01-31". */
   dateFrom?: string
   dateTo?: string
 }
@@ -136,8 +138,9 @@ export interface CardMemberWrite {
   primary?: true
 }
 
-/** A card issued at a window. */
+/** Issues a card at a ticket window. */
 export interface CardIssueRequest {
+  /** The `ticketTypeId` of the card product. */
   cardProductId: number
   issueMode: 'OFFLINE'
   memberName: string
@@ -148,17 +151,17 @@ export interface CardIssueRequest {
   channelId?: string
   channelName?: string
   remark?: string
-  /** The main holder first; left out when there is nobody else. */
+  /** The main holder first. Left out if there are no other members. */
   members?: CardMemberWrite[]
 }
 
 export interface CardActivateRequest {
   cardNo: string
   activateMode: ActivateMode
-  /** Where a gate activates. */
+  /** The gate's device; only for "GATE". */
   deviceId?: Id | null
   gateId?: Id
-  /** Checked against the card's members when given. */
+  /** If sent, it must be the ID number of a member of the card. */
   certNo?: string
 }
 

@@ -1,6 +1,6 @@
 import type { Id } from './common'
 
-/** How a ticket was checked, by the code in capitals; other codes are shown as they come. */
+/** How a ticket was checked. Services also send these codes in lower case. */
 export const CHECK_METHODS: Record<string, string> = {
   QR: '二维码',
   QRCODE: '二维码',
@@ -14,11 +14,11 @@ export const CHECK_METHODS: Record<string, string> = {
   HAND: '手持机',
 }
 
-/** How a ticket is named at a gate; only the chosen method's fields are sent. */
+/** Checks a ticket at a gate. Only the fields of the chosen `method` are sent. */
 export interface VerifyRequest {
   method: 'qrcode' | 'idcard' | 'card' | 'ticketNo' | 'phone'
   qrcode?: string
-  /** With a member card: the member of a family card who enters. */
+  /** The visitor's ID number. With "card": that of the family member who enters. */
   idNo?: string
   cardNo?: string
   ticketNo?: string
@@ -27,19 +27,19 @@ export interface VerifyRequest {
   deviceId?: Id
 }
 
-/** Pass; used already or undecided; refused. */
+/** Green: the visitor may enter. Yellow: already used, or not decided yet. Red: refused. */
 export const LIGHT_COLORS = ['green', 'yellow', 'red'] as const
 
 export type LightColor = (typeof LIGHT_COLORS)[number]
 
-/** What the service decides about one check. Any field may be missing. */
+/** Result of a check. Any field may be missing. */
 export interface VerifyResult {
   valid?: boolean
   resultDesc?: string
   msg?: string
   lightColor?: LightColor
   ticketTypeDesc?: string
-  /** Persons let in. */
+  /** Number of persons who may enter. */
   qty?: number
   /** Uses left on the ticket. */
   remain?: number | null

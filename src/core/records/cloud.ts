@@ -1,13 +1,15 @@
 import type { Cents } from '@/core/lib/money'
-/** The platform's own version, made up of those of its system lines. */
+
+/** The platform's current version, as texts to show. */
 export interface PlatformVersionInfo {
   versionText: string
+  /** The versions of all system lines. */
   lineText: string
   latestTitle: string
   logTotal: number
 }
 
-/** A system line for which upgrades are issued. */
+/** A part of the platform that is upgraded separately. */
 export interface UpgradeSystem {
   key: string
   name: string
@@ -18,19 +20,19 @@ export const UPGRADE_SYSTEMS: readonly UpgradeSystem[] = [
   { key: 'ecommerce', name: '电商平台（含实名制预约）' },
 ]
 
-/** The operations centre's choices. */
+/** Options for the selects of the operations centre. */
 export interface CloudDicts {
   scenicTypes?: Record<string, string>
   serviceItems?: string[]
   upgradeSystems?: readonly UpgradeSystem[]
 }
 
-/** Something that the operator sets for all tenants. The service names them; the client knows none by its key. */
+/** A setting for the whole platform. The service defines which settings there are. */
 export interface PlatformParam {
   configKey: string
   configName: string
   configValue: string
-  /** "int" for a whole number; anything else is text. */
+  /** "int" for a whole number; any other value means text. */
   valueType: string
   minValue?: number
   maxValue?: number
@@ -46,7 +48,7 @@ export interface CentreAccount {
   realName?: string
   phoneMask?: string
   roleName: string
-  /** 1 in use. */
+  /** 1 enabled; any other value disabled. */
   status: number
   statusDesc: string
   lastLoginTime?: string
@@ -54,14 +56,17 @@ export interface CentreAccount {
 
 export interface CentreAccountList {
   items: CentreAccount[]
-  /** The role that all of them have. */
+  /** The role of all these accounts. */
   roleId?: number
   roleCode?: string
   roleName?: string
   permCount?: number
 }
 
-/** Where somebody signed in; a code without a name is shown as it is, as are the terminals of the login pages. */
+/**
+ * Labels for the device type of a sign-in: on the user's account page and in the login records. Unknown codes
+ * are shown unchanged.
+ */
 export const TERMINAL_CODES: Readonly<Record<string, { ofAccount?: string; ofRecord: string }>> = {
   pc: { ofAccount: 'PC 端', ofRecord: '电脑端' },
   kiosk: { ofAccount: '自助机', ofRecord: '自助机' },
@@ -76,28 +81,29 @@ export interface LoginRecord {
   realName?: string
   terminal?: string
   ip?: string
-  /** This machine, the local network or a public one. */
+  /** Text: this computer, the local network or a public network. */
   location?: string
   loginTime: string
-  /** Missing while the session goes on. */
+  /** Missing until the user signs out. */
   logoutTime?: string
   durationText?: string
-  /** 1 when it went through. */
+  /** 1 successful; any other value failed. */
   result: number
   resultDesc: string
   failReason?: string
 }
 
-/** A month and what it came to: "2026-01". */
+/** A month's value. `name` is the month, like "2026-01". */
 export interface MonthPoint {
   name: string
   value: number
 }
 
-/** The whole platform's figures. Money is in cents, a trend's oldest month stands first. */
+/** Figures of the whole platform. Trends begin with the oldest month; revenue in them is in cents. */
 export interface PlatformDashboard {
-  /** Customers of the platform. */
+  /** Number of tenants. */
   userCount?: number
+  /** Number of accounts of all tenants. */
   userAccountCount?: number
   ticketRevenueCent?: Cents
   ecRevenueCent?: Cents
@@ -119,10 +125,10 @@ export interface DeviceTypeCount {
   total: number
 }
 
-/** The target of an upgrade of all system lines. */
+/** Target of an upgrade of all system lines. */
 export const ALL_SYSTEMS = 'all'
 
-/** A customer of the platform with the system lines that it subscribes to, and the version of each. */
+/** A tenant with the system lines that it subscribes to, and their versions. */
 export interface UpgradeTenantRow {
   tenantId: number
   tenantName: string
@@ -132,7 +138,7 @@ export interface UpgradeTenantRow {
   systems?: UpgradeSystem[]
   ticketVersion?: string
   ecVersion?: string
-  /** How its last upgrade ended. */
+  /** Result of the last upgrade; missing if there was none. */
   lastStatus?: number
   lastStatusDesc?: string
   lastTargetDesc?: string
@@ -145,17 +151,17 @@ export interface UpgradeRequest {
   target: string
 }
 
-/** Counted by customer. */
+/** Counts are numbers of tenants. */
 export interface UpgradeIssueResult {
   total: number
   success: number
   failed: number
   failedNames?: string[]
-  /** The version reached, when the service names one. */
+  /** The new version, if the service sends it. */
   toVer?: string
 }
 
-/** An upgrade of one customer. */
+/** An upgrade of one tenant. */
 export interface UpgradeRecord {
   tenantName: string
   scenicIdNo?: string
@@ -169,12 +175,12 @@ export interface UpgradeRecord {
   finishTime?: string
 }
 
-/** A change of the platform's version: a release, or an upgrade that was issued. */
+/** A release of the platform, or an upgrade of tenants. */
 export interface VersionLogEntry {
   id: number
   changeText: string
   targetName: string
-  /** "MULTI" when it concerns several system lines or customers. */
+  /** "MULTI" if it concerns several system lines or tenants. */
   scope: string
   scopeText: string
   title: string
@@ -182,20 +188,20 @@ export interface VersionLogEntry {
   hasDetail: boolean
   items?: string[]
   tenantCount?: number
-  /** "OTA" for an upgrade that was issued. */
+  /** "OTA" for an upgrade of tenants. */
   source: string
   sourceText: string
   releaseTime?: string
   operator: string
 }
 
-/** A stand-alone installation in a scenic area, as it reports itself. Only figures leave the area. */
+/** A stand-alone installation in a park. It reports only these figures, no business data. */
 export interface EdgeNode {
   node_name: string
   node_code: string
   tenant_name?: string
   app_version: string
-  /** Set by the service after three missed heartbeats. */
+  /** True after three missed heartbeats. */
   offline_flag?: boolean | number
   db_table_count?: number
   db_size_mb?: number

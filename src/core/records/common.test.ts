@@ -8,6 +8,6 @@ it.each([
   [TENANT_STATUS, [0, 1]],
   [{ 0: '待支付', 1: '已支付', 5: '已取消' }, [0, 1, 5]],
   [{ '': '全部', GOLD: { text: '金卡' } }, ['', 'GOLD']],
-])('offers the codes of %o as numbers and texts, in its order', (table, codes) => {
+])('codesOf gives the codes of %o as numbers and texts, in the order for a select', (table, codes) => {
   expect(codesOf(table).map(([code]) => code)).toEqual(codes)
 })

@@ -1,6 +1,6 @@
 import type { Cents } from '@/core/lib/money'
 
-/** How far a contract's fields were recognised from its file. */
+/** How much of a contract was recognised in its file. */
 export const RECOGNIZE_LEVELS = {
   FULL: '完整',
   PARTIAL: '部分',
@@ -10,7 +10,7 @@ export const RECOGNIZE_LEVELS = {
 
 export type RecognizeLevel = keyof typeof RECOGNIZE_LEVELS
 
-/** What is written in a contract; dates as "2027-01-31". */
+/** Text fields of a contract. Party A is usually the park, party B the platform. */
 export interface ContractTexts {
   contractNo: string
   projectName: string
@@ -27,7 +27,7 @@ export interface ContractDates {
   signDate: string
   startDate: string
   endDate: string
-  /** The four steps of acceptance. */
+  /** The four dates of acceptance: first check, arrival of the hardware, going live, final check. */
   nodeFirstCheck: string
   nodeHardware: string
   nodeOnline: string
@@ -36,13 +36,15 @@ export interface ContractDates {
 
 type Nullable<T> = { [K in keyof T]?: T[K] | null }
 
-/** The stored electronic file and what recognition said about it; empty for one entered by hand. */
+/** The stored file and the result of its recognition. Empty for a contract without a file. */
 export interface ContractFile {
   objectKey: string
   fileName: string
   fileUrl: string
+  /** In bytes. */
   fileSize: number | ''
   fileType: string
+  /** A code of `RECOGNIZE_LEVELS`. */
   recognizeLevel: string
   recognizeMsg: string
 }
@@ -53,10 +55,11 @@ export interface ContractRecord
   tenantId?: number | null
   tenantName?: string | null
   scenicIdNo?: string | null
+  /** Like "120000.00". */
   amountYuan?: string | null
 }
 
-/** The file's part only goes with a new contract. */
+/** The fields of `ContractFile` are only sent for a new contract. */
 export interface ContractWrite
   extends ContractTexts, Record<keyof ContractDates, string | null>, Partial<ContractFile> {
   id?: number
@@ -67,6 +70,7 @@ export interface ContractWrite
 export interface Recognition {
   level?: string
   message?: string
+  /** Names of the contract's fields that were not recognised. */
   missedFields?: string[]
   fileType?: string
   textLength?: number
@@ -74,7 +78,7 @@ export interface Recognition {
 
 export interface ContractUploadReply {
   recognize: Recognition
-  /** Recognised values by the names of the contract's fields, and `amountCent`. */
+  /** Recognised values by field name, such as `contractNo` or `amountCent`. */
   draft?: Record<string, string | number | null>
   file?: { objectKey?: string; fileName?: string; url?: string; sizeByte?: number; ext?: string }
 }

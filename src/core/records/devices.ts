@@ -21,14 +21,22 @@ export const DEVICE_TYPES = {
 
 export type DeviceType = keyof typeof DEVICE_TYPES
 
-/** What a device can be allowed to do. The service names them, and may know more. */
+/** Modules are the functions that can be turned on for a device. The service may have more. */
 export const DEVICE_MODULE_CODES = [
-  ...(['sell', 'print', 'idcard', 'shift', 'pay', 'report', 'check', 'face', 'read'] as const),
-]
+  'sell',
+  'print',
+  'idcard',
+  'shift',
+  'pay',
+  'report',
+  'check',
+  'face',
+  'read',
+] as const
 
 export type DeviceModuleCode = (typeof DEVICE_MODULE_CODES)[number]
 
-/** What a device of a type usually does. */
+/** Modules that are preselected for a device type. */
 export const DEFAULT_DEVICE_MODULES: Partial<Record<DeviceType, readonly DeviceModuleCode[]>> = {
   pc: ['sell', 'print', 'idcard', 'shift'],
   self: ['sell', 'pay', 'print', 'idcard'],
@@ -40,8 +48,8 @@ export const DEFAULT_DEVICE_MODULES: Partial<Record<DeviceType, readonly DeviceM
   printer: ['print'],
 }
 
-/** For a type that the table doesn't name, gates among them, it is checking. */
-export const usualModules = (type: string): DeviceModuleCode[] => [
+/** The preselected modules; "check" for types that aren't in the table, such as gates. */
+export const defaultModulesOf = (type: string): DeviceModuleCode[] => [
   ...(fromTable(DEFAULT_DEVICE_MODULES, type) ?? (['check'] as const)),
 ]
 
@@ -52,21 +60,21 @@ export interface DeviceModule {
 
 /** The modules of an activated device. */
 export interface DeviceModuleState {
-  /** On with status 1. */
+  /** `status` is 1 if the module is on. */
   opened?: Array<{ moduleCode: string; status: number }>
 }
 
-/** Whether a device has paper left to print on. */
+/** State of the paper in a device's printer. */
 export const PAPER_STATUS = { 0: '正常', 1: '少纸', 2: '缺纸', 3: '卡纸' } as const
 
 export type PaperStatus = keyof typeof PAPER_STATUS
 
-/** The applications that devices run, each with versions of its own. */
+/** Apps that run on devices. Each has its own versions. */
 export const VERSION_LINES = { checker: '检票端', kiosk: '售取票机', h5: '游客端' } as const
 
 export type VersionLineCode = keyof typeof VERSION_LINES
 
-/** What the office can ask of a device. This client's terminals act on "upgrade" alone. */
+/** Commands that the office can send to a device. This client's terminals only carry out "upgrade". */
 export const DEVICE_COMMANDS = {
   restart: '重启',
   rebootApp: '重启应用',
@@ -80,18 +88,18 @@ export type DeviceCommandCode = keyof typeof DEVICE_COMMANDS
 /** A registered device. */
 export interface Device {
   deviceId: Id
-  /** The name under which screens show the device. */
+  /** Serial number; screens show the device by it. */
   sn?: string
   deviceCode?: string
-  /** Upper case, with colons. */
+  /** Like "00:1A:2B:3C:4D:5E". */
   mac?: string
-  /** The service may know more types than `DEVICE_TYPES`. */
+  /** A code of `DEVICE_TYPES`, or another one. */
   type: string
   typeDesc?: string
   location?: string
-  /** The entrance of the scenic area at which the device stands. */
+  /** The entrance at which the device stands; missing elsewhere. */
   gateId?: number
-  /** When it was put into service. */
+  /** When the device was put into service. */
   onlineTime?: string
   maintainer?: string
   maintainerPhone?: string
@@ -102,20 +110,21 @@ export interface Device {
   lastHeartbeat?: string
   online?: boolean
   statusDesc?: string
-  /** Percent. */
+  /** In percent. */
   onlineRate?: number
   activated?: boolean
   macBound?: boolean
   moduleCount?: number
+  /** Codes of the modules that are on. */
   modules?: string[]
   /** A code of `VERSION_LINES`. */
   productLine?: string
   /** A code of `PAPER_STATUS`. */
   paperStatus?: number
   paperStatusDesc?: string
-  /** Sheets left, when known. */
+  /** Sheets left, if known. */
   paperRemain?: number
-  /** 1 when the printer is in order. */
+  /** 1 if the printer works. */
   printerStatus?: number
   faultCode?: string
   faultName?: string
@@ -123,9 +132,9 @@ export interface Device {
   lastReportTime?: string
 }
 
-/** An empty field is left out, and cleared. */
+/** Empty fields are left out. The service then clears them. */
 export interface DeviceSaveRequest {
-  /** Of a device that exists already. */
+  /** Only for an existing device. */
   id?: Id
   type: string
   mac: string
@@ -139,18 +148,18 @@ export interface DeviceSaveRequest {
   fwVer?: string
 }
 
-/** A line of a sheet with devices; what the sheet doesn't say is empty. */
+/** A row of an import file. Missing values are empty texts. */
 export type DeviceImportRow = Record<Exclude<keyof DeviceSaveRequest, 'id'>, string>
 
 export interface DeviceImportResult {
   total: number
   success: number
   fail: number
-  /** The refused rows by their lines in the sheet. */
+  /** Refused rows; `line` is the row's number in the file. */
   failures: Array<{ line: number; type: string; mac: string; location: string; reason: string }>
 }
 
-/** Ties a device to its hardware: no other device of the platform can have the address then. */
+/** Binds a MAC address to a device. No other device can then use it. */
 export interface DeviceBindRequest {
   mac: string
   sn?: string
@@ -167,13 +176,13 @@ export interface DeviceModuleSwitchRequest extends DeviceActivateRequest {
   enable: boolean
 }
 
-/** The sign of life that a device gives every 30 s. */
+/** Sent by each device every 30 s, so that it counts as online. */
 export interface DeviceHeartbeat {
   deviceId: Id
   fwVer?: string
   /**
-   * Sent, even if empty, by the office alone when it reports in the device's name. Such a heartbeat leaves the
-   * commands to the device.
+   * Only the office sends it, even if empty, when it reports for a device. The response then has no commands,
+   * so that the device itself gets them.
    */
   ip?: string
 }
@@ -185,32 +194,32 @@ export interface HeartbeatReply {
 export interface DeviceCommandRequest {
   deviceId: Id
   cmd: DeviceCommandCode
-  /** Meant to hold JSON. */
+  /** JSON text. The client doesn't check it. */
   params?: string | null
 }
 
-/** The receipt of a device that carries commands out. */
+/** Sent by a device after it has carried out a command. */
 export interface DeviceCommandAck {
   cmdId: Id
   success: boolean
   resultMsg?: string
 }
 
-/** How a device is doing. What a machine can't measure is left out. */
+/** State of a device. Values that it can't measure are left out. */
 export interface DeviceStatusReport {
   deviceId: Id
   paperStatus: PaperStatus
-  /** Sheets left, where they are counted. */
+  /** Sheets left, if the device counts them. */
   paperRemain?: number
-  /** 1 in order, 0 not. */
+  /** 1 working, 0 faulty. */
   printerStatus: 0 | 1
-  /** These three in percent. */
+  /** In percent, like the two below. */
   cpuRate?: number
   memRate?: number
   diskRate?: number
-  /** Degrees Celsius. */
+  /** In degrees Celsius. */
   temperature?: number
-  /** dBm. */
+  /** Signal strength in dBm, like -60. */
   netRssi?: number
 }
 
@@ -219,7 +228,7 @@ export interface DeviceFaultReport {
   faultCode: string
   detail: string | null
   paperStatus: PaperStatus | null
-  /** Sends a repairer at once. */
+  /** The service creates a repair order at once. */
   autoDispatch: true
 }
 
@@ -227,22 +236,21 @@ export interface FaultCatalogEntry {
   code: string
   name: string
   levelDesc: string
-  /** What to do on site. */
+  /** What staff on site should do. */
   advice: string
 }
 
-/** Where an alarm stands. */
 export const FAULT_STATUS = { 0: '未处理', 1: '已派单', 2: '处理中', 3: '已恢复' } as const
 
-/** Who noticed an alarm; any other code is the device itself. */
+/** Who reported an alarm. Any other code means the device itself. */
 export const FAULT_SOURCES = { SYSTEM: '系统检测', MANUAL: '人工登记' } as const
 
-/** One alarm of a device. */
+/** An alarm of a device. */
 export interface FaultRecord {
   faultId: Id
   faultCode: string
   faultName: string
-  /** 1 to 3, the most severe. */
+  /** From 1 to 3, the most severe. */
   level: number
   levelDesc: string
   deviceId: Id
@@ -250,7 +258,7 @@ export interface FaultRecord {
   deviceTypeDesc?: string
   location?: string
   detail?: string
-  /** A code of `FAULT_SOURCES`, or of the device itself. */
+  /** A code of `FAULT_SOURCES`, or another one for the device itself. */
   source: string
   reportTime: string
   /** A code of `FAULT_STATUS`. */
@@ -270,15 +278,16 @@ export interface FaultRecoverRequest {
   note: string
 }
 
-/** A missing count means none. */
+/** Missing counts are 0. */
 export interface DeviceMonitorSummary {
   total?: number
   online?: number
   offline?: number
+  /** A device without a heartbeat for this long is offline; 90 if missing. */
   offlineThresholdSeconds?: number
   fault?: number
   paperAlarm?: number
-  /** Dispatched and not yet closed. */
+  /** Repair orders that aren't closed yet. */
   repairing?: number
   offlineList?: Device[]
   faultList?: Device[]
@@ -287,20 +296,20 @@ export interface DeviceMonitorSummary {
 
 export interface VersionCheck {
   line: VersionLineCode
-  /** Of the app that asks. */
+  /** Version code of the installed app. */
   versionCode: number
 }
 
-/** The newest version of a line. Any field may be missing. */
+/** The newest version of an app. Any field may be missing. */
 export interface VersionCheckReply {
   latestVersion?: string
   apkUrl?: string
-  /** The update may not be put off. */
+  /** True if the update can't be postponed. */
   force?: boolean
   hasUpdate?: boolean
 }
 
-/** A line's current version. */
+/** The current version of an app. */
 export interface VersionLine {
   line: VersionLineCode
   lineName: string
@@ -320,7 +329,7 @@ export interface VersionPublishRequest {
   remark: string | null
 }
 
-/** Over all devices of the tenant; the maps lead from a type code to its devices. */
+/** All devices of the tenant. The keys of the maps are type codes. */
 export interface DeviceOnlineStat {
   total?: number
   online?: number
@@ -329,23 +338,23 @@ export interface DeviceOnlineStat {
   onlineByType?: Record<string, number>
 }
 
-/** How many devices of a kind there are, and how many are online. */
+/** The devices of one type. */
 export interface DeviceKindCount {
   label?: string
-  /** Stand for `label`, in this order, where it is missing. */
+  /** If `label` is missing, `name` replaces it, else `type`. */
   name?: string
   type?: string
   total?: number
-  /** Stands for `total` where that is missing. */
+  /** Replaces a missing `total`. */
   count?: number
   online?: number
 }
 
-/** Services count devices in two forms: kind by kind, or in tables by type. */
+/** Services send device counts as a list of types, or as maps by type. */
 export type DeviceCountsReply =
   DeviceKindCount[] | (DeviceOnlineStat & { totalByType?: Record<string, number> }) | null | undefined
 
-/** What a reader finds on an ID card. */
+/** Data that a reader gets from an ID card. */
 export interface IdCardInfo {
   name: string
   idNo: string

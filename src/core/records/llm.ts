@@ -1,5 +1,6 @@
 import type { Yuan } from '@/core/lib/money'
-/** What the platform's models are used for. Only trips and comfort have a local model of their own. */
+
+/** Features of the client that have a local model. */
 export const LLM_MODULES = {
   TRIP: '行程规划',
   COMFORT: '游客舒适度',
@@ -7,7 +8,7 @@ export const LLM_MODULES = {
 
 export type LlmModule = keyof typeof LLM_MODULES
 
-/** What answered a routed model request, the cheapest first. */
+/** What can answer a request to a model, cheapest first. */
 export const LLM_ENGINES = {
   LOCAL: '本地小模型',
   CACHE: '缓存复用',
@@ -16,20 +17,20 @@ export const LLM_ENGINES = {
 
 export type LlmEngine = keyof typeof LLM_ENGINES
 
-/** A routed call in the ledger of tokens. */
+/** A request to a model, as the log lists it. */
 export interface LlmCallLog {
   id: number
   moduleName: string
   scene: string
   engine: string
   engineText: string
-  /** Of the provider and the model that answered. */
+  /** The provider and model that answered; may be empty. */
   providerCode?: string
   modelName?: string
   totalTokens: number
   savedTokens: number
   latencyMs: number
-  /** Missing for the platform's own calls. */
+  /** Identifies the caller; missing for the platform's own requests. */
   visitorKey?: string
   createTime: string
 }
@@ -37,7 +38,7 @@ export interface LlmCallLog {
 export interface LlmLedgerFilter {
   module?: LlmModule
   engine?: LlmEngine
-  /** Provider, model or the caller's key. */
+  /** Part of a provider, a model or a `visitorKey`. */
   keyword?: string
 }
 
@@ -48,7 +49,7 @@ export interface LlmLedgerPage {
   size: number
 }
 
-/** An outside provider of large models. Of its key only the mask ever arrives. */
+/** An external provider of large models. Its API key never reaches the client, only a masked form. */
 export interface LlmProvider {
   id: number
   providerCode: string
@@ -57,30 +58,33 @@ export interface LlmProvider {
   apiStyle?: string
   baseUrl: string
   modelName: string
-  /** 1 to 999. */
+  /** From 1 to 999. */
   priority: number
   /** In tokens. */
   contextWindow?: number
-  /** Yuan for a thousand tokens. */
+  /** In yuan per 1,000 tokens, like `outputPrice`. */
   inputPrice: number
   outputPrice: number
   hasKey: boolean
   apiKeyMasked?: string
-  /** Has no key: its calls are played through, without cost. */
+  /** True without an API key: requests are then only simulated, at no cost. */
   simulated: boolean
+  /** 1 enabled, 0 disabled. */
   enabled: number
   lastTestTime?: string
+  /** 1 if the last connection test succeeded. */
   lastTestOk?: number
   lastTestMs?: number
   remark?: string
 }
 
+/** Saves a provider, or with `clearKey` deletes its API key. */
 export type LlmProviderSave =
   | (Pick<
       LlmProvider,
       'id' | 'providerCode' | 'providerName' | 'baseUrl' | 'modelName' | 'priority' | 'remark'
     > & {
-      /** Left out to keep what the service holds. */
+      /** If left out, the stored key stays. */
       apiKey?: string
       inputPrice: number | string
       outputPrice: number | string
@@ -106,14 +110,16 @@ export interface LlmInferResult {
 export interface LocalModelVersion {
   version: string
   sampleCount: number
+  /** Mean absolute error in a leave-one-out test. */
   looMae: number
+  /** Coefficient of determination: 1 is a perfect fit. */
   r2: number
-  /** 1 for the one in service. */
+  /** 1 for the version in use. */
   isCurrent: number
   lastTrainTime?: string
 }
 
-/** A small model of the platform's own; figures are shown as they are served. */
+/** A small model of the platform itself. */
 export interface LocalModel {
   module: LlmModule
   moduleName: string
@@ -124,13 +130,14 @@ export interface LocalModel {
   deployText?: string
   version?: string
   status?: string
-  /** Mean error for samples that the fit hadn't seen, each left out once. */
+  /** Mean absolute error in a leave-one-out test. */
   looMae?: number | string
+  /** Mean absolute error for the training samples. */
   mae?: number | string
   accuracy?: number | string
   r2?: number | string
   sampleCount?: number
-  /** Of the samples, those made by feeding. */
+  /** Samples created by `llmApi.distill`; part of `sampleCount`. */
   distillCount?: number
   servedToday?: number
   lastTrainTime?: string
@@ -145,13 +152,13 @@ export interface DistillResult {
   created: number
   fromUserData: number
   fromTemplate: number
-  /** No provider was really called. */
+  /** True if no provider was really called. */
   simulated: boolean
   tokens: number
 }
 
 export interface LocalTrainResult {
-  /** Missing after a first training. */
+  /** Missing after the first training. */
   prevVersion?: string
   version: string
   looMae: number
@@ -165,7 +172,7 @@ export interface LlmTrendDay {
   savedTokens?: number
 }
 
-/** What the models answered, spent and saved. Only the trend is limited to the days that were asked for. */
+/** Totals since the start. Only `trend` is limited to the requested days. */
 export interface LlmOverview {
   scopeText?: string
   scope?: string
@@ -173,11 +180,12 @@ export interface LlmOverview {
   localCalls?: number
   cacheCalls?: number
   cloudCalls?: number
-  /** Share of the requests that took no tokens, 0 to 1. */
+  /** Share of the requests that needed no tokens, from 0 to 1. */
   localRate?: number
   usedTokens?: number
   costYuan?: Yuan
   savedTokens?: number
+  /** Share of the tokens that were saved, from 0 to 1. */
   savedRate?: number
   estimatedAllCloudCostYuan?: Yuan
   byModule?: Array<{

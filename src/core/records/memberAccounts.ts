@@ -2,7 +2,7 @@ import type { Cents } from '@/core/lib/money'
 import type { Id } from './common'
 import type { ThirdPartyPayment } from './ec/orders'
 
-/** The levels by the growth from which they are held. `card` stands on the visitor's card, `next` below it. */
+/** `from` is the growth that a level requires. `card` and `next` are texts on the visitor's card. */
 export const MEMBER_LEVELS = {
   NORMAL: { label: '普通', card: '普通会员', from: 0, colour: '#94a3b8', next: '银卡（1000 成长值）' },
   SILVER: { label: '银卡', card: '银卡会员', from: 1000, colour: '#64748b', next: '金卡（5000 成长值）' },
@@ -14,13 +14,14 @@ export type MemberLevel = keyof typeof MEMBER_LEVELS
 export const MEMBER_STATUS = { NORMAL: '正常', LOST: '挂失', CLOSED: '注销' } as const
 export type MemberStatus = keyof typeof MEMBER_STATUS
 
-/** A visitor's one account with its three books: identity, stored value and points. Money in cents. */
+/** A visitor's account with level, balance and points. */
 export interface MemberAccountRecord {
   accountId: Id
   userId: Id
-  /** Whose it is, as far as the service says so. */
+  /** Some services leave out the name and phone number. */
   nameMask?: string
   phoneMask?: string
+  /** A code of `MEMBER_STATUS`. */
   status?: string
   identity?: { levelCode?: string; growth?: number }
   balance?: { principalCent?: Cents; giftCent?: Cents; frozenCent?: Cents; availableCent?: Cents }
@@ -47,11 +48,13 @@ export type MemberBook = keyof typeof MEMBER_BOOKS
 export interface MemberLedgerEntry {
   id: Id
   bizNo?: string
+  /** A code of `LEDGER_TYPES`. */
   bizType: string
+  /** A code of `MEMBER_BOOKS`. */
   accountType: string
-  /** 1 is income to the member, anything else an expense. */
+  /** 1 income of the member; any other value an expense. */
   direction?: number
-  /** Cents, or points in the points book. */
+  /** In cents; for "POINT", the number of points. */
   amountCent: Cents
   payMethod?: string
   merchantName?: string
@@ -63,7 +66,7 @@ export interface MemberLedgerEntry {
 export const RECHARGE_CHANNELS = { WECHAT: '微信', ALIPAY: '支付宝', CASH: '现金' } as const
 export type RechargeChannel = keyof typeof RECHARGE_CHANNELS
 
-/** Over all accounts; money in cents. */
+/** Sums of all accounts. */
 export interface MemberTotals {
   accountCount?: number
   principalCent?: Cents
@@ -74,7 +77,7 @@ export interface MemberTotals {
   abnormalCount?: number
 }
 
-/** One business number is booked once, however often it is sent. */
+/** Sending the same `bizNo` again doesn't book a second recharge. */
 export interface MemberRecharge {
   userId: number
   cent: Cents
@@ -83,7 +86,7 @@ export interface MemberRecharge {
   bizNo: string
 }
 
-/** With a `payNo`, the money is still to be paid; the same request tells later whether it was. */
+/** With a `payNo`, the money still has to be paid. Sending the same request again shows whether it was. */
 export type MemberRechargeReply = MemberAccountRecord & Partial<ThirdPartyPayment>
 
 export interface MemberPayment {
@@ -93,7 +96,7 @@ export interface MemberPayment {
   bizNo: string
 }
 
-/** How a payment was split. With a `payNo`, the third party's part is still to be paid. */
+/** How a payment was split. With a `payNo`, `thirdPartyCent` still has to be paid. */
 export interface MemberPaySplit extends Partial<ThirdPartyPayment> {
   giftCent: Cents
   principalCent: Cents
@@ -113,7 +116,7 @@ export interface MemberPointsGrant {
 export interface MemberAdjustment {
   userId: number
   accountType: MemberBook
-  /** Cents, or points; negative to deduct. */
+  /** In cents, or points; negative to deduct. */
   delta: number
   reason: string
   reviewerId: number | null

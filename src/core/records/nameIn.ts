@@ -1,6 +1,6 @@
 import { NO_VALUE } from '@/core/lib/money'
 import { fromTable } from './common'
 
-/** The name of a code; one that is newer than this client stands for itself. */
+/** The label of a code. An unknown code is returned unchanged, a missing one as "—". */
 export const nameIn = (table: Readonly<Record<string, string>>, code: string | null | undefined): string =>
   fromTable(table, code) ?? (code || NO_VALUE)

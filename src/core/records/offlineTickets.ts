@@ -3,30 +3,30 @@ import type { Id } from './common'
 import type { VerifyRequest } from './checks'
 import type { OrderCert } from './orders'
 
-/** The longest texts of a record that the service takes: a scanned web address can be of any length. */
-export const LONGEST = { ticketNo: 300, certNo: 40, phone: 20, name: 40 } as const
+/** Maximum lengths of texts that the service accepts. A scanned code can be longer. */
+export const MAX_LENGTHS = { ticketNo: 300, certNo: 40, phone: 20, name: 40 } as const
 
-/** A ticket that a handheld may have to check without a network. */
+/** A ticket that a handheld can check offline. */
 export interface OfflineTicket {
   ticketNo: string
-  /** What the QR code on its paper says. */
+  /** Content of the ticket's QR code. */
   qrcode?: string
   /** The holder's ID number. */
   certNo?: string
   phone?: string
   ticketTypeName?: string
-  /** Missing counts as 0. */
+  /** Uses so far; 0 if missing. */
   usedCount?: number
-  /** Missing counts as 1. */
+  /** Allowed uses; 1 if missing. */
   maxUseCount?: number
-  /** The day of its last use: one for several days opens the gate once on each. */
+  /** Day of the last use. A ticket for several days can be used once a day. */
   usedOn?: string
-  /** The days on which it opens the gate; without them, any. */
+  /** First and last valid day; without them, every day is valid. */
   validFrom?: string
   validTo?: string
 }
 
-/** How many tickets of a type a handheld may sell without a network today. */
+/** How many tickets of a type a handheld may sell offline today. */
 export interface OfflineQuota {
   ticketTypeId: Id
   totalQty?: number
@@ -34,14 +34,14 @@ export interface OfflineQuota {
 }
 
 interface OfflineTxBase {
-  /** The service knows the record by it, so that an upload sent twice is booked once. */
+  /** Unique id, so that a record that is uploaded twice is booked only once. */
   clientTxId: string
-  /** UTC, like "2027-01-31 09:05:00". */
+  /** In UTC, like "2027-01-31 09:05:00". */
   occurredAt: string
-  /** Whose it is, and whose cash: somebody else may upload it. */
+  /** The user who made the sale or check; another user may upload it. */
   userId?: number | null
   ticketNo: string
-  /** As typed or read; a check that found its ticket names that alone. */
+  /** As typed or scanned. Missing if a check found the ticket: `ticketNo` is then enough. */
   certNo?: string
   phone?: string
 }
@@ -50,30 +50,32 @@ export interface OfflineSale extends OfflineTxBase {
   txType: 'SELL'
   ticketTypeId: Id
   qty: number
-  /** The one holder of all tickets. */
+  /** One holder for all tickets. */
   certs: OrderCert[]
-  /** The cash that was taken. */
+  /** Cash that the seller received. */
   amountCent: Cents
 }
 
 export interface OfflineCheck extends OfflineTxBase {
   txType: 'CHECK'
   method: Extract<VerifyRequest['method'], 'qrcode' | 'idcard' | 'phone'>
-  /** Whether a good ticket stood in the machine's own list. With "MISS" nobody was let in or turned away. */
+  /** "HIT" if the handheld's own list has a valid ticket. "MISS" if not: the check then decided nothing. */
   matchResult: 'HIT' | 'MISS'
 }
 
-/** What a handheld did without a network, as it is kept and sent. */
+/** An offline sale or check, as it is stored and uploaded. */
 export type OfflineTx = OfflineSale | OfflineCheck
 
 export interface OfflineUploadReply {
-  /** Booked now, known from an earlier upload, and left for the office to decide. */
+  /** Records that were booked now. */
   accepted: number
+  /** Records that an earlier upload has already booked. */
   duplicated: number
+  /** Records that the office has to decide. */
   pending: number
 }
 
-/** A record that the service didn't book by itself. */
+/** An uploaded record that the office has to decide. */
 export type PendingOfflineTx = OfflineTx & { id: Id; rejectReason?: string }
 
 export interface OfflineDecision {
@@ -87,6 +89,6 @@ export interface OfflineQuotaAssignRequest {
   ticketTypeId: Id
   saleDate: string
   qty: number
-  /** Adds to what was given before, instead of taking its place. */
+  /** True adds `qty` to the existing quota; false replaces it. */
   add: boolean
 }

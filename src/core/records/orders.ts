@@ -3,7 +3,7 @@ import type { Id, PageQuery } from './common'
 
 export const SALE_SLOTS = ['A-08:00-12:00', 'B-12:00-15:00', 'C-15:00-18:00'] as const
 
-/** The day's total, a quota that is not split by slot. */
+/** Slot of a quota for the whole day. */
 export const ALL_SLOTS = 'ALL'
 
 export const PAY_METHODS = {
@@ -26,7 +26,7 @@ export const EXCHANGE_PAY_METHODS = {
 
 export type ExchangePayMethod = keyof typeof EXCHANGE_PAY_METHODS
 
-/** The channels that the order search offers; others appear with the service's own label. */
+/** Channels in the filter of the order search. Orders can have others, with a label from the service. */
 export const SALE_CHANNELS = {
   window: '窗口售票',
   self_kiosk: '自助机',
@@ -49,7 +49,7 @@ export const TICKET_ORDER_STATUS = {
   5: '已取消',
 } as const
 
-/** What an order can be found by. */
+/** Fields by which an order can be found. */
 export type OrderQueryField = 'orderNo' | 'ticketNo' | 'idNo' | 'phone' | 'name' | 'qrcode'
 
 export type OrderQuery = { limit: number } & Partial<Record<OrderQueryField, string>>
@@ -58,7 +58,7 @@ export interface OrderPageQuery extends PageQuery {
   keyword?: string
   channel?: string
   status?: number
-  /** Days on which the order was placed. */
+  /** First and last day on which the order was placed, like "2027-01-31". */
   dateFrom?: string
   dateTo?: string
   checkStatus?: 'CHECKED' | 'UNCHECKED'
@@ -70,13 +70,14 @@ export interface OrderCert {
   name: string
   idNo: string
   phone?: string
+  /** "idcard", or "phone" if only the phone number is known. */
   certType: string
 }
 
 export interface TicketOrderCreateRequest {
   ticketTypeId: Id
   qty: number
-  /** One holder a ticket, for types that need real names. */
+  /** One holder per ticket, for types that need real names. */
   certs: OrderCert[]
   channel: string
   bookDate?: string
@@ -90,13 +91,14 @@ export interface TicketOrderCreated {
   orderNo: string
   totalAmountCent: Cents
   qrcode: string
+  /** A PNG in base64, with or without a "data:" prefix. */
   qrcodeImageBase64: string
 }
 
 export interface TicketOrderPayRequest {
   orderNo: string
   payMethod: string
-  /** Cash of the whole checkout. */
+  /** Cash received for the whole checkout, not only for this order. */
   receivedCent?: Cents
 }
 
@@ -108,13 +110,13 @@ export interface TicketOrderPaid {
   qrcodeImageBase64: string
   items: Array<{ itemId: Id; ticketNo: string }>
   voiceText?: string
-  /** Printed on the ticket where the service sends them. */
+  /** Printed on the ticket if present, like the two below. */
   saleMode?: string
   sellTime?: string
   validUntil?: string
 }
 
-/** How many tickets an ID number holds and may still buy; refunded ones no longer count. */
+/** How many tickets an ID number holds and may still buy. Refunded tickets don't count. */
 export interface IdHoldInfo {
   heldCount: number
   limit: number
@@ -143,7 +145,7 @@ export interface OrderPayment {
   createTime?: string
 }
 
-/** A ticket order as every console reads it; names and numbers of persons arrive masked. */
+/** A ticket order. Names, phone numbers and ID numbers of persons are masked. */
 export interface TicketOrder {
   orderNo: string
   channelName: string
@@ -156,8 +158,10 @@ export interface TicketOrder {
   amountCent: Cents
   amountYuan: string
   refundAmountCent?: Cents
+  /** 1 paid. */
   payStatus: number
   payStatusDesc: string
+  /** A code of `TICKET_ORDER_STATUS`. */
   status: number
   statusDesc: string
   checkCount?: number
@@ -168,21 +172,22 @@ export interface TicketOrder {
   checkTime?: string
   checkMethod?: string
   bookDate: string
+  /** Like "A-08:00-12:00"; empty for an order without a slot. */
   slot?: string
   buyerName?: string
   buyerPhone?: string
   idNo?: string
   createTime: string
-  /** The order was exchanged for another. */
+  /** True if the order was exchanged for another one. */
   exchanged?: boolean
   qrcode?: string
-  /** In the details of a paid order. */
+  /** Only in the detail of a paid order. */
   qrcodeImageBase64?: string
   items?: TicketOrderItem[]
   payments?: OrderPayment[]
 }
 
-/** What a seller's own orders of a range of days come to; paid orders count. */
+/** Totals of a seller's own paid orders in a range of days. */
 export interface MyFlowSummary {
   orderCount?: number
   ticketCount?: number
@@ -205,7 +210,7 @@ export interface TicketOrderExchangeRequest {
   orderNo: string
   newTicketTypeId: number
   newBookDate?: string | null
-  /** Without one the service chooses by what is left. */
+  /** If null, the service chooses a slot with tickets left. */
   newSlot?: string | null
   channel?: string
   payMethod: ExchangePayMethod
@@ -218,7 +223,7 @@ export interface TicketOrderExchangeResult {
   newOrderNo?: string
   refundAmountYuan: string
   newAmountYuan: string
-  /** Anything else is an even exchange. */
+  /** Any other value means "EVEN", too. */
   diffDirection: 'REFUND_TO_GUEST' | 'COLLECT_FROM_GUEST' | 'EVEN'
   diffYuan: string
   voiceText?: string

@@ -1,6 +1,6 @@
 import type { Id } from './common'
 
-/** The outside platforms on which a park can sell. */
+/** External platforms on which a park can sell tickets. */
 export const OTA_CHANNEL_CODES = {
   ota_douyin: '抖音',
   ota_meituan: '美团',
@@ -19,11 +19,11 @@ export type OtaSettleMode = keyof typeof OTA_SETTLE_MODES
 export interface OtaChannelWrite {
   channelCode: OtaChannelCode
   channelName: string
-  /** The shop and its product on the platform's side. */
+  /** Ids of the shop and its product on that platform. */
   merchantId?: string
   productId?: string
   settleMode: OtaSettleMode
-  /** Cents; only where the park gives credit. */
+  /** In cents; null unless `settleMode` is "CREDIT". */
   creditValue: number | null
   remark?: string
 }
@@ -31,6 +31,6 @@ export interface OtaChannelWrite {
 export interface OtaChannel extends Omit<OtaChannelWrite, 'settleMode'> {
   id: Id
   settleMode?: OtaSettleMode
-  /** 1 in use, 0 disabled. */
+  /** 1 enabled, 0 disabled. */
   status: number
 }

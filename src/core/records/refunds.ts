@@ -15,7 +15,7 @@ export interface RefundablePart {
   statusDesc: string
 }
 
-/** What an order would bring back. Services add fields of their own; screens show what they get. */
+/** What a refund of the order would be. Services can send further fields, which screens show, too. */
 export interface RefundPreview {
   orderNo: string
   refundableCent: Cents
@@ -34,10 +34,10 @@ export interface RefundPreview {
 export interface RefundApplyRequest {
   orderNo: string
   type: RefundType
-  /** Only for a typed amount. */
+  /** Only for "CUSTOM". */
   amountCent?: Cents
   reason?: string
-  /** Of somebody who may authorise a typed amount; for this one request. */
+  /** Password of a manager who allows a custom amount. */
   authPassword?: string | null
 }
 
@@ -47,9 +47,10 @@ export interface RefundRecord {
   amountYuan: string
   type: RefundType
   reason?: string
-  /** 1: the ticket was no longer valid. */
+  /** 1 if the ticket had already expired. */
   expiredFlag?: number
   expiredFlagDesc?: string
+  /** A code of `REFUND_STATUS`. */
   status: number
   refundTime?: string
   createTime: string

@@ -11,7 +11,7 @@ export const REPAIR_ORDER_STATUS = {
 
 export type RepairOrderStatus = keyof typeof REPAIR_ORDER_STATUS
 
-/** How a repairer reports from the site. */
+/** Results that a repairer can report. */
 export const REPAIR_RESULTS = {
   FIXED: '已修复',
   REPLACED: '已换配件',
@@ -21,32 +21,32 @@ export const REPAIR_RESULTS = {
 
 export type RepairResult = keyof typeof REPAIR_RESULTS
 
-/** Arrival, a word in between, and completion. */
+/** Reports from the site: arrival, progress and completion. */
 export const REPAIR_STAGES = ['START', 'PROGRESS', 'FINISH'] as const
 
 /** One step of an order. */
 export interface RepairLogEntry {
   createTime: string
   operatorName: string
-  /** "MAINTAINER", "SYSTEM", or somebody in the office. */
+  /** "MAINTAINER", "SYSTEM", or another value for office staff. */
   operatorRole: string
   content: string
   fromStatusDesc?: string
   toStatusDesc?: string
 }
 
-/** A device's fault or outage, from dispatch to closure. */
+/** A repair order for a device. */
 export interface RepairOrder {
   orderId: Id
   orderNo: string
-  /** 1 to 3, the most urgent. */
+  /** From 1 to 3, the most urgent. */
   level: number
   levelDesc: string
   deviceId: Id
   deviceSn?: string
   deviceTypeDesc?: string
   deviceLocation?: string
-  /** Without them somebody asked for a repair. */
+  /** Missing if a person reported the problem. */
   faultCode?: string
   faultName?: string
   maintainerName?: string
@@ -69,7 +69,7 @@ export interface RepairOrder {
   logs?: RepairLogEntry[]
 }
 
-/** A missing count means none. */
+/** Missing counts are 0. */
 export interface RepairBoard {
   waitAccept?: number
   confirmed?: number
@@ -79,11 +79,11 @@ export interface RepairBoard {
   unclosed?: number
 }
 
-/** Without a person the one who is registered for the device is sent. */
+/** Without a name, the service assigns the repairer who is registered for the device. */
 export interface RepairDispatchRequest {
   deviceId: Id
   faultCode: string | null
-  /** The alarm that it answers. */
+  /** The alarm that the order is about. */
   faultId: Id | null
   maintainerName: string | null
   maintainerPhone: string | null
@@ -102,13 +102,13 @@ export interface RepairReview {
 }
 
 export interface UrgeReply {
-  /** False when no message was sent. */
+  /** False if no SMS was sent. */
   urged: boolean
   skippedReason?: string
   urgeCount?: number
 }
 
-/** What the customer on site says of the repair: one word an order, scores from 1 to 5. */
+/** The customer's rating of a repair order. Scores are from 1 to 5. */
 export interface RepairEvaluation {
   evaluatorName: string
   evaluatorDuty?: string | null
@@ -122,7 +122,7 @@ export interface RepairEvaluation {
 export interface RepairStaffWrite {
   /** Null for a new member. */
   id: Id | null
-  /** Names the member in orders and figures: names are shared, and phone numbers change. */
+  /** Identifies the person in orders and statistics, because names repeat and phone numbers change. */
   staffNo: string
   name: string
   duty: string
@@ -139,7 +139,7 @@ export interface RepairStaffMember extends Partial<RepairStaffWrite> {
   totalCount?: number
   activeOrderCount?: number
   closedCount?: number
-  /** Percent. */
+  /** In percent. */
   finishRate?: number
   evaluateCount?: number
   avgScore?: number
@@ -147,12 +147,12 @@ export interface RepairStaffMember extends Partial<RepairStaffWrite> {
   avgResponseMin?: number
 }
 
-/** Percentages, average scores and minutes over the orders of a period. */
+/** Statistics of a period. Rates are in percent, `…Min` are average minutes. */
 export interface RepairFigures {
   totalCount?: number
   closedCount?: number
   finishRate?: number
-  /** Of the closed orders, those repaired at the first attempt. */
+  /** Share of the closed orders that were repaired at the first attempt. */
   firstFixRate?: number
   evaluateCount?: number
   avgScore?: number
@@ -165,7 +165,7 @@ export interface RepairFigures {
 
 export interface RepairStaffFigures extends RepairFigures {
   staffNo?: string
-  /** False for somebody who had orders but doesn't stand in the roster. */
+  /** False if the person had orders, but isn't in the staff list. */
   registered?: boolean
   name: string
   duty?: string
@@ -179,7 +179,7 @@ export interface RepairStaffStats {
   rows?: RepairStaffFigures[]
 }
 
-/** A month ("2027-01"), or the days from and to. */
+/** A month like "2027-01", or a first and last day like "2027-01-31". */
 export type RepairPeriod = { month: string } | { from: string; to: string }
 
 export interface RepairCsv {

@@ -1,11 +1,11 @@
 /*
- * What each report shows. The screen, the printed page and the exported file are made of these
- * descriptions; the keys are the fields of the rows.
+ * The columns of each report, for the screen, the printed page and the exported file. Their keys are the fields
+ * of the report's rows.
  */
 
 /**
- * `net` is income less refunds, `rate` the share of tickets that were checked, and `percent` the share that
- * a row has of all rows.
+ * `net` is sales minus refunds, `rate` the share of sold tickets that were checked, `percent` the row's share
+ * of the total.
  */
 export type ReportColumnType = 'dimension' | 'number' | 'money' | 'net' | 'rate' | 'percent'
 
@@ -13,11 +13,11 @@ export interface ReportColumn {
   key: string
   label: string
   type: ReportColumnType
-  /** At least so many pixels. */
+  /** Minimum width in pixels. */
   width: number
   align: 'left' | 'center' | 'right'
   visible: boolean
-  /** A price or a running number: its sum would say nothing. */
+  /** For prices and row numbers, which have no useful total. */
   unsummed?: boolean
 }
 
@@ -42,8 +42,12 @@ export const reportColumn =
     ...more,
   })
 
-const [text, count, money] = [reportColumn('dimension'), reportColumn('number'), reportColumn('money')]
-const [net, rate, percent] = [reportColumn('net'), reportColumn('rate'), reportColumn('percent')]
+const text = reportColumn('dimension')
+const count = reportColumn('number')
+const money = reportColumn('money')
+const net = reportColumn('net')
+const rate = reportColumn('rate')
+const percent = reportColumn('percent')
 
 const wide = { width: 170 }
 const price = money('priceCent', '票价', { width: 90, unsummed: true })
@@ -63,6 +67,7 @@ const sales = [
   ...checks,
 ]
 
+/** For the lists of single tickets, one row each. */
 const ticketDetail = [
   text('ticketTypeName', '票型', { width: 130 }),
   text('orderNo', '订单号', wide),
@@ -82,8 +87,9 @@ const ticketDetail = [
   text('remark', '备注', { width: 120 }),
 ]
 
-const checkDetail = ticketDetail.flatMap((one) =>
-  one.key === 'checkTime' ? [text('checkDeviceName', '核销设备', { width: 130 }), one] : [one],
+/** The same columns, with the gate's device before the time of the check. */
+const checkDetail = ticketDetail.flatMap((column) =>
+  column.key === 'checkTime' ? [text('checkDeviceName', '核销设备', { width: 130 }), column] : [column],
 )
 
 export const REPORT_COLUMN_SETS = {
@@ -153,5 +159,5 @@ export const REPORT_COLUMN_SETS = {
 
 export type ReportSet = keyof typeof REPORT_COLUMN_SETS
 
-/** The field of which a row's share is counted. */
+/** The field from which the `percent` column is calculated. */
 export const shareFieldOf = (kind: string): string => (kind === 'agency' ? 'settleAmountCent' : 'amountCent')

@@ -1,16 +1,17 @@
 import type { Cents } from '@/core/lib/money'
-/** What a day brought. Money and tickets count on the day on which they moved. */
+
+/** Figures of a day. Sales, refunds and checks count on the day on which they happened. */
 export interface DayFigures {
   qty?: number
-  /** Yuan, with two decimals. */
+  /** Like "85.00". */
   avgPriceYuan?: string
   amountCent?: Cents
   refundCent?: Cents
-  /** How many refunds, not how many tickets. */
+  /** Number of refunds, not of tickets. */
   refundQty?: number
   netCent?: Cents
   checkQty?: number
-  /** Percent. */
+  /** In percent. */
   checkRate?: number
 }
 
@@ -22,25 +23,26 @@ export interface DailyTrendPoint {
 
 export interface DashboardSummary {
   today?: DayFigures
-  /** The change against the day before, in percent; what is compared stands in `dodDesc`. */
-  dodPercent?: Cents
+  /** Change from the day before, in percent; can be negative. `dodDesc` tells what is compared. */
+  dodPercent?: number
   dodDesc?: string
   trend7d?: DailyTrendPoint[]
 }
 
 export interface HourFlowPoint {
+  /** Like "09:00". */
   hourLabel: string
   count?: number
 }
 
-/** One line of a report; which fields it has is up to its columns. Money is in cents. */
+/** A row of a report. Its fields are the keys of the report's columns. Money is in cents. */
 export type ReportRow = Record<string, string | number | null | undefined>
 
 export interface TicketTypeShare extends ReportRow {
   ticketTypeName: string
   qty: number
   amountYuan?: string
-  percent?: Cents
+  percent?: number
 }
 
 export interface ReportPeriod {
@@ -48,7 +50,7 @@ export interface ReportPeriod {
   to: string
 }
 
-/** The report of a kind fills what belongs to it. */
+/** Each kind of report fills only the lists that it needs. */
 export interface SalesReport {
   rows?: ReportRow[]
   ticketTypeStructure?: TicketTypeShare[]
@@ -66,15 +68,15 @@ export interface ReportPage extends ReportRows {
 export interface DetailQuery extends ReportPeriod {
   page: number
   size: number
-  /** Of a ticket or an order. */
+  /** A ticket or order number. */
   keyword?: string
 }
 
-/** What a product module brought in a period. */
+/** Totals of a product module in a period. */
 export interface ModuleSummary {
   qty?: number
   checkQty?: number
-  /** Sums in yuan have two decimals. */
+  /** Like "1234.50". */
   amountYuan?: string
   refundYuan?: string
   netYuan?: string
@@ -90,13 +92,13 @@ export interface ModuleDay {
 }
 
 export interface CockpitModule {
-  /** Its code in the catalogue of product modules. */
+  /** A code of `PRODUCT_MODULE_CODES`, or another one. */
   module: string
   name: string
   enabled: boolean
-  /** Missing where nothing is counted by module yet. */
+  /** Missing if the service has no figures for the module. */
   summary?: ModuleSummary
-  /** One for each day of the period, oldest first. */
+  /** One entry per day of the period, oldest first. */
   trend?: ModuleDay[]
 }
 
@@ -107,13 +109,13 @@ export interface CockpitSummary {
 }
 
 export interface ReportCsvExport {
-  /** The whole file. */
+  /** Content of the file. */
   csv?: string
   fileName?: string
   rowCount?: number
 }
 
-/** Along what the visitors are looked at. */
+/** How the analysis can group its figures. */
 export const REPORT_DIMENSIONS = [
   { dim: 'time', name: '时间' },
   { dim: 'ticketType', name: '票型' },
@@ -147,18 +149,18 @@ export interface AnalysisQuery extends ReportPeriod {
 
 export interface AnalysisResult {
   dimensionDesc?: string
-  /** One for each group, all with the same fields. */
+  /** One row per group, all with the same fields. */
   rows?: ReportRow[]
   summary?: { saleQty?: number; checkQty?: number; checkRate?: number } | null
   byRegion?: Array<{ region: string; saleQty: number; checkQty: number }> | null
   rangeFrom?: string
   rangeTo?: string
-  /** Only a part of the range was counted. */
+  /** True if only a part of the range was counted. */
   truncated?: boolean
 }
 
 export interface AnalysisTrend {
-  /** One value for each date. */
+  /** `values` has one value for each of `dates`. */
   series?: Array<{ name: string; values: number[] }>
   dates?: string[]
   unit?: string
@@ -166,6 +168,6 @@ export interface AnalysisTrend {
   rangeFrom?: string
   rangeTo?: string
   bucketCount?: number
-  /** Only the first 20,000 tickets were counted. */
+  /** True if only the first 20,000 tickets were counted. */
   truncated?: boolean
 }

@@ -1,6 +1,6 @@
 import type { Id } from './common'
 
-/** Whose data an account sees; the account's own page and the list of roles each have their words for it. */
+/** Which data an account can see. The account page and the list of roles have different labels for it. */
 export const DATA_SCOPES = {
   1: { ofAccount: '仅本人数据', ofRole: '仅本人' },
   2: { ofAccount: '本售票点数据', ofRole: '本班组' },
@@ -15,14 +15,14 @@ export interface RoleRecord {
   code: string
   tenantName?: string
   dataScope?: DataScope | null
-  /** 1 in use. */
+  /** 1 enabled; any other value disabled. */
   status: number
   userCount: number
   permCount: number
 }
 
 export interface RoleWrite {
-  /** 0 for the platform itself. */
+  /** 0 for a role of the platform itself. */
   tenantId: number
   code: string
   name: string
@@ -31,17 +31,19 @@ export interface RoleWrite {
 }
 
 export interface RoleCreated {
-  /** How many points the new role has. */
+  /** Number of permissions of the new role. */
   granted?: number
-  /** Whether they are those of the platform's role with the same code. */
+  /** True if they were copied from the platform's role with the same code. */
   fromPlatformTemplate?: boolean
 }
 
-/** One point of the catalogue, which is a flat list in the order of its tree. */
+/** A permission. The service sends them as a flat list, in the order of the tree. */
 export interface PermissionNode {
   id: Id
+  /** 0 or missing at the top level. */
   parentId?: Id | null
   name: string
   code: string
+  /** "menu", "button" or "data". */
   type: string
 }

@@ -11,20 +11,22 @@ export const SHIFT_PHASES = {
 
 export type ShiftPhase = keyof typeof SHIFT_PHASES
 
-/** The signed-in user's rota entry for today; the service decides phase, message and voice. */
+/** The signed-in user's shift today. The service decides on `phase`, `message` and `playVoice`. */
 export interface ScheduleToday {
   date: string
   hasSchedule: boolean
+  /** False outside the hours in which the user may sign in. */
   allowLogin?: boolean
   phase?: ShiftPhase
   message?: string
   playVoice?: boolean
   shiftName?: string
+  /** "08:00", like `workEndTime`. */
   workStartTime?: string
   workEndTime?: string
 }
 
-/** The shifts that the rota offers, with the hours each brings. The name itself is what is stored. */
+/** Shifts to choose from, with their hours. The name itself is stored. */
 export const SHIFT_PRESETS = {
   白班: { start: '08:00', end: '18:00' },
   中班: { start: '12:00', end: '20:00' },
@@ -40,9 +42,9 @@ export const TICKET_SCOPES = { ALL: '全类型门票', CUSTOM: '指定票型' } 
 
 export type TicketScope = keyof typeof TICKET_SCOPES
 
-/** One person's shift on one day, as it is saved; what is empty is left out. */
+/** A person's shift on one day. Empty fields are left out. */
 export interface RotaEntryWrite {
-  /** Null makes a new entry. */
+  /** Null for a new entry. */
   id: Id | null
   userId?: Id
   scenicId?: number
@@ -50,17 +52,18 @@ export interface RotaEntryWrite {
   staffNo: string
   scheduleDate: string
   shiftName: string
+  /** "08:00", like `workEndTime`. */
   workStartTime?: string
   workEndTime?: string
   ticketScope: TicketScope
-  /** Joined by ","; only under CUSTOM. */
+  /** Joined by ","; only for "CUSTOM". */
   ticketTypeIds?: string
   remark?: string
 }
 
 export interface RotaEntry extends Omit<RotaEntryWrite, 'id' | 'userId' | 'scenicId'> {
   scheduleId: Id
-  /** None for roster staff without a login. */
+  /** Missing for staff without an account. */
   userId?: Id | null
   scenicId?: number | null
   scenicName?: string | null
@@ -79,7 +82,7 @@ export interface RotaStaffOption {
   staffName: string
   userId?: Id | null
   scenicId?: number | null
-  /** Where the person comes from: an account or a roster. */
+  /** Like "系统账号", or "景区花名册" for a person who is only in the staff list. */
   sourceDesc?: string
 }
 

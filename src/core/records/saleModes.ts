@@ -1,4 +1,4 @@
-/** How a scenic area sells on a date; a date without a setting of its own sells as COMMON. */
+/** How tickets are sold on a date. Dates without a setting use "COMMON". */
 export const SALE_MODES = {
   COMMON: { name: '普通售票', perCertLimit: 3 },
   REALNAME: { name: '实名制预约', perCertLimit: 1 },
@@ -10,14 +10,14 @@ export interface SaleModeDay {
   date: string
   mode: SaleMode
   modeDesc: string
-  /** Tickets that one certificate may buy for the date. */
+  /** How many tickets one ID number may buy for the date. */
   perCertLimit: number
   remark: string
-  /** Whether the date has a setting of its own. */
+  /** False if the date has no setting of its own. */
   configured: boolean
 }
 
-/** Either single `dates`, or a range with both its ends. */
+/** Either for single `dates`, or for all days from `from` to `to`. */
 export interface SaleModeWrite {
   scenicId: number
   mode: SaleMode

@@ -5,14 +5,14 @@ export interface ScenicArea {
   name: string
 }
 
-/** What the home board and the terminals' heads say about the scenic area. */
+/** The park's data on the dashboard and at the top of the terminals. */
 export interface ScenicInfoWrite {
   name: string
   address: string
-  /** Free text, such as "08:00-18:00". */
+  /** Free text, like "08:00-18:00". */
   openTime: string
   contactPhone: string
-  /** 1 with several entrances. */
+  /** 1 if the park has several entrances, else 0. */
   multiEntryFlag: number
 }
 
@@ -20,7 +20,7 @@ export type ScenicInfo = { [field in keyof ScenicInfoWrite]?: ScenicInfoWrite[fi
 
 /** Any field may be missing. */
 export interface Weather {
-  /** False when the figures only stand in for real ones. */
+  /** False if the values are only placeholders. */
   ok?: boolean
   /** An emoji. */
   icon?: string
@@ -35,22 +35,24 @@ export interface ScenicSpot {
   scenicId: number
   name: string
   sortNo: number
+  /** 1 enabled, 0 disabled. */
   status: number
 }
 
 export interface ScenicGate {
   gateId: number
   scenicId: number
-  /** "entry", "exit" or another key of the dictionary gateTypes. */
+  /** "entry", "exit" or another key of `ScenicProfileDicts.gateTypes`. */
   gateType: string
   gateTypeDesc: string
   name: string
   location: string | null
   sortNo: number
+  /** 1 enabled, 0 disabled. */
   status: number
 }
 
-/** Somebody who sells or checks tickets; needs no account of the system. */
+/** A person who sells or checks tickets, with or without an account. */
 export interface RosterStaff {
   staffId: number
   scenicId: number
@@ -58,9 +60,10 @@ export interface RosterStaff {
   dept: string | null
   staffNo: string | null
   phone: string | null
-  /** A key of the dictionary staffDuties. */
+  /** A key of `ScenicProfileDicts.staffDuties`. */
   duty: string
   dutyDesc: string
+  /** 1 on duty; any other value disabled. */
   status: number
 }
 
@@ -68,13 +71,14 @@ export type ScenicGateWrite = Omit<ScenicGate, 'gateId' | 'gateTypeDesc'>
 export type ScenicSpotWrite = Omit<ScenicSpot, 'spotId'>
 export type RosterStaffWrite = Omit<RosterStaff, 'staffId' | 'dutyDesc'>
 
-/** What is saved of a scenic area; the service numbers one without an id. */
+/** A scenic area as it is saved. Without `scenicId`, a new one is created. */
 export interface ScenicProfileWrite {
   scenicId?: number
   name: string
   province: string | null
   city: string | null
   address: string | null
+  /** Decimal degrees as typed, like `latitude`. */
   longitude: string | null
   latitude: string | null
   category: string | null
@@ -85,6 +89,7 @@ export interface ScenicProfileWrite {
   multiEntryFlag: number
   kioskCount: number
   handheldCount: number
+  /** 1 enabled, 0 disabled. */
   status: number
 }
 
@@ -103,7 +108,7 @@ export interface ScenicProfileRow extends ScenicProfileWrite {
   exitCount: number
   spotCount: number
   staffCount: number
-  /** What the device ledger holds, beside the registered numbers. */
+  /** Number of devices in the device list; `kioskCount` is what the office has typed. */
   kioskActual: number
   handheldActual: number
 }
@@ -113,7 +118,7 @@ export interface ScenicProfileQuery extends PageQuery {
   status?: number
 }
 
-/** Labels by their codes, in the order in which they are offered. */
+/** Labels by code, in the order for a select. */
 export type Dictionary = Record<string, string>
 
 /** How many scenic areas the tenant has and may have. */
@@ -149,9 +154,9 @@ export interface StaffImportResult {
   inserted: number
   updated: number
   fail: number
-  /** The refused rows by their lines in the sheet. */
+  /** Refused rows; `line` is the row's number in the file. */
   failures: Array<{ line: number; name: string; reason: string }>
 }
 
-/** As services send it: what is missing counts as none. */
+/** Missing counts are 0, a missing list is empty. */
 export type StaffImportReply = { [field in keyof StaffImportResult]?: StaffImportResult[field] | null }

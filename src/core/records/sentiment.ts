@@ -4,39 +4,40 @@ export const SENTIMENT_WORK_STATUS = { 0: '待处理', 1: '处理中', 2: '已�
 
 export type SentimentWorkStatus = keyof typeof SENTIMENT_WORK_STATUS
 
-/** Who usually answers a bad review; others can be named, too. The first one is asked unless somebody chooses. */
+/** Suggested departments for answering a bad review; the first one is preselected. Others can be typed. */
 export const SENTIMENT_DEPARTMENTS = ['运营部', '后勤部', '市场部', '安全部', '客服中心'] as const
 
 export interface SentimentComment {
   commentId: Id
-  /** "pos", "neg"; anything else is neutral. */
+  /** "pos" or "neg"; any other value is neutral. */
   label: string
   labelDesc: string
   platform: string
   platformName?: string
-  /** Stars. */
+  /** Number of stars. */
   rating?: Id | null
   postTime?: string
   content: string
   topics?: string[]
-  /** From -1 to 1. */
+  /** From -1 (negative) to 1 (positive). */
   score?: number
-  /** All that is known of the author. */
+  /** Identifies the author, whose name isn't known. */
   authorHash?: string
 }
 
-/** The ratios are percentages. */
+/** Ratios are in percent. */
 export interface SentimentOverview {
   total?: number
   positive?: number
   neutral?: number
   negative?: number
   negRatio?: number
+  /** From -1 (negative) to 1 (positive). */
   avgScore?: number | null
   rangeFrom?: string
   rangeTo?: string
   complianceTip?: string
-  /** How many comments gave so many stars. The key begins with their number. */
+  /** Number of comments by rating. Each key begins with the number of stars. */
   ratingDistribution?: Record<string, number>
   recentComments?: SentimentComment[]
 }
@@ -44,21 +45,22 @@ export interface SentimentOverview {
 export interface SentimentTopicStat {
   topic: string
   count: number
+  /** In percent. */
   negRatio: number
 }
 
 export interface SentimentWorkOrder {
   workId: Id
   workNo: string
-  /** The review behind it. */
+  /** The review that the order is about. */
   commentId?: Id
   status: SentimentWorkStatus
   statusDesc?: string
   topic?: string
   dept?: string
-  /** The review. */
+  /** Text of the review. */
   content: string
-  /** What was done, and what the visitor was told. */
+  /** What was done, and the answer to the visitor. */
   reply?: string
   createTime?: string
 }
@@ -70,7 +72,7 @@ export interface SentimentWorkCreate {
   content: string
 }
 
-/** Without a reply, a former one is taken back. */
+/** Without `reply`, the service deletes an existing reply. */
 export interface SentimentWorkUpdate {
   dept: string
   status: SentimentWorkStatus

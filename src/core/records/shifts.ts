@@ -1,4 +1,5 @@
 import type { Cents, Yuan } from '@/core/lib/money'
+
 /** A seller's cash shift. Any field may be missing. */
 export interface ShiftSummary {
   /** True while the shift is open. */
@@ -6,7 +7,7 @@ export interface ShiftSummary {
   shiftNo?: string
   operatorName?: string
   beginTime?: string
-  /** None while the shift is open. */
+  /** Missing while the shift is open. */
   endTime?: string
   saleQty?: number
   saleAmountYuan?: string
@@ -15,32 +16,33 @@ export interface ShiftSummary {
   netAmountYuan?: string
   netAmountCent?: Cents
   payBreakdown?: ShiftPayments[]
-  /** What should be in the drawer. */
+  /** Cash that should be in the drawer. */
   cashCent?: Cents
-  /** The same in yuan, from a service that sends no cents. */
+  /** Replaces a missing `cashCent`. */
   cashYuan?: Yuan
-  /** Counted cash less what should have been there; none before the handover. */
+  /** Counted cash minus expected cash; missing before the handover. */
   diffCent?: Cents
   statusDesc?: string
   tip?: string
 }
 
-/** What a shift took in one way of paying. */
+/** What a shift took by one payment method. */
 export interface ShiftPayments {
   payMethod: string
   payMethodDesc?: string
   amountCent?: Cents
+  /** Number of payments. */
   count?: number
 }
 
 export interface ShiftOpenRequest {
-  /** The float put into the drawer. */
+  /** Cash in the drawer at the start. */
   cashCent?: Cents
   remark?: string
 }
 
 export interface ShiftCloseRequest {
-  /** The cash counted at handover. */
+  /** Cash counted at the end. */
   handoverCent?: Cents
   remark?: string
 }

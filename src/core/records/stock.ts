@@ -1,24 +1,24 @@
 export interface QuotaQuery {
   scenicId: number
-  /** Left out: all ticket types together. */
+  /** If left out, all ticket types together. */
   ticketTypeId?: number
   date: string
-  /** Left out: all slots together. */
+  /** If left out, all slots together. */
   slot?: string
 }
 
-/** The tickets of an area, type, date and slot. What is missing counts as 0. */
+/** Ticket quota for an area, type, date and slot. Missing numbers are 0. */
 export interface QuotaRow {
   total?: number
   sold?: number
-  /** Held by orders that are not paid yet. */
+  /** Held by orders that aren't paid yet. */
   reserved?: number
-  /** Below 0: nothing is configured. */
+  /** Negative if there is no quota. */
   left?: number
-  /** "exact" for one slot, else the sum over the slots. */
+  /** "exact" for one slot; otherwise the sum of all slots. */
   slotMode?: string
   tip?: string
-  /** The slots that have a quota that day. */
+  /** The slots that have a quota on that day. */
   rows?: Array<{ slot: string }>
 }
 
@@ -37,7 +37,7 @@ export interface QuotaCalendarQuery {
   to: string
 }
 
-/** A day of the quota calendar, under either of the names that services use. */
+/** A day of the quota calendar. Services send each value under one of two names. */
 export interface QuotaCalendarDay {
   date?: string
   day?: string
@@ -51,13 +51,13 @@ export interface QuotaCalendarDay {
 
 export const SETTLE_MODES = { PREPAY: '预付', CREDIT: '信用', OFFLINE: '线下结算' } as const
 
-/** A channel that tickets can be released to. */
+/** A channel to which tickets can be released. */
 export interface ReleaseChannel {
   channelCode: string
   channelName: string
-  /** The connection to the channel's platform is finished. */
+  /** True if the channel's platform is connected. */
   docked: boolean
-  /** One of the system's own channels, not an outside platform. */
+  /** True for the system's own channels, false for external platforms. */
   builtIn: boolean
   settleMode?: string | null
 }
@@ -68,20 +68,20 @@ export interface ReleasePlanRequest {
   dateFrom: string
   dateTo: string
   slots: string[]
-  /** "HH:mm" at which a day's tickets go on sale. */
+  /** When a day's tickets go on sale, like "08:00". */
   releaseTime: string
   qtyPerDay: number
-  /** 1: without channels, the docked ones share the tickets. */
+  /** 1: if `channels` is empty, the connected channels share the tickets. */
   autoFill: number
   remark: string
-  /** Released at once, not kept as a draft. */
+  /** True releases the tickets at once; false saves a draft. */
   effective: boolean
   channels: Array<{ channelCode: string; channelName: string; qty: number }>
 }
 
 export interface ReleaseCreated {
   releaseNo: string
-  /** The channels did not add up to the daily quantity, which was corrected to their sum. */
+  /** True if the daily quantity was changed to the sum of the channels. */
   adjusted: boolean
   qtyPerDay: number
 }
@@ -105,7 +105,7 @@ export interface ReleaseChannelLine {
   channelName: string
   channelCode: string
   qty: number
-  /** Filled in by the service. */
+  /** True if the service added the line. */
   autoFilled: boolean
   autoFilledDesc: string
 }
@@ -116,13 +116,13 @@ export interface ChannelSalesQuery {
   date: string
 }
 
-/** What each channel was given for a date, and has sold. */
+/** Tickets that each channel got for a date, and how many it has sold. */
 export interface ChannelSales {
   channels: Array<{ channelName: string; total: number; sold: number; left: number }>
   channelTotal: number
   channelSold: number
   stockTotal: number
-  /** Tickets of the day that belong to no channel. */
+  /** Tickets of the day that no channel has got. */
   unallocated: number
 }
 
@@ -132,7 +132,7 @@ export interface SalesSide {
   amountYuan?: string | number
 }
 
-/** A date's ticket sales as the ticketing side and the commerce platform count them. */
+/** Ticket sales of a date, as counted by the ticketing and by the commerce services. */
 export interface ChannelReconcile {
   matched: boolean
   tip?: string
@@ -141,21 +141,24 @@ export interface ChannelReconcile {
   diffs?: string[]
 }
 
-/** When a day's tickets count as running low, and who hears of it. What is missing has a default. */
+/** When low stock is reported, and to whom. */
 export interface StockAlertRule {
+  /** An alert is raised below this number of tickets; 500 by default. */
   threshold?: number
+  /** 0 off; any other value, or none, on. The same for `smsEnabled`. */
   enabled?: number
   smsEnabled?: number
+  /** Mobile numbers, separated by commas. */
   extraPhones?: string
 }
 
 export interface StockAlertQuery {
   scenicId?: number
-  /** 1: only those that nobody has acknowledged. */
+  /** 1: only alerts that are not acknowledged yet. */
   onlyPending: number
 }
 
-/** A day on which a ticket type runs low. */
+/** Low stock of a ticket type on one day. */
 export interface StockAlert {
   id: number
   ticketTypeName: string
@@ -164,9 +167,9 @@ export interface StockAlert {
   leftQty: number
   threshold: number
   levelDesc: string
-  /** Whether the SMS was sent. */
+  /** True if the SMS was sent. */
   notified: boolean
-  /** The SMS receivers, masked. */
+  /** Masked phone numbers of the SMS. */
   receivers: string
   ack: boolean
 }

@@ -21,7 +21,7 @@ export interface TeamPassenger extends TeamMember {
   seq: number
 }
 
-/** The agency isn't named: the service knows it from the account. */
+/** The service takes the agency from the signed-in account. */
 export interface TeamBookingSubmitRequest {
   bookingDate: string
   ticketTypeId: Id
@@ -42,10 +42,10 @@ export interface TeamBookingRecord {
   bookingDate: string
   ticketTypeName: string
   leaderName: string
-  /** With the leader. */
+  /** Including the leader. */
   totalCount: number
   settleAmountCent: Cents
-  /** One of `TEAM_BOOKING_STATUS`, or a newer one. */
+  /** A code of `TEAM_BOOKING_STATUS`, or a newer one. */
   status: string
   statusDesc: string
 }
@@ -59,12 +59,13 @@ export interface TeamBookingDetail extends TeamBookingRecord {
   orderNo?: string
   confirmRemark?: string
   rejectReason?: string
-  /** Masked. */
+  /** Certificate and phone numbers are masked. */
   passengers?: TeamPassenger[]
-  /** What admits the whole group, as text and as a PNG without prefix. */
+  /** Entry code for the whole group; missing until the booking is confirmed. */
   teamQrcode?: string
+  /** The code as a PNG in base64, without a "data:" prefix. */
   teamQrcodeImageBase64?: string
-  /** What the leader was told. */
+  /** The SMS that the leader got. */
   smsContent?: string
 }
 

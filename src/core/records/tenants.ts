@@ -1,7 +1,7 @@
 import type { Cents } from '@/core/lib/money'
 import type { Id } from './common'
 
-/** A notice of the platform's operator to a tenant. */
+/** A message from the platform's operator to a tenant. */
 export interface TenantNotice {
   noticeId: number
   title: string
@@ -31,28 +31,29 @@ export const TENANT_INDUSTRIES = {
   theater: '影剧院',
 } as const
 
-/** How far the use of a tenant's products is stopped. */
+/** Whether the tenant's products are suspended. */
 export interface TenantUse {
+  /** Number of subscribed products. */
   moduleCount?: number
   suspended?: boolean
   suspendScopeDesc?: string
   suspendAt?: string
   suspendReason?: string
-  /** None stands for all that the tenant subscribes to. */
+  /** Empty if all subscribed products are suspended. */
   suspendedModuleNames?: string[]
 }
 
-/** One customer of the platform, with its ticketing and its commerce side. */
+/** A customer of the platform. Fields that begin with `ec` are about its commerce side. */
 export interface TenantRecord extends TenantUse {
   tenantId: number
   name: string
   tenantCode: string
   contacts?: TenantContact[]
-  /** Older tenants have only this one. */
+  /** Older tenants have only this contact, and no `contacts`. */
   contactName?: string
   contactPhone?: string
   scenicTypeDesc?: string
-  /** The last day of its term. */
+  /** Last day of the subscription. */
   expireDate?: string
   daysLeft?: number
   userCount?: number
@@ -85,38 +86,38 @@ export interface TenantCreateRequest {
   industry: string
   /** The code of a commerce package. */
   packageType?: string
-  /** A year from now when left out. */
+  /** One year from now by default. */
   expireDate?: string
   contacts: TenantContact[]
 }
 
-/** A code that the service keeps free for nobody: two operators may be given the same. */
+/** A suggested code. It isn't reserved: two operators can get the same one. */
 export interface NextTenantCode {
   tenantCode: string
-  /** How it is made up. */
+  /** Explains the parts of the code. */
   desc?: string
 }
 
 export interface TenantRechargeRequest {
   amountCent: Cents
   payChannel: BillingPayChannel
-  /** Renews the term, and lifts a lock. */
+  /** Extends the subscription to this day, and unlocks the tenant. */
   newExpireDate?: string
   voucher?: string
 }
 
-/** What a stop of use closes. */
+/** Which products a suspension affects. */
 export const SUSPEND_SCOPES = { ALL: '全部已订阅产品', MODULE: '仅所选产品' } as const
 
 export interface TenantSuspendRequest {
   scope: keyof typeof SUSPEND_SCOPES
-  /** The codes of the products to close. The newest request holds: others that were closed open again. */
+  /** Codes of the products to suspend. All others can be used again. */
   modules?: string[]
   reason?: string
 }
 
 export interface SuspendReply {
-  /** A sentence for the operator. */
+  /** A message for the operator. */
   tip?: string
   lockedModuleCount?: number
 }
@@ -128,7 +129,7 @@ export interface PlatformBrand {
   logoUrl: string
 }
 
-/** The product modules that a tenant can subscribe to, each with its icon. The catalogue may know more of them. */
+/** Products that a tenant can subscribe to, each with its icon. The service may have more. */
 export const PRODUCT_MODULE_CODES = {
   ticket: 'Ticket',
   ecommerce: 'ShoppingBag',
@@ -143,16 +144,16 @@ export const PRODUCT_MODULE_CODES = {
   marketing: 'Share',
 } as const
 
-/** A module of the platform's catalogue, as it stands with one tenant. */
+/** A product, and whether the tenant subscribes to it. */
 export interface ModuleCatalogEntry {
   moduleCode: string
   moduleName: string
-  /** The price of a year. */
+  /** Per year; 0 if missing. */
   unitPriceCent?: Cents
   subscribed: boolean
 }
 
-/** How tenants pay the platform. Cash is only shown, never offered. */
+/** How tenants pay the platform. "cash" can't be chosen, but older bills can have it. */
 export const BILLING_PAY_CHANNELS = {
   unionpay: '银联',
   wx: '微信',
@@ -163,7 +164,7 @@ export const BILLING_PAY_CHANNELS = {
 
 export type BillingPayChannel = keyof typeof BILLING_PAY_CHANNELS
 
-/** How a subscription is settled, with the months that are sent for it. */
+/** How often a subscription is billed. `months` is sent as its `duration`. */
 export const SETTLE_TYPES = {
   YEAR: { text: '按年', months: 12 },
   MONTH: { text: '按月', months: 1 },
@@ -171,27 +172,27 @@ export const SETTLE_TYPES = {
 
 export type SettleType = keyof typeof SETTLE_TYPES
 
-/** The service takes the prices from its own catalogue. */
+/** The service uses its own prices, not those sent here. */
 export interface ModuleSubscribeRequest {
   tenantId: Id
   settleType: SettleType
   modules: Array<{ code: string; unitPriceCent: Cents; duration: number }>
 }
 
-/** What a tenant owes the platform for a period, or has paid. */
+/** A tenant's bill for a period. */
 export interface SettlementStatement {
   billingNo: string
   tenantId: Id
   periodStart: string
   periodEnd: string
   amountCent?: Cents
-  /** The same with two decimals. */
+  /** Like "1200.00". */
   amountYuan: string
-  /** A code of `BILLING_PAY_CHANNELS`, once it is paid. */
+  /** A code of `BILLING_PAY_CHANNELS`; missing until the bill is paid. */
   payChannel?: string
-  /** 1 stands for paid. */
+  /** 1 paid; any other value not paid. */
   status: number
-  /** 1 stands for invoiced. */
+  /** 1 if there is an invoice. */
   invoiceStatus: number
   createTime: string
 }
@@ -206,37 +207,38 @@ export const ONBOARD_PAY_METHODS = {
   offline: '线下',
 } as const
 
-/** A fee in yuan as it is typed, down to the cent. */
+/** A fee in yuan with up to two decimals. */
 export const FEE_PATTERN = /^\d+(\.\d{1,2})?$/
 
-/** What a customer was opened with, and what it agreed to. */
+/** Creates or changes a customer with its contract. */
 export interface OnboardRequest {
   province: string
   city: string
   name: string
-  /** A code of the scenic types, or a type in the operator's own words. */
+  /** A code of `SCENIC_TYPES`, or free text. */
   scenicType: string
   serviceItems: string[]
+  /** "2027-01-31", like `contractEnd`. */
   contractStart: string
   contractEnd: string
   feeYuan: string | number
   payMethod: keyof typeof ONBOARD_PAY_METHODS
   contactName: string
-  /** Stays as it was when it is left out. */
+  /** If left out, the stored number stays. */
   contactPhone?: string
   remark: string
 }
 
-/** What the platform issues to a new customer. */
+/** Codes and names that the platform has created for a customer. */
 export interface OnboardResult {
   name?: string
   regionText?: string
-  /** Province, city and four digits: "33020001". */
+  /** Codes of province and city, then four digits: "33020001". */
   scenicIdNo?: string
   tenantCode?: string
   mainDbName?: string
   backupDbName?: string
-  /** The super-administrator's account, unless the operator types another. */
+  /** Suggested user name for the customer's administrator. */
   suggestAccount?: string
 }
 
@@ -247,16 +249,17 @@ export interface OnboardedTenant extends OnboardResult, TenantUse, Partial<Omit<
   scenicTypeDesc?: string
   serviceItemsText?: string
   payMethodDesc?: string
-  /** Empty until one was assigned. */
+  /** User name of the customer's administrator; empty until there is one. */
   adminAccount?: string
 }
 
+/** The service chooses what is left out. */
 export interface AdminAssignRequest {
   username?: string
   password?: string
 }
 
-/** The only reply that ever carries the first password. */
+/** The initial password is only in this response. It can't be loaded later. */
 export interface AdminAssignResult {
   tenantName?: string
   scenicIdNo?: string
@@ -266,7 +269,7 @@ export interface AdminAssignResult {
 
 /** The databases of a customer. */
 export interface TenantDbArchive {
-  /** Stands for the customer in their names. */
+  /** Short name of the customer, used in the names of its databases. */
   dbAbbr?: string
   dbCreatedAt?: string
   mainDbName?: string

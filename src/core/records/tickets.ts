@@ -25,7 +25,7 @@ export const VALIDITY_BASES = {
   BOOK: '按游玩日期起算',
 } as const
 
-/** Without a code the type follows the sale-mode calendar of its scenic area. */
+/** Sale mode of a ticket type. An empty code follows the calendar of the scenic area. */
 export const MODE_OVERRIDES = {
   '': '跟随景区模式日历',
   REALNAME: '强制实名制预约（一证 1 张）',
@@ -49,31 +49,34 @@ export type ModeOverride = Exclude<keyof typeof MODE_OVERRIDES, ''>
 export type CardKind = keyof typeof CARD_KINDS
 export type StockMode = keyof typeof STOCK_MODES
 
-/** A ticket type as it is saved. Lists travel as JSON texts. */
+/** A ticket type as it is saved. Lists are sent as JSON texts. */
 export interface TicketTypeWrite {
   name: string
   category: TicketCategory
   scenicId: number
-  /** "[]": valid in the whole area. */
+  /** Like "[1,2]"; "[]" for the whole area. */
   spotIds: string
-  /** "[]": any entrance. */
+  /** Like "[1,2]"; "[]" for any entrance. */
   gateIds: string
   priceCent: Cents
   validityType: ValidityType
-  /** Only for DAYS. */
+  /** Null unless `validityType` is "DAYS". */
   validityDays: number | null
   validityBase: ValidityBase
+  /** Null follows the calendar of the scenic area. */
   modeOverride: ModeOverride | null
   stockMode: StockMode
   sortNo: number
   /** 1 on sale, 0 off sale. */
   status: number
+  /** 1 if each ticket needs a named holder, else 0. */
   needRealname: number
   needFace: number
-  /** Only for member cards, and so is a limit above 1. */
+  /** Null unless `category` is "card". */
   cardKind: CardKind | null
+  /** 1 unless `category` is "card". */
   maxMembers: number
-  /** Null: every channel that is authorised for the area may sell it. */
+  /** Codes of the channels that may sell it; null for all channels of the area. */
   channelLimitJson: string | null
 }
 
@@ -97,11 +100,11 @@ export interface TicketTypesOnSaleQuery {
   scenicId?: number
   date?: string
   slot?: string
-  /** Where they are sold; the window when left out. */
+  /** The sale channel; "window" by default. */
   channel?: string
 }
 
-/** A ticket type as the terminals sell it for an area, a date and a slot. */
+/** A ticket type on sale for an area, a date and a slot. */
 export interface TicketTypeOnSale {
   ticketTypeId: number
   name: string
@@ -113,10 +116,10 @@ export interface TicketTypeOnSale {
   maxMembers?: number
   priceCent: Cents
   priceYuan: string
-  /** Missing counts as 0. */
+  /** 0 if missing. */
   stockLeft?: number
   sellable: boolean
-  /** Each ticket needs a named holder. */
+  /** True or 1 if each ticket needs a named holder. */
   needRealname?: boolean | number
   validityTypeDesc?: string
 }
@@ -128,11 +131,11 @@ export interface ChannelOption {
   denyReason?: string
 }
 
-/** A card is issued unactivated. Services mark it in either way. */
+/** Whether a product is a member card. Services mark cards in one of two ways. */
 export const isCardProduct = ({ isCard, category }: Pick<TicketTypeOnSale, 'isCard' | 'category'>): boolean =>
   !!isCard || category === 'card'
 
-/** The tenant's own channels, and the outside platforms that are set up and enabled. */
+/** `own` are the tenant's channels, `ota` the external platforms that are set up and enabled. */
 export interface ChannelOptions {
   own?: ChannelOption[]
   ota?: ChannelOption[]

@@ -8,33 +8,36 @@ export const CERT_TYPES = {
   other: '其他',
 } as const
 
-/** A saved traveller; the service hands out masks only. */
+/** A saved traveller. Services only send masked names and numbers. */
 export interface RealnameVisitor {
   id: number | string
   nameMask: string
+  /** A code of `CERT_TYPES`. */
   certType: string
   certNoMask: string
   phoneMask?: string
   guardianMask?: string
+  /** 1 if under 14. */
   isMinor?: number
   useCount?: number
   lastUseTime?: string
 }
 
-/** Without an id it is a new traveller, otherwise it takes the place of a saved one. */
+/** Creates a traveller if `id` is null; otherwise replaces the saved one. */
 export interface RealnameVisitorWrite {
   userId: Id
   id: number | null
   name: string
+  /** A code of `CERT_TYPES`. */
   certType: string
   certNo: string
   phone: string
   guardian: string
 }
 
-/** What a real-name booking must pass before its order is placed. */
+/** Checks the travellers of a real-name booking before it is made. */
 export interface RealnameCheckRequest {
-  /** Without a project nothing is limited. */
+  /** Without a project, no limits apply. */
   projectId: number | null
   date: string
   qty: number

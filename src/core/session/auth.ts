@@ -19,11 +19,12 @@ import {
   type SessionUser,
   type SmsLogin,
 } from '@/core/records/accounts'
+import type { Permission } from '@/core/records/permissions'
 
 const MENUS_KEY = 'tp_menus'
 const TENANT_KEY = 'tp_tenant'
 
-/** Who is signed in, mirrored in local storage so that a reload finds the session again. */
+/** The session of the signed-in user. It is also in local storage, so that it survives a reload. */
 export const useAuthStore = defineStore('auth', () => {
   const token = ref(storageGet(storageKeys.access))
   const tenantId = ref(storageGet(storageKeys.tenant))
@@ -43,9 +44,9 @@ export const useAuthStore = defineStore('auth', () => {
   const isPlatform = computed(() => roleCode.value === 'PLATFORM_ADMIN')
   const homePath = computed(() => homePathOf(user.value ?? undefined))
 
-  /** One code, or a list of which any one suffices; the platform operator passes every test. */
-  function hasPerm(wanted: string | readonly string[]): boolean {
-    const codes = typeof wanted === 'string' ? [wanted] : wanted
+  /** Whether the user has a permission, or any one of several. The platform operator has them all. */
+  function hasPerm(required: Permission | readonly Permission[]): boolean {
+    const codes = typeof required === 'string' ? [required] : required
     return codes.length === 0 || isPlatform.value || codes.some((code) => permissions.value.includes(code))
   }
 
@@ -67,7 +68,7 @@ export const useAuthStore = defineStore('auth', () => {
     profileLoaded.value = true
   }
 
-  function keepTerminal(name: string): void {
+  function setTerminal(name: string): void {
     terminal.value = name
     storageSet(storageKeys.terminal, name)
   }
@@ -75,7 +76,7 @@ export const useAuthStore = defineStore('auth', () => {
   async function login(credentials: PasswordLogin): Promise<LoginResult> {
     const body = { ...credentials, terminal: credentials.terminal ?? 'pc' }
     const result = await authApi.login(body)
-    keepTerminal(body.terminal)
+    setTerminal(body.terminal)
     storageSet(storageKeys.lastLogin, body.username)
     persist(result)
     return result
@@ -84,17 +85,17 @@ export const useAuthStore = defineStore('auth', () => {
   async function loginBySms(credentials: SmsLogin): Promise<LoginResult> {
     const body = { ...credentials, terminal: credentials.terminal ?? 'h5' }
     const result = await authApi.loginBySms(body)
-    keepTerminal(body.terminal)
+    setTerminal(body.terminal)
     persist(result)
     return result
   }
 
   async function loadProfile(): Promise<SessionUser | null> {
-    const asked = token.value
-    if (!asked) return null
+    const requestToken = token.value
+    if (!requestToken) return null
     const profile = await authApi.me()
-    // Meanwhile the user may have signed out, or somebody else in.
-    if (token.value !== asked) return null
+    // During the request the user may have signed out, or another user may have signed in.
+    if (token.value !== requestToken) return null
     user.value = profile
     storageSetJson(storageKeys.user, profile)
     profileLoaded.value = true

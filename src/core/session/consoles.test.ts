@@ -17,7 +17,7 @@ it.each<[RouteLike | undefined, string]>([
   expect(consoleOfRoute(route)).toBe(console)
 })
 
-it('finds the login page for a path, with the way back', () => {
+it('loginRedirect gives the login page of a path, with the path as redirect', () => {
   expect(loginRedirect(' /ec/h5/cart?x=1 ')).toEqual({
     path: '/login/h5',
     query: { redirect: '/ec/h5/cart?x=1' },
@@ -38,6 +38,6 @@ it.each([
   ['https://other.host', false],
   [['/a'], false],
   [undefined, false],
-])('%o is a path of this client: %s', (target, expected) => {
+])('isOwnPath(%o) is %s', (target, expected) => {
   expect(isOwnPath(target)).toBe(expected)
 })

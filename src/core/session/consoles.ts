@@ -1,6 +1,6 @@
 import { fromTable } from '@/core/records/common'
 
-/** The consoles that have an entry of their own, in the order in which the login pages name them. */
+/** Consoles with a login page of their own; "unified" is the shared one. */
 export const CONSOLE_KEYS = [
   'unified',
   'admin',
@@ -19,7 +19,7 @@ export const CONSOLE_KEYS = [
 
 export type ConsoleKey = (typeof CONSOLE_KEYS)[number]
 
-/** The kiosk signs in by itself: its paths have a console, but no entry in the registry. */
+/** A route can also belong to the kiosk, which signs in by itself and has no login page of its own. */
 export type RouteConsole = ConsoleKey | 'kiosk'
 
 const FIRST_SEGMENT: Readonly<Record<string, RouteConsole>> = {
@@ -40,7 +40,7 @@ export interface RouteLike {
   meta?: { console?: RouteConsole }
 }
 
-/** The console that a route belongs to: its own setting, else what the path's first segment says. */
+/** The console of a route: its `meta.console`, or the one of the path's first segment. */
 export function consoleOfRoute(route?: RouteLike | null): RouteConsole {
   if (!route) return 'unified'
   if (route.meta?.console) return route.meta.console
@@ -52,13 +52,13 @@ export function consoleOfRoute(route?: RouteLike | null): RouteConsole {
 
 export const loginPathOf = (key?: string): string => (!key || key === 'unified' ? '/login' : `/login/${key}`)
 
-/** The login page for a path, chosen from the path alone, with the way back. */
+/** The login page for a path. `redirect` brings the user back to the path after signing in. */
 export function loginRedirect(path: string): { path: string; query?: { redirect: string } } {
   const redirect = path.trim()
   if (!redirect) return { path: '/login' }
   return { path: loginPathOf(consoleOfRoute({ path: redirect })), query: { redirect } }
 }
 
-/** A way back is followed only when it is a path of this client: "//other.host" is not. */
+/** Whether a `redirect` is a path of this client. "//other.host" isn't: it would open another site. */
 export const isOwnPath = (target: unknown): target is string =>
   typeof target === 'string' && /^\/(?![/\\])/.test(target) && !/[\t\r\n]/.test(target)

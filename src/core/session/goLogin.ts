@@ -4,13 +4,15 @@ import { loginRedirect } from './consoles'
 
 let router: Router | undefined
 
-/** Start-up hands the router over here, so that plain functions can lead to the login page. */
-export const useLoginRouter = (used: Router): void => void (router = used)
+/** Called at start-up, so that code outside of components can open the login page, too. */
+export const setLoginRouter = (appRouter: Router): void => {
+  router = appRouter
+}
 
-/** Why the login page opened by itself; it shows the sentence until it is left. */
+/** The text on the login page that explains why it has opened by itself; empty if the user opened it. */
 export const loginReason = ref('')
 
-/** Opens the login page for a path, or for the current one, with the way back. */
+/** Opens the login page. After signing in, the user returns to `path`, by default the current one. */
 export async function goLogin(path?: string, reason = ''): Promise<void> {
   loginReason.value = reason
   await router?.push(loginRedirect(path || router.currentRoute.value.fullPath || ''))

@@ -1,7 +1,7 @@
 import { useRouter } from 'vue-router'
 import { useAuthStore } from './auth'
 
-/** Whether a page opens to its user: as in the menu, no way is offered that ends at a refusal. */
+/** Returns a function that tells whether the user may open a page. Screens hide links to other pages. */
 export function useMayOpen(): (path: string) => boolean {
   const { hasPerm } = useAuthStore()
   const router = useRouter()

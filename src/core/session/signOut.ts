@@ -4,25 +4,29 @@ import { consoleOfRoute, loginPathOf } from './consoles'
 
 export interface SignOutOptions {
   confirmButtonText?: string
-  /** Asks about what would be lost with the session; no keeps it. */
+  /** Asks the user about unsaved data; false cancels signing out. */
   mayLeave?: () => Promise<boolean>
-  /** Runs between signing out and the login page, for what a console remembers of its user. */
-  whenOut?: () => void
+  /** Called after signing out, to clear data of the user that the console has stored. */
+  onSignedOut?: () => void
 }
 
-/** Asks, signs out and leads to the login page of the console that was open. */
+/** Returns a function that asks for confirmation, signs out and opens the console's login page. */
 export function useSignOut() {
   const auth = useAuthStore()
   const route = useRoute()
   const router = useRouter()
 
-  return async ({ confirmButtonText = '退出', mayLeave, whenOut }: SignOutOptions = {}): Promise<void> => {
+  return async ({
+    confirmButtonText = '退出',
+    mayLeave,
+    onSignedOut,
+  }: SignOutOptions = {}): Promise<void> => {
     if (mayLeave && !(await mayLeave())) return
     const { confirmed } = await import('@/core/ui/actions')
     if (!(await confirmed('确定要退出登录吗？', { title: '退出确认', confirmButtonText }))) return
     const loginPath = loginPathOf(consoleOfRoute(route))
     await auth.logout()
-    whenOut?.()
+    onSignedOut?.()
     await router.replace(loginPath)
   }
 }

@@ -7,7 +7,7 @@ it.each([
   [{ cashCent: 0, cashYuan: 80 }, 0],
   [{ cashYuan: 80.1 }, 8010],
   [{}, 0],
-])('expects the cash of %o as %i cents, which count exactly', (shift, cents) => {
+])('the expected cash of %o is %i cents, also after it was shown in yuan', (shift, cents) => {
   expect(expectedCents(shift)).toBe(cents)
   expect(centsOf(Number(yuanOf(cents)))).toBe(cents)
 })
@@ -16,7 +16,7 @@ it.each([
   [0.29, 29],
   [1.15, 115],
   [null, 0],
-])('sends %s yuan as %i cents', (yuan, cents) => {
+])('%s yuan are sent as %i cents', (yuan, cents) => {
   expect(centsOf(yuan)).toBe(cents)
 })
 
@@ -27,6 +27,6 @@ it.each([
   [0, -10_000],
   [undefined, undefined],
   [null, undefined],
-])('finds a count of %s yuan off by %s cents, and a missing one not at all', (counted, cents) => {
+])('the difference between %s counted yuan and 100 expected yuan is %s cents', (counted, cents) => {
   expect(differenceCents(counted, { cashCent: 10_000 })).toBe(cents)
 })

@@ -1,10 +1,10 @@
 import type { ShiftSummary } from '@/core/records/shifts'
 import { centsOf, type Yuan } from '@/core/lib/money'
 
-/** What should be in the drawer, in whole cents. */
+/** The cash that should be in the drawer, in whole cents. */
 export const expectedCents = ({ cashCent, cashYuan }: ShiftSummary): number =>
   Math.round(cashCent ?? centsOf(cashYuan))
 
-/** Counted cash less what should be there. Nothing counted is no difference, and no empty drawer either. */
+/** Counted minus expected cash, in cents. Undefined while nothing was counted. */
 export const differenceCents = (countedYuan: Yuan | null | undefined, shift: ShiftSummary) =>
   countedYuan === null || countedYuan === undefined ? undefined : centsOf(countedYuan) - expectedCents(shift)

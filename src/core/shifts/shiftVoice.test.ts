@@ -39,7 +39,7 @@ afterEach(() => vi.unstubAllGlobals())
 
 const notices = () => [...document.querySelectorAll('.el-notification')].map((notice) => notice.textContent)
 
-test('after sign-in the shift is spoken and shown', async () => {
+test('after signing in, the shift is announced by voice and by a notice', async () => {
   today = { ...ENDING, phase: undefined, workEndTime: undefined }
   expect(await announceToday()).toMatchObject({ shiftName: '白班' })
   await findByText(document.body, '今日班次 · 白班（非在岗时段）')
@@ -47,7 +47,7 @@ test('after sign-in the shift is spoken and shown', async () => {
   expect(spoken).toEqual(['还有 30 分钟下班'])
 })
 
-test('a sign-in outside the window is warned about, in silence when the service wants none', async () => {
+test('signing in outside the working hours shows a warning, without voice if the service says so', async () => {
   today = { ...ENDING, allowLogin: false, playVoice: false }
   await announceToday()
   await findByText(document.body, '排班时段提醒')
@@ -56,17 +56,17 @@ test('a sign-in outside the window is warned about, in silence when the service 
 })
 
 test.each([
-  ['no entry', null],
-  ['nothing to say', { ...ENDING, allowLogin: false, message: '' }],
-  ['no word about the window', { ...ENDING, allowLogin: undefined, playVoice: false }],
-])('shows nothing with %s', async (_, reply) => {
+  ['no shift', null],
+  ['no message', { ...ENDING, allowLogin: false, message: '' }],
+  ['no `allowLogin`', { ...ENDING, allowLogin: undefined, playVoice: false }],
+])('nothing is announced with %s in the reply', async (_, reply) => {
   today = reply
   await announceToday()
   expect(queryByText(document.body, /班次|排班/)).toBeNull()
   expect(spoken).toEqual([])
 })
 
-test('the end of the shift is announced once a day, by the date of the service', async () => {
+test('the end of the shift is announced once for each date that the service sends', async () => {
   const scope = effectScope()
   const { check, info } = scope.run(() => useShiftVoice())!
   for (const phase of ['ONDUTY', 'ENDING', 'GRACE'] as const) {
@@ -83,7 +83,7 @@ test('the end of the shift is announced once a day, by the date of the service',
   scope.stop()
 })
 
-test('nothing is said when the flag cannot be kept, or without voice', async () => {
+test('the end of the shift is not announced without `playVoice`, or if the browser can’t store it', async () => {
   const scope = effectScope()
   const { check } = scope.run(() => useShiftVoice())!
   today = { ...ENDING, playVoice: false }
@@ -99,7 +99,7 @@ test('nothing is said when the flag cannot be kept, or without voice', async () 
   scope.stop()
 })
 
-test('the reminder checks at once and every period, and ends with its screen', async () => {
+test('the reminder checks at once and after each period, until the screen is left', async () => {
   vi.useFakeTimers()
   const calls = vi.fn(async () => Response.json({ code: 0, data: ENDING }))
   vi.stubGlobal('fetch', calls)
@@ -109,7 +109,7 @@ test('the reminder checks at once and every period, and ends with its screen', a
   reminder.start()
   await vi.advanceTimersByTimeAsync(0)
   expect(calls).toHaveBeenCalledTimes(1)
-  // The reply to the last check is still under way when the screen is left.
+  // The screen is left before the reply to the last check.
   localStorage.clear()
   spoken = []
   vi.advanceTimersByTime(1000)

@@ -4,7 +4,7 @@ import { speak, warmVoices } from '@/core/lib/speech'
 import { storageGet, storageSet } from '@/core/lib/storage'
 import { SHIFT_PHASES, type ScheduleToday, type ShiftPhase } from '@/core/records/rota'
 
-const REMINDED_KEY = 'tp_shift_reminded_'
+const REMINDED_KEY_PREFIX = 'tp_shift_reminded_'
 const CHECK_PERIOD_MS = 300_000
 
 const PHASE_STYLES: Record<ShiftPhase, 'info' | 'success' | 'warning'> = {
@@ -15,19 +15,19 @@ const PHASE_STYLES: Record<ShiftPhase, 'info' | 'success' | 'warning'> = {
   OFF: 'warning',
 }
 
-const OUTSIDE_WINDOW =
+const OUTSIDE_HOURS_TEXT =
   '当前不在可登录窗口（上下班时间前后 2 小时内），本次登录已记录为异常登录，请与班长确认。'
 
 /**
- * Nothing that is pressed first stands there: at the right a notice would cover 开班, and stay while the mouse
- * waits for it; at the gate the left corner has the box for numbers.
+ * Returns a corner where a notice covers nothing important. In most consoles the button "开班" is on the right; at the
+ * gate, the ticket number is on the left.
  */
 const freeCorner = () => (location.pathname === '/gate' ? 'bottom-right' : 'bottom-left')
 
-/** The login page must not carry the control kit's notices before there is one to show. */
-const notices = () => import('@/core/ui/notification')
+/** Loaded on first use, because the login page must stay small. */
+const loadNotification = () => import('@/core/ui/notification')
 
-/** Tells who just signed in about today's shift, by voice and by a notice. Fails silently. */
+/** Announces today's shift after signing in, by voice and by a notice. Failures are ignored. */
 export async function announceToday(): Promise<ScheduleToday | undefined> {
   warmVoices()
   const today = await scheduleApi.myToday().catch(() => null)
@@ -40,7 +40,7 @@ export async function announceToday(): Promise<ScheduleToday | undefined> {
 async function showToday(today: ScheduleToday, text: string): Promise<void> {
   if (today.allowLogin === undefined || today.allowLogin === null) return
   if (today.allowLogin) {
-    const { notification } = await notices()
+    const { notification } = await loadNotification()
     const phase = today.phase || 'OFF'
     notification({
       title: `今日班次 · ${today.shiftName ?? ''}（${SHIFT_PHASES[phase] ?? ''}）`,
@@ -50,13 +50,13 @@ async function showToday(today: ScheduleToday, text: string): Promise<void> {
       position: freeCorner(),
     })
   } else {
-    const { inform } = await import('@/core/ui/actions')
-    const paragraphs = h('p', { style: 'white-space: pre-line' }, `${text}\n\n${OUTSIDE_WINDOW}`)
-    void inform([paragraphs], { title: '排班时段提醒', confirmButtonText: '我知道了' })
+    const { showNotice } = await import('@/core/ui/actions')
+    const paragraphs = h('p', { style: 'white-space: pre-line' }, `${text}\n\n${OUTSIDE_HOURS_TEXT}`)
+    void showNotice([paragraphs], { title: '排班时段提醒', confirmButtonText: '我知道了' })
   }
 }
 
-/** Reminds the staff member on this screen, once a day, that the shift is about to end. */
+/** Reminds the user once a day, by voice and by a notice, that the shift is about to end. */
 export function useShiftVoice(periodMs = CHECK_PERIOD_MS) {
   const info = shallowRef<ScheduleToday>()
   let timer: ReturnType<typeof setInterval> | undefined
@@ -67,17 +67,20 @@ export function useShiftVoice(periodMs = CHECK_PERIOD_MS) {
       const today = await scheduleApi.myToday()
       if (!today || !scope.active) return
       info.value = today
-      if (today.hasSchedule && today.playVoice && (today.phase === 'ENDING' || today.phase === 'GRACE'))
-        await remind(today, today.phase)
+      const { phase } = today
+      const isEnding = phase === 'ENDING' || phase === 'GRACE'
+      if (isEnding && today.hasSchedule && today.playVoice) await remind(today, phase)
     } catch {
       // The next check tries again.
     }
   }
 
   async function remind({ date, message }: ScheduleToday, phase: 'ENDING' | 'GRACE'): Promise<void> {
-    const { notification } = await notices()
-    if (!scope.active || storageGet(REMINDED_KEY + date) === '1' || !storageSet(REMINDED_KEY + date, '1'))
-      return
+    const { notification } = await loadNotification()
+    if (!scope.active || storageGet(REMINDED_KEY_PREFIX + date) === '1') return
+    // If it can't be stored, the user would be reminded at every check.
+    const isStored = storageSet(REMINDED_KEY_PREFIX + date, '1')
+    if (!isStored) return
     speak(message)
     notification({
       title: phase === 'ENDING' ? '下班提醒' : '下班收尾提醒',
@@ -100,9 +103,7 @@ export function useShiftVoice(periodMs = CHECK_PERIOD_MS) {
     timer = undefined
   }
 
-  onScopeDispose(() => {
-    stop()
-  })
+  onScopeDispose(stop)
 
   return { info, start, stop, check }
 }

@@ -33,7 +33,7 @@ async function choose(name: string, option: string) {
   await user.click(await findByRole(document.body, 'option', { name: option, hidden: true }))
 }
 
-test('typing in the detail field does not split the address again, a new text does', async () => {
+test('a new address is split into its parts, but not while the user types in the detail field', async () => {
   const { value, changes } = open('浙江省杭州市西湖区')
   await user.type(detail(), '古镇路1号')
   expect(value.value).toBe('浙江杭州市西湖区古镇路1号')
@@ -44,7 +44,7 @@ test('typing in the detail field does not split the address again, a new text do
   expect(detail().value).toBe('全福路')
 })
 
-test('another province clears a city that is not its own, and nothing else', async () => {
+test('a new province clears the city, but not the district', async () => {
   const { value } = open({ province: '浙江', city: '杭州市', district: '西湖区' }, { mode: 'object' })
   await choose('省份', '江苏')
   expect(value.value).toEqual({ province: '江苏', city: '', district: '西湖区', town: '', detail: '' })
@@ -52,7 +52,7 @@ test('another province clears a city that is not its own, and nothing else', asy
   expect(value.value).toMatchObject({ city: '苏州市' })
 })
 
-test('a typed district counts, with Enter or without, and is remembered for the other pickers', async () => {
+test('a typed district is chosen with or without Enter, and stored for other address pickers', async () => {
   const { value } = open('')
   await user.type(field('县区'), '滨江区{Enter}')
   expect(value.value).toBe('滨江区')
@@ -62,7 +62,7 @@ test('a typed district counts, with Enter or without, and is remembered for the 
   expect(JSON.parse(localStorage.getItem('tp_addr_hints_v1')!).district).toEqual(['萧山区', '滨江区'])
 })
 
-test('a town is offered with the districts when it has no field', async () => {
+test('the town is among the options for the district when it has no field of its own', async () => {
   open({ town: '周庄镇' }, { mode: 'object', withTown: false })
   await choose('县区/乡镇', '周庄镇')
 })

@@ -9,14 +9,14 @@ vi.unmock('./charts')
 
 let app: App | undefined
 
-/** Takes every drawing command: what is tested is the chart that is described, not its pixels. */
-const paper: object = new Proxy(() => paper, {
-  get: (_, name) => (name === Symbol.toPrimitive ? () => 0 : paper),
+/** Accepts every drawing command. The tests check the chart's options, not its pixels. */
+const canvasContext: object = new Proxy(() => canvasContext, {
+  get: (_, name) => (name === Symbol.toPrimitive ? () => 0 : canvasContext),
   set: () => true,
 })
 
 beforeEach(() => {
-  vi.spyOn(HTMLCanvasElement.prototype, 'getContext').mockReturnValue(paper as never)
+  vi.spyOn(HTMLCanvasElement.prototype, 'getContext').mockReturnValue(canvasContext as never)
   vi.spyOn(HTMLElement.prototype, 'clientWidth', 'get').mockReturnValue(600)
   vi.spyOn(HTMLElement.prototype, 'clientHeight', 'get').mockReturnValue(300)
 })
@@ -31,15 +31,15 @@ function open(start: ChartOption) {
   const host = document.body.appendChild(document.createElement('div'))
   app = createApp(() => h(ChartBox, { option: option.value }))
   app.mount(host)
-  const box = host.querySelector<HTMLElement>('.canvas')!
-  return { option, host, box, chart: () => getInstanceByDom(box) }
+  const canvas = host.querySelector<HTMLElement>('.canvas')!
+  return { option, host, canvas, chart: () => getInstanceByDom(canvas) }
 }
 
 const line = (...data: number[]) => ({ type: 'line' as const, data })
 const axes: ChartOption = { xAxis: { type: 'category' }, yAxis: {} }
 
-test('the chart is replaced by every change of its description, and released with the screen', async () => {
-  const { option, box, chart } = open({ ...axes, series: [line(1, 2), line(3, 4)] })
+test('the chart is drawn again after every change of its option, and disposed when the screen is left', async () => {
+  const { option, canvas, chart } = open({ ...axes, series: [line(1, 2), line(3, 4)] })
   await waitFor(() => expect(chart()).toBeDefined())
   const drawn = () => (chart()!.getOption().series as { data: number[] }[]).map(({ data }) => data)
   expect(drawn()).toEqual([
@@ -56,10 +56,10 @@ test('the chart is replaced by every change of its description, and released wit
   app!.unmount()
   app = undefined
   expect(instance.isDisposed()).toBe(true)
-  expect(getInstanceByDom(box)).toBeUndefined()
+  expect(getInstanceByDom(canvas)).toBeUndefined()
 })
 
-test('a chart without data says so until there is some', async () => {
+test('the chart shows a text while it has no data', async () => {
   const { option, host, chart } = open({ ...axes, series: [line()] })
   expect(host.textContent).toContain('暂无数据')
   option.value = { ...axes, series: [line(1)] }

@@ -4,14 +4,14 @@ import { createApp, h, ref } from 'vue'
 import { expect, it } from 'vitest'
 import MonthGrid from './MonthGrid.vue'
 
-it('is walked by the arrow keys, over the end of the month, and a day chosen with Enter', async () => {
+it('the arrow keys move through the days, also into the next month, and Enter chooses one', async () => {
   const month = ref('2026-08')
   const chosen = ref('2026-08-30')
   createApp(() =>
     h(MonthGrid, {
       month: month.value,
       'onUpdate:month': (next: string) => (month.value = next),
-      chosen: chosen.value,
+      selected: chosen.value,
       onChoose: (day: string) => (chosen.value = day),
     }),
   ).mount(document.body.appendChild(document.createElement('div')))

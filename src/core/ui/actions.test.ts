@@ -5,24 +5,24 @@ import { openClient } from '#testing'
 import { ApiError } from '@/core/http'
 import { useBusy } from '@/core/use/busy'
 import { mayDiscard } from '@/core/use/leaveQuestion'
-import { UNSEEN_MS } from '@/core/use/press'
+import { UNSEEN_MS } from '@/core/use/clickGuard'
 import { informOfChange } from '@/core/use/recordForm'
 import { attempt, confirmed } from './actions'
 
 describe('attempt', () => {
-  it.each([undefined, null, 0, '', false])('counts as done when the reply is %s', async (reply) => {
+  it.each([undefined, null, 0, '', false])('returns a truthy result for the reply %s', async (reply) => {
     const result = await attempt(() => Promise.resolve(reply), '保存失败')
     expect(result).toEqual({ reply })
     expect(Boolean(result)).toBe(true)
   })
 
-  it('shows the refusal in the words of the service', async () => {
+  it('shows the text of a refusal by the service', async () => {
     const refused = () => Promise.reject(new ApiError({ code: 3101, msg: '该票型已有订单，不能删除' }))
     expect(await attempt(refused, '删除失败')).toBeUndefined()
     expect(screen.getByText('该票型已有订单，不能删除')).toBeTruthy()
   })
 
-  it('shows the given sentence for a fault of our own, and logs it', async () => {
+  it('shows its own text for a fault of the client, and logs the fault', async () => {
     const log = vi.spyOn(console, 'error').mockImplementation(() => {})
     const fault = new TypeError('x is undefined')
     await attempt(() => {
@@ -34,13 +34,13 @@ describe('attempt', () => {
   })
 })
 
-describe('a question', () => {
+describe('a dialog', () => {
   it.each([
     ['确定', true, {}],
     ['取消', false, {}],
     ['确定', true, { cautious: true }],
     ['取消', false, { cautious: true }],
-  ])('answered with %s gives %s: %o', async (button, answer, options) => {
+  ])('closed by %s resolves to %s, with the options %o', async (button, answer, options) => {
     const question = confirmed('删除「成人票」？', options)
     await user.click(await screen.findByRole('button', { name: button }))
     expect(await question).toBe(answer)
@@ -55,7 +55,7 @@ describe('a question', () => {
     ['/admin/repair-order', 'ZZ-M01', '取消'],
     ['/admin/users', 'seller01', '停用'],
     ['/admin/agency', /旅行社$/, '删除'],
-  ])('on %s answered with no leaves %s without 「%s」', async (path, text, action) => {
+  ])('on %s closed by 取消 sends nothing: %s, %s', async (path, text, action) => {
     const { network } = await openClient(path, { as: 'manager', now: '2027-03-09 09:30' })
     const row = (await screen.findAllByText(text, { selector: 'td *' }))[0]!.closest('tr')!
     const writes = () => network.calls.filter((call) => !call.startsWith('GET'))
@@ -66,7 +66,7 @@ describe('a question', () => {
     expect(writes()).toEqual(before)
   })
 
-  it('about what would be lost keeps it at a hasty Enter or Escape', async () => {
+  it('about unsaved input keeps the input when Enter or Escape is pressed', async () => {
     for (const key of ['{Enter}', '{Escape}']) {
       const question = mayDiscard()
       await waitFor(() => expect(document.activeElement?.textContent).toBe('继续填写'))
@@ -75,7 +75,7 @@ describe('a question', () => {
     }
   })
 
-  it('or a notice that comes after a call stays at an impatient Enter', async () => {
+  it('that reports the result of a call is closed by Escape, but not by Enter', async () => {
     const closed = vi.fn()
     void informOfChange().then(closed)
     await screen.findByRole('button', { name: '知道了' })
@@ -88,7 +88,7 @@ describe('a question', () => {
 })
 
 describe('a busy button', () => {
-  it('ignores a second press, and works again after a failure', async () => {
+  it('ignores a second click, and works again after a failure', async () => {
     const { busy, busyWhile } = useBusy()
     let fail = (_: Error) => {}
     const save = vi.fn(() => new Promise((_, reject) => (fail = reject)))

@@ -1,22 +1,22 @@
 import type { VNodeArrayChildren } from 'vue'
 import { openOverlay } from '@/core/use/overlays'
-import { askInBox, type BoxOptions } from './box'
+import { openMessageBox, type MessageBoxOptions } from './messageBox'
 
 export { attempt } from '@/core/use/failure'
 
-/** Asks before something that cannot be undone. Closing the question in any way means no. */
-export const confirmed = (question: string, options: Partial<BoxOptions> = {}): Promise<boolean> =>
-  answered(question, { title: '请确认', confirmButtonText: '确定', cancelButtonText: '取消', ...options })
+/** Asks the user to confirm something. Resolves to false if the dialog is closed in any other way. */
+export const confirmed = (question: string, options: Partial<MessageBoxOptions> = {}): Promise<boolean> =>
+  showDialog(question, { title: '请确认', confirmButtonText: '确定', cancelButtonText: '取消', ...options })
 
 /**
- * Says something that must not fade away before it was read. It mostly comes after a call, when an impatient Enter
- * would close it unread, and the next one save something else: Escape closes it.
+ * Shows a notice that stays until the user closes it. Enter doesn't close it: the notice mostly follows a call, when
+ * users press Enter again because they are still waiting. They would close it unread. Escape and the button close it.
  */
-export const inform = (
+export const showNotice = (
   content: string | VNodeArrayChildren,
-  options: Partial<BoxOptions> = {},
+  options: Partial<MessageBoxOptions> = {},
 ): Promise<boolean> =>
-  answered(content, {
+  showDialog(content, {
     title: '提示',
     confirmButtonText: '知道了',
     closeOnClickModal: false,
@@ -24,10 +24,13 @@ export const inform = (
     ...options,
   })
 
-async function answered(content: string | VNodeArrayChildren, options: BoxOptions): Promise<boolean> {
-  const box = askInBox(content, options)
-  const closed = openOverlay(box.close)
-  const answer = await box.answer
-  closed()
+async function showDialog(
+  content: string | VNodeArrayChildren,
+  options: MessageBoxOptions,
+): Promise<boolean> {
+  const dialog = openMessageBox(content, options)
+  const removeOverlay = openOverlay(dialog.close)
+  const answer = await dialog.answer
+  removeOverlay()
   return answer
 }

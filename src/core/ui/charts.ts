@@ -1,4 +1,4 @@
-/* The chart library with the parts that the screens use. ChartBox fetches this file after the figures are shown. */
+/* The chart library, with only the parts that the screens use. `ChartBox` loads this file when it has data. */
 import {
   BarChart,
   LineChart,
@@ -31,7 +31,7 @@ export type ChartOption = ComposeOption<
 
 export type Chart = EChartsType
 
-/** Tells series apart; the colours of states are not among them. */
+/** Green, amber and red are missing, because they stand for states. */
 const SERIES_COLOURS = [
   '#0d9488',
   '#3b6fb6',
@@ -44,12 +44,11 @@ const SERIES_COLOURS = [
 ]
 
 /**
- * What all charts share, so that a screen describes only its data: room for axes, names and a legend
- * above, quiet lines, short motion. The colours come from where the chart stands; a dark screen sets
- * its own there.
+ * The look of all charts, so that a screen only sets the data. The colours are the CSS variables at the chart's
+ * element; a dark screen sets other ones there.
  */
-function themeFor(box: HTMLElement) {
-  const style = getComputedStyle(box)
+function themeFor(element: HTMLElement) {
+  const style = getComputedStyle(element)
   const colour = (name: string) => style.getPropertyValue(`--${name}`).trim() || undefined
   const text = { color: colour('ink-soft') }
   const axis = {
@@ -69,12 +68,19 @@ function themeFor(box: HTMLElement) {
     valueAxis: axis,
     pie: { label: { color: colour('ink') } },
     legend: {
-      ...{ top: 0, padding: 0, itemWidth: 14, itemHeight: 10, itemGap: 16, textStyle: text },
-      // The arrows of one that is longer than its chart.
-      ...{ pageIconColor: text.color, pageIconInactiveColor: colour('line'), pageTextStyle: text },
+      top: 0,
+      padding: 0,
+      itemWidth: 14,
+      itemHeight: 10,
+      itemGap: 16,
+      textStyle: text,
+      // The arrows of a legend that is too long for the chart.
+      pageIconColor: text.color,
+      pageIconInactiveColor: colour('line'),
+      pageTextStyle: text,
     },
     tooltip: {
-      // Drawn as text: names come from data.
+      // Names come from data, so they must not be rendered as HTML.
       renderMode: 'richText',
       confine: true,
       backgroundColor: colour('surface'),
@@ -86,4 +92,5 @@ function themeFor(box: HTMLElement) {
   }
 }
 
-export const createChart = (box: HTMLElement): Chart => init(box, themeFor(box), { renderer: 'canvas' })
+export const createChart = (element: HTMLElement): Chart =>
+  init(element, themeFor(element), { renderer: 'canvas' })

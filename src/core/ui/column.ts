@@ -1,19 +1,19 @@
 import { ElTable, ElTableColumn } from 'element-plus'
 import 'element-plus/es/components/table-column/style/css'
 
-// All tables look alike; stripes stand where a screen asks for them.
+// Draws borders in all tables.
 ElTable.setPropsDefaults({ border: true })
 
 type Base<Row extends object> = Omit<Parameters<typeof ElTableColumn<Row>>[0], 'prop' | 'formatter'>
 
-/** Of rows of several kinds, the fields of any. */
+/** The fields of a row. For a union of row types, the fields of all of them. */
 type FieldOf<Row> = Row extends Row ? keyof Row & string : never
 
-/** What a list holds, where its rows have no name of their own. */
+/** The type of a list's rows, if it has no name. */
 export type RowOf<List> = NonNullable<List> extends Array<infer Row extends object> ? Row : never
 
 /**
- * The kit's column, which knows its rows: a field that was renamed, or misspelt, is found by the compiler.
+ * Element Plus's table column, typed for its rows. So the compiler finds fields that are misspelt or were renamed.
  *
  *     const Column = columnOf<Merchant>()
  *

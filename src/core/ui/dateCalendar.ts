@@ -1,2 +1,2 @@
-/** The part of a date picker that opens. */
+/** The calendar that a date picker opens. It has a separate file, because `datePicker.ts` loads it later. */
 export { ElDatePickerPanel as default } from 'element-plus'

@@ -2,10 +2,10 @@ import { fireEvent, screen } from '@testing-library/dom'
 import { createApp, h, nextTick, ref } from 'vue'
 import { expect, it, vi } from 'vitest'
 
-it('takes a typed day though the calendar has not come yet', async () => {
-  // A copy of its own, which has never fetched its calendar.
-  const fresh = './datePicker?fresh'
-  const { default: DatePicker } = await import(/* @vite-ignore */ fresh)
+it('a typed date is accepted before the calendar is loaded, but not a disabled one', async () => {
+  // A new copy of the module, because other tests have already loaded the calendar of the usual one.
+  const freshCopy = './datePicker?fresh'
+  const { default: DatePicker } = await import(/* @vite-ignore */ freshCopy)
   const day = ref('2027-05-01')
   createApp(() =>
     h(DatePicker, {
@@ -17,15 +17,15 @@ it('takes a typed day though the calendar has not come yet', async () => {
     }),
   ).mount(document.body.appendChild(document.createElement('div')))
 
-  const box = screen.getByRole('combobox', { name: '游玩日期' })
-  const typed: string[] = []
-  const warnings = vi.spyOn(console, 'warn').mockReturnValue() // The kit says there what it refuses.
+  const input = screen.getByRole('combobox', { name: '游玩日期' })
+  const daysAfterEnter: string[] = []
+  const warnings = vi.spyOn(console, 'warn').mockReturnValue() // Element Plus logs refused dates.
   for (const text of ['2027-05-02', '2027-05-03']) {
-    await fireEvent.input(box, { target: { value: text } })
+    await fireEvent.input(input, { target: { value: text } })
     await nextTick()
-    fireEvent.keyDown(box, { key: 'Enter', code: 'Enter' })
-    typed.push(day.value)
+    fireEvent.keyDown(input, { key: 'Enter', code: 'Enter' })
+    daysAfterEnter.push(day.value)
   }
   warnings.mockRestore()
-  expect(typed).toEqual(['2027-05-02', '2027-05-02'])
+  expect(daysAfterEnter).toEqual(['2027-05-02', '2027-05-02'])
 })

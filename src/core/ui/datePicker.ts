@@ -6,50 +6,56 @@ import { defineAsyncComponent, defineComponent, h, onBeforeUnmount, onMounted } 
 const loadCalendar = () => import('./dateCalendar')
 const Calendar = defineAsyncComponent(loadCalendar)
 
-/** By then the page is there, and nobody has got as far as a date. */
-const FETCHED_AFTER_MS = 1500
+/** The calendar is loaded after the page is visible, but before most users reach a date field. */
+const LOAD_CALENDAR_AFTER_MS = 1500
 
-/** What the kit hands to the calendar in its slot. */
+/** The slot props that Element Plus passes to the calendar. */
 interface Picker {
   visible: boolean
   onSetPickerOption: (option: [name: string, use: unknown]) => void
 }
 
 /**
- * The kit leaves it to the calendar to read what was typed. Whoever types a day and presses Enter before the calendar
- * has come, or while it can't be fetched, is understood all the same. The calendar brings its own way with it.
+ * In Element Plus, the calendar parses typed dates. This does so until the calendar is loaded, or when it can't be
+ * loaded. The calendar then replaces these functions by its own.
  */
-function readWithoutCalendar(
+function parseWithoutCalendar(
   { onSetPickerOption }: Picker,
   format: string,
   isDisabled?: (day: Date) => boolean,
 ): void {
-  const read = (typed: string) => dayjs(typed, format)
-  const isOpen = (day: Dayjs) => day.isValid() && !isDisabled?.(day.toDate())
-  const inOrder = (days: Dayjs[]) => days.every((day, at) => !at || !day.isBefore(days[at - 1]))
+  const parse = (typed: string) => dayjs(typed, format)
+  const isAllowed = (day: Dayjs) => day.isValid() && !isDisabled?.(day.toDate())
+  const areInOrder = (days: Dayjs[]) =>
+    days.every((day, index) => index === 0 || !day.isBefore(days[index - 1]))
   onSetPickerOption([
     'parseUserInput',
-    (typed: string | string[]) => (Array.isArray(typed) ? typed.map(read) : read(typed)),
+    (typed: string | string[]) => (Array.isArray(typed) ? typed.map(parse) : parse(typed)),
   ])
   onSetPickerOption([
     'isValidValue',
-    (chosen: Dayjs | Dayjs[]) => [chosen].flat().every(isOpen) && inOrder([chosen].flat()),
+    (chosen: Dayjs | Dayjs[]) => {
+      const days = [chosen].flat()
+      return days.every(isAllowed) && areInOrder(days)
+    },
   ])
 }
 
 /**
- * The kit's date picker, made of its own parts, except that the calendar is fetched after the page, and drawn
- * when it first opens. The kit draws it with the page: up to 84 days for each field. Every `<el-date-picker>`
- * is this one. Its days are written as the services write them.
+ * Used for every `<el-date-picker>`. It is Element Plus's date picker, but loads its calendar after the page, and
+ * renders it when it opens for the first time. The original renders up to 84 days per field together with the page. The
+ * model is a text in the format of the services, such as "2027-05-01".
  */
 export default defineComponent({
   name: 'DatePicker',
   props: { ...datePickerProps, valueFormat: { type: String, default: 'YYYY-MM-DD' } },
   emits: ['update:modelValue'],
   setup(props, { emit, slots }) {
-    let drawn = false
+    let wasOpened = false
     let timer: ReturnType<typeof setTimeout>
-    onMounted(() => (timer = setTimeout(() => loadCalendar().catch(() => {}), FETCHED_AFTER_MS)))
+    onMounted(() => {
+      timer = setTimeout(() => loadCalendar().catch(() => {}), LOAD_CALENDAR_AFTER_MS)
+    })
     onBeforeUnmount(() => clearTimeout(timer))
 
     return () => {
@@ -58,7 +64,7 @@ export default defineComponent({
         CommonPicker,
         {
           ...props,
-          // Beside its field it would cover the other filters.
+          // Leaves out the default positions at the left and right, where the calendar would cover other filters.
           fallbackPlacements: ['bottom-end', 'top', 'top-end'],
           format,
           'onUpdate:modelValue': (value) => emit('update:modelValue', value),
@@ -66,11 +72,11 @@ export default defineComponent({
         {
           'range-separator': slots['range-separator'],
           default: (picker: Picker) => {
-            if (!drawn && picker.visible) {
-              drawn = true
-              readWithoutCalendar(picker, format, props.disabledDate as ((day: Date) => boolean) | undefined)
+            if (!wasOpened && picker.visible) {
+              wasOpened = true
+              parseWithoutCalendar(picker, format, props.disabledDate as ((day: Date) => boolean) | undefined)
             }
-            return drawn && h(Calendar, { ...picker, disabled: props.disabled, border: false })
+            return wasOpened && h(Calendar, { ...picker, disabled: props.disabled, border: false })
           },
         },
       )

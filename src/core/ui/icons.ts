@@ -1,15 +1,15 @@
 import { defineAsyncComponent, markRaw, type Component } from 'vue'
 
-const known: Record<string, Component> = {}
+const loadedIcons: Record<string, Component> = {}
 
-/** A page names here the icons that its data mentions; they then come with the page itself. */
-export function offerIcons(icons: Record<string, Component>): void {
-  for (const [name, icon] of Object.entries(icons)) known[name] = markRaw(icon)
+/** Registers icons whose names are in a page's data, such as its menu. So they are loaded together with the page. */
+export function registerIcons(icons: Record<string, Component>): void {
+  for (const [name, icon] of Object.entries(icons)) loadedIcons[name] = markRaw(icon)
 }
 
-/** Any icon of the set by its name. One that no page has offered is fetched with the whole set. */
+/** Returns an icon by its name. If no page has registered it, all icons are loaded. An unknown name gets `Menu`. */
 export const iconNamed = (name: string): Component =>
-  (known[name] ??= markRaw(
+  (loadedIcons[name] ??= markRaw(
     defineAsyncComponent(async () => {
       const { allIcons } = await import('./allIcons')
       return allIcons[name] ?? allIcons.Menu!

@@ -2,11 +2,11 @@ import { onMounted, onScopeDispose } from 'vue'
 import './largeControls.css'
 
 /**
- * Makes the control kit large enough for a finger as long as the screen is shown, its dialogs as well. A class
- * of the screen's own can set `--target` and `--target-text` to something larger.
+ * Makes all Element Plus controls large enough for fingers while the screen is shown, also in dialogs. `className` is
+ * an additional class, for which the screen can set other sizes by `--target` and `--target-text`.
  */
-export function useLargeControls(own = 'large-controls'): void {
-  const classes = ['large-controls', own]
+export function useLargeControls(className = 'large-controls'): void {
+  const classes = ['large-controls', className]
   onMounted(() => document.body.classList.add(...classes))
   onScopeDispose(() => document.body.classList.remove(...classes))
 }

@@ -1,4 +1,4 @@
 import 'element-plus/es/components/message/style/css'
 
-/** What the consoles say in passing. Light enough for the login pages. */
+/** Shows a toast in the consoles. Small enough for the login pages, unlike the whole of Element Plus. */
 export { ElMessage as message } from 'element-plus'

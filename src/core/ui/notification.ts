@@ -1,4 +1,4 @@
 import 'element-plus/es/components/notification/style/css'
 
-/** For what somebody should see although nothing was pressed: it stays for some seconds, in a corner. */
+/** Shows a notice in a corner for some seconds. For events that the user hasn't caused by a click. */
 export { ElNotification as notification } from 'element-plus'

@@ -5,43 +5,47 @@ import { attempt } from './actions'
 import { message } from './message'
 
 interface Options {
-  /** What it says of a picture above 5 MB; without it every size goes. */
+  /** The message for pictures above 5 MB. Without it, all sizes are accepted. */
   tooLarge?: string
-  /** Which of its sizes is kept, the best first. */
+  /** The sizes that the form can store, the preferred one first. The service returns a picture in several sizes. */
   sizes?: readonly ImageVariant[]
-  /** What it says of one that has arrived. */
-  said?: (reply: ImageUploadResult) => string
+  /** The message after an upload. */
+  successMessage?: (reply: ImageUploadResult) => string
 }
 
 /**
- * The uploads of one record's form, for its `PictureField` and `PictureList`. Nothing is stored before the
- * form is saved, and it must not be saved while a picture is on its way:
+ * Uploads the pictures of a form, for its `PictureField` or `PictureList`. The record gets them only when the form is
+ * saved, so the form must be disabled during an upload:
  *
  *     const pictures = usePictureUpload(ecSkinApi.uploadImage)
  *
  *     <FormDialog :disabled="pictures.busy" …>
  *       <PictureField v-model="form.coverImage" :pictures="pictures" action="上传主图" />
  *
- * A form that stays open for another record needs a `:key`, or its picture arrives there.
+ * If the same form shows another record without being closed, give it a `:key`. Otherwise that record could get the
+ * picture.
  */
 export function usePictureUpload(
   send: (picture: File) => Promise<ImageUploadResult>,
-  { tooLarge, sizes, said = () => '图片已上传，记得点保存' }: Options = {},
+  { tooLarge, sizes, successMessage = () => '图片已上传，记得点保存' }: Options = {},
 ) {
   const { busy, busyWhile } = useBusy()
-  /** What the service said of the last one. */
+  /** The reply to the last upload. */
   const last = ref<ImageUploadResult>()
   const scope = getCurrentScope()!
 
-  const upload = (picture: File, take: (url: string) => void) =>
+  const upload = (picture: File, setUrl: (url: string) => void) =>
     busyWhile(async () => {
       const done = await attempt(() => send(picture), '上传失败')
       if (!done || !scope.active) return
       const url = pictureUrl(done.reply, sizes)
-      if (!url) return void message.error('服务端没有返回图片地址')
-      take(url)
+      if (!url) {
+        message.error('服务端没有返回图片地址')
+        return
+      }
+      setUrl(url)
       last.value = done.reply
-      message.success(said(done.reply))
+      message.success(successMessage(done.reply))
     })
 
   return reactive({ busy, last, tooLarge, upload })

@@ -3,12 +3,12 @@ import type { PlatformBrand } from '@/core/records/tenants'
 
 const KEY = 'tpPlatformBrand'
 
-/** The management frame offers the platform's brand to its screens; a new value shows in the frame at once. */
+/** Shares the platform's name and logo between the frame of the consoles and the screen that can change them. */
 export function providePlatformBrand(): Ref<PlatformBrand> {
   const brand = ref<PlatformBrand>({ logoUrl: '', name: '' })
   provide(KEY, brand)
   return brand
 }
 
-/** Undefined outside the management frame. */
+/** Undefined outside of that frame. */
 export const usePlatformBrand = () => inject<Ref<PlatformBrand> | undefined>(KEY, undefined)

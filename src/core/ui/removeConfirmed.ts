@@ -1,21 +1,24 @@
-import { tellDone, type Said } from '@/core/use/voice'
+import { showSuccess, type SuccessMessage } from '@/core/use/feedback'
 import { attempt, confirmed } from './actions'
-import type { BoxOptions } from './box'
+import type { MessageBoxOptions } from './messageBox'
 
-interface Words<Reply> extends Partial<BoxOptions> {
-  said?: Said<Reply>
+interface RemoveOptions<Reply> extends Partial<MessageBoxOptions> {
+  successMessage?: SuccessMessage<Reply>
   failed?: string
 }
 
-/** Removes a record once somebody has confirmed it. The list is read again in any case: an answer may be lost. */
+/**
+ * Deletes a record after the user has confirmed it. The list is loaded again even after a failure: if only the response
+ * was lost, the record is deleted.
+ */
 export async function removeConfirmed<Reply>(
   question: string,
   remove: () => Promise<Reply>,
   reload: () => unknown,
-  { said = '已删除', failed = '删除失败', ...box }: Words<Reply> = {},
+  { successMessage = '已删除', failed = '删除失败', ...dialog }: RemoveOptions<Reply> = {},
 ): Promise<void> {
-  if (!(await confirmed(question, { title: '删除确认', confirmButtonText: '删除', ...box }))) return
+  if (!(await confirmed(question, { title: '删除确认', confirmButtonText: '删除', ...dialog }))) return
   const done = await attempt(remove, failed)
   void reload()
-  if (done) tellDone(said, done.reply)
+  if (done) showSuccess(successMessage, done.reply)
 }

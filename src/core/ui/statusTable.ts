@@ -1,9 +1,12 @@
 export type TagType = 'primary' | 'success' | 'warning' | 'danger' | 'info'
 
-/** What `StatusTag` shows for each code; a plain label table of `records` will do as well. */
+/**
+ * The text and colour of each code, for `StatusTag`. A code table of `records`, with texts only, fits as well. `last`
+ * moves a code to the end of a select.
+ */
 export type StatusTable = Record<string | number, string | { text?: string; type?: TagType; last?: true }>
 
-/** A code table of `records` with the colours that its codes have on a screen. */
+/** Adds colours to a code table of `records`. */
 export const tagsOf = <Code extends string | number>(
   names: Readonly<Record<Code, string>>,
   types: Readonly<Record<Code, TagType>>,
@@ -12,7 +15,7 @@ export const tagsOf = <Code extends string | number>(
     Object.entries<TagType>(types).map(([code, type]) => [code, { text: names[code as Code], type }]),
   ) as never
 
-/** For records that are switched on and off. */
+/** For records that can be enabled and disabled. */
 export const ENABLED_STATUS = {
   1: { text: '启用', type: 'success' },
   0: { text: '停用', type: 'info', last: true },

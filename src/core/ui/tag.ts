@@ -1,6 +1,6 @@
 import { ElTag } from 'element-plus'
 import 'element-plus/es/components/tag/style/css'
 
-/** Every `<el-tag>`: it stands at once, like the words beside it. */
+/** Used for every `<el-tag>`. Without a transition, it appears together with the text around it. */
 ElTag.setPropsDefaults({ disableTransitions: true })
 export default ElTag

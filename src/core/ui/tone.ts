@@ -1,6 +1,6 @@
-/** Colour with a meaning: each name has its variable and a soft ground in `tokens.css`. */
+/** The colours with a meaning. Each has a CSS variable in `tokens.css`, and a light one for backgrounds. */
 export type Tone = 'brand' | 'good' | 'warn' | 'bad' | 'info'
 
-/** Hands a tone to the styles of a component, as `--tone` and `--tone-soft`. */
+/** Sets the CSS variables `--tone` and `--tone-soft` of an element. */
 export const toneStyle = (tone: Tone | undefined) =>
   tone && { '--tone': `var(--${tone})`, '--tone-soft': `var(--${tone}-soft)` }

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { inScreen } from '#testing/inScreen'
+import { mountComposable } from '#testing/mountComposable'
 import { connect, waitFor } from '#testing'
 import { createDemoService } from '#demo/index'
 import type { SurfaceBackground } from '@/core/records/backgrounds'
@@ -16,32 +16,32 @@ function answer(reply: Partial<SurfaceBackground>) {
 }
 
 it.each([
-  ['a picture without an opacity', {}, '1'],
-  ['a faint picture', { opacity: 35 }, '0.35'],
-  ['a picture that is switched off', { enabled: false }, undefined],
-  ['no picture', { url: '' }, undefined],
-])('%s', async (_, reply, opacity) => {
+  ['is opaque without an opacity', {}, '1'],
+  ['has the opacity that the service sends, in percent', { opacity: 35 }, '0.35'],
+  ['is not shown while it is disabled', { enabled: false }, undefined],
+  ['is not shown without an address', { url: '' }, undefined],
+])('the background %s', async (_, reply, opacity) => {
   setCached('admin', null)
   const network = answer(reply)
-  const { used } = inScreen(() => useBackground('admin'))
+  const { used } = mountComposable(() => useBackground('admin'))
   await waitFor(() => expect(network.calls).toHaveLength(1))
   await waitFor(() => expect(used.style.value?.['--tp-bg-opacity']).toBe(opacity))
 })
 
-it('starts with the last known picture, and forgets it when the service fails', async () => {
+it('the background is the last loaded one at first, and none after the service has failed', async () => {
   setCached('admin', picture)
   const network = answer({})
   network.disconnect('/api/')
-  const { used } = inScreen(() => useBackground('admin'))
+  const { used } = mountComposable(() => useBackground('admin'))
   expect(used.bg.value).toEqual(picture)
 
   await waitFor(() => expect(used.bg.value).toBeUndefined())
-  expect(inScreen(() => useBackground('admin')).used.bg.value).toBeUndefined()
+  expect(mountComposable(() => useBackground('admin')).used.bg.value).toBeUndefined()
 })
 
-it('lets no picture address end the style value', () => {
+it('an address with quotation marks can’t add styles', () => {
   answer({})
   setCached('admin', { ...picture, url: '/a.png"); color: red; --x: url("' })
-  const { used } = inScreen(() => useBackground('admin'))
+  const { used } = mountComposable(() => useBackground('admin'))
   expect(used.style.value?.['--tp-bg-image']).toBe('url("/a.png\\"); color: red; --x: url(\\"")')
 })

@@ -4,20 +4,23 @@ import { cssUrl } from '@/core/lib/link'
 import type { Surface, SurfaceBackground } from '@/core/records/backgrounds'
 import '@/core/ui/background.css'
 
-/** The last known backgrounds, so that a surface that is shown again starts with its own. */
+/** The last loaded backgrounds. A screen that opens again shows its own at once. */
 const cache = new Map<Surface, SurfaceBackground>()
 
 const usable = (background?: SurfaceBackground | null) =>
   background?.enabled && background.url ? background : undefined
 
-/** Takes effect the next time the surface is shown. */
+/** Takes effect when the surface is shown the next time. */
 export function setCached(surface: Surface, background?: SurfaceBackground | null): void {
-  const found = usable(background)
-  if (found) cache.set(surface, found)
+  const picture = usable(background)
+  if (picture) cache.set(surface, picture)
   else cache.delete(surface)
 }
 
-/** The tenant's picture behind a surface: `style` and, while `bg` is set, the class `has-background` go to its root. */
+/**
+ * The tenant's background picture for a surface, such as the admin console. The surface's root element needs `style`,
+ * and the class `has-background` while `bg` is set.
+ */
 export function useBackground(surface: Surface) {
   const bg = shallowRef(cache.get(surface))
 

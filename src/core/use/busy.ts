@@ -1,9 +1,14 @@
 import { readonly, ref } from 'vue'
 
 /**
- * For buttons that are busy from the first press and ignore a second one. Buttons that must not run
- * at the same time share one `useBusy`. A question comes before: a button that is off can't get the focus back
- * from it.
+ * For buttons that show a spinner while their work runs, and ignore further clicks:
+ *
+ *     const { busy, busyWhile } = useBusy()
+ *
+ *     <el-button :loading="busy" @click="busyWhile(save)">保存</el-button>
+ *
+ * Buttons that must not run at the same time share one `useBusy`. Ask for confirmation before `busyWhile`, not inside
+ * it: a disabled button can't get the focus back from the dialog.
  */
 export function useBusy() {
   const busy = ref(false)

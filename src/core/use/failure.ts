@@ -1,32 +1,40 @@
+/*
+ * Calls that may fail, and the message that the user then gets.
+ *
+ *     if (await attempt(() => api.disable(id), '停用失败')) reload()
+ *
+ * `attempt` is for changes that do no harm when they are done twice: after a failure the user just clicks again. For
+ * money and new records use `useOnce`, and for loading data `useLoad`. `attempt` shows nothing after success.
+ */
 import { ApiError, messageOf } from '@/core/http'
-import { holdPressed } from './press'
-import { voice, type FailureTone, type Tell } from './voice'
+import { withClickLock } from './clickGuard'
+import { feedback, type FailureTone, type ShowMessage } from './feedback'
 
 /**
- * The sentence to show for a failure: its own, else `failed`. One that ends in a colon, "派单失败：", stands
- * before it. What no service refused is our own fault and is logged as well.
+ * Returns the message for a failure: that of the service, or `failed` if it sent none. If `failed` ends in a colon,
+ * such as "派单失败：", it comes before the service's message. Any other error than an `ApiError` is a fault of the
+ * client, and is logged.
  */
-export function failureSentence(error: unknown, failed: string): string {
+export function failureMessage(error: unknown, failed: string): string {
   if (!(error instanceof ApiError)) console.error(error)
   return failed.endsWith('：') ? failed + messageOf(error, '请求失败') : messageOf(error, failed)
 }
 
 /**
- * Runs a call and shows its failure: `if (await attempt(() => api.remove(id), '删除失败')) reload()`.
- * The result is true in a condition exactly when the call went through, whatever it replied; the reply
- * itself is its `reply`. `how` is the tone of the message, or another way of telling.
+ * Runs `work`, and shows its failure. Returns the reply as `{ reply }`, which is truthy even if the reply is empty, and
+ * undefined after a failure. `how` is the tone of the message, or a function that shows it.
  */
 export async function attempt<T>(
   work: () => T | Promise<T>,
   failed: string,
-  how: FailureTone | Tell = 'error',
+  how: FailureTone | ShowMessage = 'error',
 ): Promise<{ reply: T } | undefined> {
   try {
-    return { reply: await holdPressed(work) }
+    return { reply: await withClickLock(work) }
   } catch (error) {
-    const sentence = failureSentence(error, failed)
+    const sentence = failureMessage(error, failed)
     if (typeof how === 'function') how(sentence, 'error')
-    else voice.tell(sentence, how)
+    else feedback.showMessage(sentence, how)
     return undefined
   }
 }

@@ -1,39 +1,57 @@
+/*
+ * Idempotency keys: the service does requests with the same key only once.
+ *
+ *     const { withKey } = useRequestKeys()
+ *
+ *     await withKey('order', order, (key) => orderApi.create({ ...order, idempotencyKey: key }))
+ *
+ * When a request gets no response and the user sends the same content again, it gets the same key, so nothing is
+ * ordered twice. After a success, after a refusal, or with other content, the next request gets a new key.
+ *
+ * It only chooses the key. `useOnce` uses it, and also finds out whether the first request was done.
+ */
 import { isRefusal, isReloginCode } from '@/core/http'
 import { newUuid } from '@/core/lib/uuid'
 
-/** The service said no. A session that ended says nothing about the try before, which may have gone through. */
-export const isLastWord = (error: unknown): boolean => isRefusal(error) && !isReloginCode(error.code)
-
 /**
- * Keeps a repeated press from ordering twice. A call whose end is unknown is repeated under its old key
- * as long as its content is the same; once the service agreed or refused, or with other content, the key is new.
+ * Whether the service has finally refused a request. "The session has ended" is no such refusal: an earlier try of the
+ * same request may have been done.
  */
-export function useRequestKeys() {
-  const open = new Map<string | number, { key: string; content: string }>()
+export const isFinalRefusal = (error: unknown): boolean => isRefusal(error) && !isReloginCode(error.code)
 
-  /** `line` tells the lines of a cart apart. Steps that belong together, such as order and payment, go into one call. */
+export function useRequestKeys() {
+  /** Requests without a final response, by `id`. */
+  const openRequests = new Map<string | number, { key: string; content: string }>()
+
+  /**
+   * Calls `call` with the key for this `content`. `id` separates requests that may be open at the same time, such as
+   * the lines of a cart. Steps that belong together, such as order and payment, go into one call.
+   */
   async function withKey<T>(
-    line: string | number,
+    id: string | number,
     content: unknown,
     call: (key: string) => Promise<T>,
     makeKey: () => string = newUuid,
   ): Promise<T> {
     const text = JSON.stringify(content)
-    const before = open.get(line)
-    const key = before?.content === text ? before.key : makeKey()
-    open.set(line, { key, content: text })
+    const earlier = openRequests.get(id)
+    const key = earlier?.content === text ? earlier.key : makeKey()
+    openRequests.set(id, { key, content: text })
     try {
       const reply = await call(key)
-      open.delete(line)
+      openRequests.delete(id)
       return reply
     } catch (error) {
-      if (isLastWord(error)) open.delete(line)
+      if (isFinalRefusal(error)) openRequests.delete(id)
       throw error
     }
   }
 
-  /** For the next customer, whose order may look the same; `line` forgets that one alone. */
-  const forget = (line?: string | number) => (line === undefined ? open.clear() : void open.delete(line))
+  /** Forgets one request, or all: the next customer's order may look the same, and needs a new key. */
+  function forget(id?: string | number): void {
+    if (id === undefined) openRequests.clear()
+    else openRequests.delete(id)
+  }
 
   return { withKey, forget }
 }

@@ -1,9 +1,13 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
-import { inScreen } from '#testing/inScreen'
+import { mountComposable } from '#testing/mountComposable'
 import { useCountdown, useInterval } from './interval'
 
-beforeEach(() => void vi.useFakeTimers())
-afterEach(() => void vi.useRealTimers())
+beforeEach(() => {
+  vi.useFakeTimers()
+})
+afterEach(() => {
+  vi.useRealTimers()
+})
 
 function hidePage(hidden: boolean) {
   vi.spyOn(document, 'hidden', 'get').mockReturnValue(hidden)
@@ -11,10 +15,10 @@ function hidePage(hidden: boolean) {
 }
 
 describe('an interval', () => {
-  it('waits for a slow run before it begins the next', async () => {
+  it('does not run the task again before a slow run has ended', async () => {
     let reply = () => {}
     const task = vi.fn(() => new Promise<void>((resolve) => (reply = resolve)))
-    inScreen(() => useInterval(task, 1000, { immediate: true }))
+    mountComposable(() => useInterval(task, 1000, { immediate: true }))
     await vi.advanceTimersByTimeAsync(3500)
     expect(task).toHaveBeenCalledTimes(1)
     reply()
@@ -22,18 +26,18 @@ describe('an interval', () => {
     expect(task).toHaveBeenCalledTimes(2)
   })
 
-  it('ends with the screen, even when it is started by a reply that came too late', async () => {
+  it('ends when the screen is left, and can’t be started after that', async () => {
     const task = vi.fn()
-    const { used: polling, leave } = inScreen(() => useInterval(task, 1000, { immediate: true }))
+    const { used: polling, leave } = mountComposable(() => useInterval(task, 1000, { immediate: true }))
     leave()
     polling.start()
     await vi.advanceTimersByTimeAsync(5000)
     expect(task).toHaveBeenCalledTimes(1)
   })
 
-  it('rests while the page is hidden and makes up for it once', async () => {
+  it('pauses while the page is hidden, and runs once when it is visible again', async () => {
     const task = vi.fn()
-    inScreen(() => useInterval(task, 1000, { whileVisible: true }))
+    mountComposable(() => useInterval(task, 1000, { whileVisible: true }))
     hidePage(true)
     await vi.advanceTimersByTimeAsync(5000)
     expect(task).not.toHaveBeenCalled()
@@ -44,9 +48,9 @@ describe('an interval', () => {
 })
 
 describe('a countdown', () => {
-  it('begins anew at each start and reports its end once', async () => {
+  it('begins at the full time after each start, and reports its end once', async () => {
     const whenOver = vi.fn()
-    const { used: countdown } = inScreen(() => useCountdown(60, whenOver))
+    const { used: countdown } = mountComposable(() => useCountdown(60, whenOver))
     expect(countdown.secondsLeft.value).toBe(0)
     countdown.start()
     await vi.advanceTimersByTimeAsync(59_000)

@@ -1,18 +1,15 @@
 import { getCurrentScope, onScopeDispose, readonly, ref } from 'vue'
 
 export interface IntervalOptions {
-  /** Runs the task at the start too, not only after the first interval. */
+  /** Runs the task at the start as well, not only after the first interval. */
   immediate?: boolean
-  /** Rests while the page is hidden, and makes up for it once when the page shows again. */
+  /** Pauses while the page is hidden. If a run was missed, the task runs once when the page is visible again. */
   whileVisible?: boolean
-  /** Waits for `start()`. */
+  /** Doesn't run before `start()` is called. */
   stopped?: boolean
 }
 
-/**
- * Runs a task again and again until the screen is left. A run that takes longer than the interval is
- * not overtaken by the next one.
- */
+/** Runs a task every `ms` milliseconds until the screen is left. A run is skipped while the one before still runs. */
 export function useInterval(
   task: () => unknown,
   ms: number,
@@ -40,7 +37,7 @@ export function useInterval(
     missed = false
   }
 
-  /** Begins anew; does nothing once the screen was left, so it may follow a late reply. */
+  /** Starts the interval again. Does nothing after the screen was left, so a late response may call it. */
   function start() {
     stop()
     if (!scope.active) return
@@ -48,26 +45,26 @@ export function useInterval(
     if (immediate) void run()
   }
 
-  const catchUp = () => {
+  const runMissed = () => {
     if (missed) void run()
   }
 
-  if (whileVisible) document.addEventListener('visibilitychange', catchUp)
+  if (whileVisible) document.addEventListener('visibilitychange', runMissed)
   onScopeDispose(() => {
     stop()
-    document.removeEventListener('visibilitychange', catchUp)
+    document.removeEventListener('visibilitychange', runMissed)
   })
   if (!stopped) start()
 
   return { start, stop }
 }
 
-/** Counts down to 0 once started, as behind "获取验证码"; a new start begins at the full time again. */
+/** Counts down to 0 after `start()`, such as the seconds until "获取验证码" can be clicked again. */
 export function useCountdown(seconds: number, whenOver?: () => void) {
   const secondsLeft = ref(0)
   let end = 0
 
-  // Read from the clock: browsers slow the timers of hidden pages down.
+  // Calculated from the clock, because browsers slow down the timers of hidden pages.
   const { start: startTicking, stop: stopTicking } = useInterval(
     () => {
       secondsLeft.value = Math.max(0, Math.round((end - performance.now()) / 1000))

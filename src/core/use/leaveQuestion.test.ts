@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import { effectScope, ref } from 'vue'
 import { useUnloadQuestion } from './leaveQuestion'
 
-it('asks before a reload until nothing would be lost any more', () => {
+it('the browser asks before a reload as long as any part of the page needs it', () => {
   const asks = () => !window.dispatchEvent(new Event('beforeunload', { cancelable: true }))
   const [isCartFull, isPaying] = [ref(true), ref(true)]
   const scope = effectScope()

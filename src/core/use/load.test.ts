@@ -1,19 +1,19 @@
 import { expect, it, vi } from 'vitest'
 import { nextTick, ref } from 'vue'
 import { waitFor } from '#testing'
-import { inScreen } from '#testing/inScreen'
+import { mountComposable } from '#testing/mountComposable'
 import { useLoad } from './load'
 
-it('shows nothing of an area that was left, and asks for none as long as there is none', async () => {
+it('data of an area is removed when another one is chosen, and not loaded while none is chosen', async () => {
   const area = ref<string>()
-  const replies: Array<(spots: string[]) => void> = []
-  const load = vi.fn((_: string) => new Promise<string[]>((resolve) => replies.push(resolve)))
-  const { used } = inScreen(() => useLoad(load, { initial: [], of: () => area.value }))
+  const sendReply: Array<(spots: string[]) => void> = []
+  const load = vi.fn((_: string) => new Promise<string[]>((resolve) => sendReply.push(resolve)))
+  const { used } = mountComposable(() => useLoad(load, { initial: [], params: () => area.value }))
   expect([load.mock.calls, used.busy.value]).toEqual([[], false])
 
   area.value = '主景区'
   await nextTick()
-  replies[0]!(['观景台'])
+  sendReply[0]!(['观景台'])
   await waitFor(() => expect(used.data.value).toEqual(['观景台']))
 
   area.value = '栈道'
@@ -22,7 +22,7 @@ it('shows nothing of an area that was left, and asks for none as long as there i
 
   area.value = undefined
   await nextTick()
-  replies[1]!(['海蚀洞'])
+  sendReply[1]!(['海蚀洞'])
   await nextTick()
   expect([used.data.value, used.busy.value]).toEqual([[], false])
 })

@@ -1,45 +1,56 @@
+/*
+ * Loads the data of a screen, and loads it again when asked to.
+ *
+ *     const { data: spots, busy, failure, reload } = useLoad(scenicApi.spots, { initial: [] })
+ *
+ * It starts when the screen opens. Only the newest request counts: an older one that responds later is ignored, and so
+ * is every response after the screen was left. The text of a failure is in `failure`, for `LoadFailure` or a table to
+ * show; in the consoles a toast shows it as well.
+ *
+ * Data that belongs to something chosen, such as an area or a member, takes `of`:
+ *
+ *     useLoad(scenicApi.spots, { initial: [], of: () => areaId.value })
+ *
+ * For a list that comes in pages use `usePagedList`, and for a call that changes something `attempt` or `useOnce`.
+ */
 import { getCurrentScope, onBeforeMount, ref, watch, type Ref } from 'vue'
-import { failureSentence } from './failure'
-import { noteLoad } from './press'
-import { voice, type Tell } from './voice'
+import { failureMessage } from './failure'
+import { trackLoad } from './clickGuard'
+import { feedback, type ShowMessage } from './feedback'
 
 export interface LoadOptions<Of = unknown> {
-  /** The sentence for a failure that brings none; a function where it depends on what is loaded. */
+  /** The text for a failure without a message from the service; a function if it depends on what is loaded. */
   failed?: string | (() => string)
-  /** What a failure does to the data shown so far. */
+  /** After a failure, "keep" keeps the data shown so far, and "clear" replaces it by `initial`. */
   onFailure?: 'keep' | 'clear'
-  /** Whether it loads by itself when the screen is entered. */
+  /** Whether it loads when the screen opens. Otherwise the screen calls `reload`. */
   immediate?: boolean
   /**
-   * What the data belongs to, such as an area or a member. `load` is given it, and rests as long as there is
-   * none. When it changes, the old data goes at once and the new is loaded:
-   *
-   *     useLoad(scenicApi.spots, { initial: [], of: () => areaId.value })
+   * Returns what the data belongs to, such as an area's id, which is passed to `load`. While it is empty, nothing is
+   * loaded. When it changes, the old data is removed at once, and the new data is loaded.
    */
-  of?: () => Of | undefined | null | false | 0 | ''
-  /** Shows no message for a failure; the screen shows `failure` itself, or nothing. */
+  params?: () => Of | undefined | null | false | 0 | ''
+  /** Shows no toast for a failure: the screen shows `failure` itself, or nothing. */
   silent?: boolean
-  /** Tells a failure in another way than usual. */
-  tell?: Tell
+  /** Shows a failure in another way than as a toast. */
+  showMessage?: ShowMessage
 }
 
-/** For one of several parts of a page: it says in its own place that it failed, and the others still show. */
-export const ALONE = { onFailure: 'clear', silent: true } as const
+/** Options for one of several parts of a page: it shows its failure in its own place, and the others still work. */
+export const FAILS_IN_PLACE = { onFailure: 'clear', silent: true } as const
 
 export interface Loaded<T> {
   data: Ref<T>
   busy: Ref<boolean>
-  /** The sentence of the last failure; empty once a load went through. */
+  /** The text of the last failure; empty after a successful load. */
   failure: Ref<string>
   reload: () => Promise<void>
 }
 
+/** `isNewest` tells whether the result is still wanted, for a `load` of several steps. */
 type Load<T, Of> = (of: Of, isNewest: () => boolean) => T | Promise<T>
 
-/**
- * Data that is loaded again and again. Of several replies on their way only the newest request's counts, and
- * none after the screen was left. `initial` is there before the first reply, and after a failure that clears.
- */
+/** `initial` is the data before the first response. The head of this file explains the rest. */
 export function useLoad<T, Of = unknown>(
   load: Load<T, Of>,
   options: LoadOptions<Of> & { initial: NoInfer<T> },
@@ -52,44 +63,48 @@ export function useLoad<T, Of = unknown>(
     failed = '加载失败',
     onFailure = 'keep',
     immediate = true,
-    of,
+    params,
     silent,
-    tell,
+    showMessage,
   }: LoadOptions<Of> & { initial?: T } = {},
 ): Loaded<T | undefined> {
   const data = ref(initial) as Ref<T | undefined>
   const busy = ref(false)
   const failure = ref('')
   const scope = getCurrentScope()!
-  let newest = 0
+  let requestCount = 0
 
   async function reload(): Promise<void> {
     if (!scope.active) return
-    const turn = ++newest
-    const isNewest = () => turn === newest && scope.active
-    const owner = of?.()
-    busy.value = !of || !!owner
+    const request = ++requestCount
+    const isNewest = () => request === requestCount && scope.active
+    const subject = params?.()
+    busy.value = !params || !!subject
     if (!busy.value) return
-    const arrived = noteLoad(isNewest)
+    const endLoad = trackLoad(isNewest)
     try {
-      const reply = await load(owner as Of, isNewest)
+      const reply = await load(subject as Of, isNewest)
       if (!isNewest()) return
       data.value = reply
       failure.value = ''
     } catch (error) {
-      if (!isNewest()) return
-      if (onFailure === 'clear') data.value = initial
-      failure.value = failureSentence(error, typeof failed === 'function' ? failed() : failed)
-      const told = tell ?? (voice.tellsLoads && voice.tell)
-      if (told && !silent) told(failure.value, 'error')
+      if (isNewest()) showFailure(error)
     } finally {
-      arrived()
+      endLoad()
       if (isNewest()) busy.value = false
     }
   }
 
-  if (of) {
-    watch(of, () => {
+  function showFailure(error: unknown): void {
+    if (onFailure === 'clear') data.value = initial
+    failure.value = failureMessage(error, typeof failed === 'function' ? failed() : failed)
+    if (silent) return
+    const show = showMessage ?? (feedback.showsLoadFailures && feedback.showMessage)
+    if (show) show(failure.value, 'error')
+  }
+
+  if (params) {
+    watch(params, () => {
       data.value = initial
       failure.value = ''
       void reload()

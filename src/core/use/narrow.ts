@@ -1,11 +1,13 @@
 import { onScopeDispose, readonly, ref } from 'vue'
 
-/** Whether the page has no room for a table: merchants work on their phones, too. */
+/** Whether the page is too narrow for a table, as on a merchant's phone. */
 export function useNarrow() {
   const media = matchMedia('(max-width: 640px)')
   const narrow = ref(media.matches)
-  const look = () => (narrow.value = media.matches)
-  addEventListener('resize', look) // Old iPhones don't tell of the media's change.
-  onScopeDispose(() => removeEventListener('resize', look))
+  const update = () => {
+    narrow.value = media.matches
+  }
+  addEventListener('resize', update) // Old iPhones have no `change` event on `media`.
+  onScopeDispose(() => removeEventListener('resize', update))
   return readonly(narrow)
 }

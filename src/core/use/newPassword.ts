@@ -1,10 +1,10 @@
 import { isRefusal } from '@/core/http'
-import { failureSentence } from './failure'
-import { voice } from './voice'
+import { failureMessage } from './failure'
+import { feedback } from './feedback'
 
 /**
- * Sends a new password. No record tells whether it arrived, and a second try would be refused for the old
- * password or the used code: so whoever got no answer is told to try the new one.
+ * Sends a new password. Without a response, no record shows whether it was saved, and a second try would be refused,
+ * because the old password or the SMS code is no longer valid. So the user is told to try the new password at sign-in.
  */
 export async function sendNewPassword<T>(
   send: () => Promise<T>,
@@ -13,8 +13,8 @@ export async function sendNewPassword<T>(
   try {
     return { reply: await send() }
   } catch (error) {
-    const sentence = failureSentence(error, failed)
-    if (isRefusal(error)) voice.tell(sentence, 'error')
-    else await voice.inform('服务没有答复，新密码可能已经生效。登录时请先试新密码，再试原密码。')
+    const sentence = failureMessage(error, failed)
+    if (isRefusal(error)) feedback.showMessage(sentence, 'error')
+    else await feedback.showNotice('服务没有答复，新密码可能已经生效。登录时请先试新密码，再试原密码。')
   }
 }

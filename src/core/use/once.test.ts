@@ -6,125 +6,125 @@ import { NO_REPLY } from '@/core/http/errors'
 import { useOnce } from './once'
 
 const REQUEST = { orderNo: 'C1', amountCent: 2000 }
-const lostLine = () => Promise.reject(new TypeError('no connection'))
+const noConnection = () => Promise.reject(new TypeError('no connection'))
 const refusal = async () => Response.json({ code: 3105, msg: '不可退' })
-const answer = async () => Response.json({ code: 0, data: { refundNo: 'R1' } })
+const success = async () => Response.json({ code: 0, data: { refundNo: 'R1' } })
 
-/** A refund through the real transport; the record is what `isDone` says, or can't be read. */
+/** Sends refunds through the real HTTP client, which gets these replies. `isDone` stands for the record. */
 function refundDesk(...replies: Array<() => Promise<Response>>) {
   const keys: Array<string | null> = []
   vi.stubGlobal('fetch', async (_path: string, { headers }: RequestInit) => {
     keys.push(new Headers(headers).get('Idempotency-Key'))
     return replies.shift()!()
   })
-  const { once, unsure } = useOnce()
+  const { once, isResultUnknown } = useOnce()
   const isDone = vi.fn<() => Promise<boolean>>()
   const send = (key: string) => http.post('/api/v1/refund', REQUEST, { headers: { 'Idempotency-Key': key } })
-  const press = (more = {}) => once({ request: REQUEST, send, isDone, failed: '退票失败', ...more })
-  return { press, send, unsure, isDone, keys }
+  const submit = (more = {}) => once({ request: REQUEST, send, isDone, failed: '退票失败', ...more })
+  return { submit, send, isResultUnknown, isDone, keys }
 }
 
-/** Reads a sentence that stays until somebody confirms it. */
+/** Waits for a notice, and closes it with its button. */
 async function confirm(sentence: RegExp): Promise<void> {
   await screen.findByText(sentence)
   screen.getByRole('button', { name: '知道了' }).click()
   await waitFor(() => expect(screen.queryByText(sentence)).toBeNull())
 }
 
-it('goes on with an answer, and not after a refusal', async () => {
-  const { press, isDone } = refundDesk(answer, refusal)
-  expect(await press({ said: '已退票' })).toEqual({ reply: { refundNo: 'R1' } })
+it('a request returns its reply and shows a message, but returns nothing after a refusal', async () => {
+  const { submit, isDone } = refundDesk(success, refusal)
+  expect(await submit({ successMessage: '已退票' })).toEqual({ reply: { refundNo: 'R1' } })
   await screen.findByText('已退票')
-  expect(await press()).toBeUndefined()
+  expect(await submit()).toBeUndefined()
   await screen.findByText('不可退')
   expect(isDone).not.toHaveBeenCalled()
 })
 
-it('goes on without an answer when the record shows it, and takes the same once more for a new request', async () => {
-  const { press, isDone, keys } = refundDesk(lostLine, answer)
+it('a request without a response is done if the record shows it; the same request then gets a new key', async () => {
+  const { submit, isDone, keys } = refundDesk(noConnection, success)
   isDone.mockResolvedValueOnce(true)
-  expect(await press()).toEqual({ reply: undefined })
-  await press()
+  expect(await submit()).toEqual({ reply: undefined })
+  await submit()
   expect(keys[1]).not.toBe(keys[0])
 })
 
-it('fetches the lost answer where a second time is impossible', async () => {
-  const { press, isDone, keys } = refundDesk(lostLine, answer)
+it('a lost response is fetched again under the same key with `isIdempotent`', async () => {
+  const { submit, isDone, keys } = refundDesk(noConnection, success)
   isDone.mockResolvedValueOnce(true)
-  expect(await press({ answersAgain: true })).toEqual({ reply: { refundNo: 'R1' } })
+  expect(await submit({ isIdempotent: true })).toEqual({ reply: { refundNo: 'R1' } })
   expect(keys[1]).toBe(keys[0])
 })
 
-it('reads the record before it sends the same again', async () => {
-  const { press, unsure, isDone, keys } = refundDesk(lostLine, answer)
+it('a request without a response is sent again only after the record was read', async () => {
+  const { submit, isResultUnknown, isDone, keys } = refundDesk(noConnection, success)
   isDone.mockRejectedValueOnce(new ApiError({ code: NO_REPLY }))
-  const first = press()
+  const first = submit()
   await confirm(/结果也没有查到/)
   expect(await first).toBeUndefined()
-  expect(unsure.value).toBe(true)
+  expect(isResultUnknown.value).toBe(true)
 
   isDone.mockResolvedValue(false)
-  const second = press()
+  const second = submit()
   await confirm(/目前没有查到/)
   expect(await second).toBeUndefined()
-  expect([unsure.value, keys.length]).toEqual([false, 1])
+  expect([isResultUnknown.value, keys.length]).toEqual([false, 1])
 
-  expect(await press()).toEqual({ reply: { refundNo: 'R1' } })
+  expect(await submit()).toEqual({ reply: { refundNo: 'R1' } })
   expect(keys[1]).toBe(keys[0])
 })
 
-it('goes on when the service was still at work and ends while the notice is read', async () => {
-  const { press, isDone, keys } = refundDesk(lostLine)
+it('a request is done if the service finishes it while the user reads the notice', async () => {
+  const { submit, isDone, keys } = refundDesk(noConnection)
   isDone.mockResolvedValueOnce(false).mockResolvedValueOnce(true)
-  const done = press()
+  const done = submit()
   await confirm(/目前没有查到/)
   expect(await done).toEqual({ reply: undefined })
   expect(keys).toHaveLength(1)
 })
 
-it('looks again only for what got no answer, not for what is chosen next', async () => {
-  const { send, keys } = refundDesk(lostLine, answer)
+it('`isResultUnknown` is true only for the order whose request got no response, not for the next one', async () => {
+  const { send, keys } = refundDesk(noConnection, success)
   const order = ref('D1')
-  const { once, unsure } = useOnce(() => order.value)
+  const { once, isResultUnknown } = useOnce(() => order.value)
   const isDone = vi.fn<() => Promise<boolean>>().mockRejectedValueOnce(new ApiError({ code: NO_REPLY }))
-  const press = () => once({ request: { orderNo: order.value }, send, isDone, failed: '退票失败' })
-  const first = press()
+  const submit = () => once({ request: { orderNo: order.value }, send, isDone, failed: '退票失败' })
+  const first = submit()
   await confirm(/结果也没有查到/)
   await first
-  expect(unsure.value).toBe(true)
+  expect(isResultUnknown.value).toBe(true)
 
   order.value = 'D2'
-  expect(unsure.value).toBe(false)
-  expect(await press()).toEqual({ reply: { refundNo: 'R1' } })
+  expect(isResultUnknown.value).toBe(false)
+  expect(await submit()).toEqual({ reply: { refundNo: 'R1' } })
   order.value = 'D1'
-  expect(unsure.value).toBe(true)
+  expect(isResultUnknown.value).toBe(true)
   isDone.mockResolvedValue(true)
-  expect(await press()).toBeTruthy()
-  expect([unsure.value, keys.length]).toEqual([false, 2])
+  expect(await submit()).toBeTruthy()
+  expect([isResultUnknown.value, keys.length]).toEqual([false, 2])
 })
 
-describe('another amount after a refund that got no answer', () => {
+describe('a different amount after a refund without a response', () => {
   const other = { request: { ...REQUEST, amountCent: 1000 } }
 
-  /** The first dialog was closed; the next one is for the same order. */
+  /** Sends a refund without a response, then opens another dialog for the same order. */
   async function reopen(about: string) {
-    const desk = refundDesk(lostLine, answer)
+    const desk = refundDesk(noConnection, success)
     desk.isDone.mockResolvedValue(false)
-    const first = desk.press({ about })
+    const first = desk.submit({ about })
     await confirm(/目前没有查到/)
     await first
     const { once } = useOnce()
     const write = { ...other, about, send: desk.send, isDone: desk.isDone }
-    const press = () => once({ ...write, said: '已退票', failed: '退票失败' })
-    return { ...desk, press }
+    const submit = () => once({ ...write, successMessage: '已退票', failed: '退票失败' })
+    return { ...desk, submit }
   }
 
-  it('is not sent when the first one turns out to be done', async () => {
-    const { press, isDone, keys } = await reopen('C1')
+  it('is not sent when the first refund turns out to be done', async () => {
+    const { submit, isDone, keys } = await reopen('C1')
     isDone.mockResolvedValue(true)
-    const done = press()
+    const done = submit()
     await confirm(/已经生效，修改后的内容没有提交/)
-    expect(await done).toMatchObject({ isOther: true })
+    expect(await done).toMatchObject({ isEarlierRequest: true })
     expect(keys).toHaveLength(1)
     expect(screen.queryByText('已退票')).toBeNull()
   })
@@ -132,9 +132,9 @@ describe('another amount after a refund that got no answer', () => {
   it.each([
     ['取消', 1],
     ['仍要提交', 2],
-  ])('is sent only after a question, while nobody knows: %s', async (answer, sent) => {
-    const { press, keys } = await reopen(`C2${answer}`)
-    const done = press()
+  ])('is sent only if the user agrees, while the first refund is uncertain: %s', async (answer, sent) => {
+    const { submit, keys } = await reopen(`C2${answer}`)
+    const done = submit()
     await screen.findByText(/两次可能都会生效/)
     screen.getByRole('button', { name: answer }).click()
     await done
@@ -143,100 +143,106 @@ describe('another amount after a refund that got no answer', () => {
 })
 
 describe('a new record', () => {
-  /** The service keeps a record at once or later; its answers are lost. */
-  function list(kept: number) {
-    const { keys, send } = refundDesk(lostLine, lostLine)
-    const records = Array.from({ length: kept }, (_, id) => ({ id }))
+  /** A list whose service never responds. It saves a record by `add`, or later by `saveLate`. */
+  function list(existing: number) {
+    const { keys, send } = refundDesk(noConnection, noConnection)
+    const records = Array.from({ length: existing }, (_, id) => ({ id }))
     const reload = vi.fn<() => void>()
-    /** Each time from a dialog of its own. */
-    const press = (name: string, add = () => {}) =>
+    /** Each call stands for a new dialog. */
+    const submit = (name: string, add = () => {}) =>
       useOnce().create({
         request: { name },
         send: (key) => send(key).finally(add),
-        alike: async () => [...records],
+        findSimilar: async () => [...records],
         reload,
         failed: '保存失败',
       })
-    return { press, reload, keys, keep: () => void records.push({ id: records.length }) }
+    const saveLate = () => {
+      records.push({ id: records.length })
+    }
+    return { submit, reload, keys, saveLate }
   }
 
-  it('is in when there is one more of its kind than before', async () => {
-    const { press, keep, reload, keys } = list(1)
-    expect(await press('成人票', keep)).toBeTruthy()
+  it('is saved when there is one more similar record than before', async () => {
+    const { submit, saveLate, reload, keys } = list(1)
+    expect(await submit('成人票', saveLate)).toBeTruthy()
     expect([reload.mock.calls.length, keys.length]).toEqual([1, 1])
   })
 
-  it('is found again by a later press, also when others came and went meanwhile', async () => {
+  it('is found by a later click, also when other records were added and deleted meanwhile', async () => {
     const records = [{ id: 1 }, { id: 2 }]
-    const { send } = refundDesk(lostLine)
+    const { send } = refundDesk(noConnection)
     let isReadable = true
-    const press = () =>
+    const submit = () =>
       useOnce().create({
         request: { name: '学生票' },
         send: (key) => send(key).finally(() => (isReadable = false)),
-        alike: async () => (isReadable ? [...records] : Promise.reject(new ApiError({ code: NO_REPLY }))),
+        findSimilar: async () =>
+          isReadable ? [...records] : Promise.reject(new ApiError({ code: NO_REPLY })),
         idField: 'id',
         reload: () => {},
         failed: '保存失败',
       })
-    const first = press()
+    const first = submit()
     await confirm(/结果也没有查到/)
     expect(await first).toBeUndefined()
 
     isReadable = true
     records.splice(0, 1, { id: 3 })
-    expect(await press()).toEqual({ found: { id: 3 } })
+    expect(await submit()).toEqual({ found: { id: 3 } })
   })
 
   it.each([
     ['是刚才提交的', true],
     ['取消', false],
   ])(
-    'is sent although the list can’t be read, and its author tells it from another: %s',
-    async (answer, isIn) => {
-      const { send, keys } = refundDesk(lostLine)
-      const alike = vi.fn(async () => [{ id: 7 }]).mockRejectedValueOnce(new ApiError({ code: NO_REPLY }))
+    'is sent although the list can’t be read, and the user is asked whether a similar record is the new one: %s',
+    async (answer, isSaved) => {
+      const { send, keys } = refundDesk(noConnection)
+      const findSimilar = vi
+        .fn(async () => [{ id: 7 }])
+        .mockRejectedValueOnce(new ApiError({ code: NO_REPLY }))
       const request = { name: `团体票${answer}` }
-      const done = useOnce().create({ request, send, alike, reload: () => {}, failed: '保存失败' })
+      const done = useOnce().create({ request, send, findSimilar, reload: () => {}, failed: '保存失败' })
       await screen.findByText(/查到 1 条与刚才填写的内容相同的记录/)
       screen.getByRole('button', { name: answer }).click()
-      if (!isIn) await confirm(/目前没有查到/)
-      expect(await done).toEqual(isIn ? { found: { id: 7 } } : undefined)
+      if (!isSaved) await confirm(/目前没有查到/)
+      expect(await done).toEqual(isSaved ? { found: { id: 7 } } : undefined)
       expect(keys).toHaveLength(1)
     },
   )
 
-  it('is not taken for one that was there before, also when the list comes late', async () => {
-    const { send } = refundDesk(lostLine)
-    const alike = vi.fn(async () => [{ id: 7 }])
-    alike.mockReturnValueOnce(new Promise((resolve) => setTimeout(resolve, 2100, [{ id: 7 }])))
+  it('is not confused with an earlier record, even when the list takes long to load', async () => {
+    const { send } = refundDesk(noConnection)
+    const findSimilar = vi.fn(async () => [{ id: 7 }])
+    findSimilar.mockReturnValueOnce(new Promise((resolve) => setTimeout(resolve, 2100, [{ id: 7 }])))
     const request = { name: '夜场票' }
-    const done = useOnce().create({ request, send, alike, reload: () => {}, failed: '保存失败' })
+    const done = useOnce().create({ request, send, findSimilar, reload: () => {}, failed: '保存失败' })
     await confirm(/目前没有查到/)
     expect(await done).toBeUndefined()
   })
 
-  it('is not made twice by a dialog that was closed without an answer and opened again', async () => {
-    const { press, keep, reload, keys } = list(1)
-    const first = press('儿童票')
+  it('is not created twice by a dialog that is opened again after a request without a response', async () => {
+    const { submit, saveLate, reload, keys } = list(1)
+    const first = submit('儿童票')
     await confirm(/目前没有查到/)
     expect(await first).toBeUndefined()
     expect(reload).toHaveBeenCalledOnce()
 
-    keep()
-    expect(await press('儿童票')).toBeTruthy()
+    saveLate()
+    expect(await submit('儿童票')).toBeTruthy()
     expect(keys).toHaveLength(1)
   })
 
-  it('is not taken for that of somebody else, who had signed out without an answer', async () => {
-    const { send, keys } = refundDesk(lostLine, answer)
-    let own: object[] = []
+  it('is not confused with an equal record of the previous user', async () => {
+    const { send, keys } = refundDesk(noConnection, success)
+    let withdrawals: object[] = []
     const withdraw = (userId: number) =>
       useOnce().create({
         request: { amount: 1000 },
         about: `withdrawal of ${userId}`,
         send,
-        alike: async () => own,
+        findSimilar: async () => withdrawals,
         reload: () => {},
         failed: '提现申请失败',
       })
@@ -244,7 +250,7 @@ describe('a new record', () => {
     await confirm(/目前没有查到/)
     expect(await first).toBeUndefined()
 
-    own = [{ id: 7 }]
+    withdrawals = [{ id: 7 }]
     expect(await withdraw(2)).toEqual({ reply: { refundNo: 'R1' } })
     expect(keys[1]).not.toBe(keys[0])
   })

@@ -1,270 +1,319 @@
+/*
+ * Sends requests that must not be done twice: payments, refunds, handovers, new records.
+ *
+ * The service may have done a request even if its response was lost. Sending it again could refund twice. So the
+ * record is read first. If it shows the result, the screen goes on as after a response. If not, the service may still
+ * be working on it: a notice says so, and the record is read once more before anything else is sent.
+ *
+ *     const { once, isResultUnknown } = useOnce()
+ *
+ *     const done = await once({
+ *       request,
+ *       send: (key) => cardApi.refund(request, key),
+ *       isDone: async () => (await cardApi.detail(cardNo)).refundStatus === 1,
+ *       successMessage: '已退卡',
+ *       failed: '退卡失败',
+ *     })
+ *     if (done) emit('refunded')
+ *
+ * A new record goes through `create`. It needs no `isDone`: one more record like it means that it was saved.
+ *
+ *     const done = await create({
+ *       request: body,
+ *       send: () => ecGuideApi.createRoute(body),
+ *       findSimilar: async () => (await ecGuideApi.routes()).filter(({ name }) => name === body.name),
+ *       reload: () => emit('reload'),
+ *       failed: '保存失败',
+ *     })
+ *
+ * `findSimilar` compares exactly, as above. A search by keyword alone would also find records whose name only contains
+ * the new name, and one of them would be mistaken for the new record.
+ *
+ * `isResultUnknown` is true while the record can't be read either. The next click then only reads it, and the button says so:
+ * `isResultUnknown ? CHECK_RESULT : '确认退卡'`.
+ *
+ * For changes that do no harm when they are done twice, `attempt` is enough. For a form that edits records, use
+ * `useRecordForm`, which calls `create` itself. Requests without a response are remembered until the page is reloaded.
+ */
 import { computed, shallowReactive, shallowRef } from 'vue'
 import { isRefusal } from '@/core/http'
-import { failureSentence } from './failure'
-import { isLastWord, useRequestKeys } from './idempotency'
-import { holdPressed } from './press'
-import { tellDone, voice, type Said, type Tell } from './voice'
+import { failureMessage } from './failure'
+import { isFinalRefusal, useRequestKeys } from './idempotency'
+import { withClickLock } from './clickGuard'
+import { showSuccess, feedback, type SuccessMessage, type ShowMessage } from './feedback'
 
 interface Write<Reply, Found = unknown> {
   /**
-   * What is asked for, without secrets. The same once more is the same request, also from a dialog that was
-   * opened again.
+   * The content of the request, without secrets. Equal content counts as the same request, also when it comes from a
+   * dialog that was closed and opened again.
    */
   request: unknown
   /**
-   * What it changes, such as the order's number. Another dialog for the same then knows of a lost answer. Where each
-   * has a list of their own, it names whose it is: the next one to sign in on this page asked for nothing.
+   * What the request changes, such as an order's number. If a request gets no response, its result is checked before
+   * another one with the same `about` is sent, even by another dialog. For a user's own list, `about` contains the
+   * user's id: the next user on this page has sent nothing.
    */
   about?: string
+  /** `key` is the idempotency key. It stays the same when the same request is sent again. */
   send: (key: string) => Promise<Reply>
   /**
-   * Reads the record afresh, shows it on the screen, and says whether the request is in it, or gives what it made
-   * there. A later press may ask this once more: what it notes beside would belong to a press that is over.
+   * Reads the record again, shows it on the screen, and returns whether it contains the request, or the record that
+   * the request has created. A later click may call it, so it must not set variables that belong to this click.
    */
   isDone: () => Promise<Found | boolean | undefined>
-  /** Told only when this request is done, not when an earlier one turns out to be. */
-  said?: Said<Reply>
-  /** The sentence for a refusal that brings none. */
+  /** The message after success. Not shown when an earlier request turns out to be done instead. */
+  successMessage?: SuccessMessage<Reply>
+  /** The message for a refusal, if the service sends none. */
   failed: string
-  /** Tells a refusal in another way than in passing. */
-  tell?: Tell
-  /** The service can't do it a second time, so that a lost answer may be asked for again. */
-  answersAgain?: boolean
-  /** Where the service expects keys of a form of its own. */
+  /** Shows a refusal in another way than as a toast. */
+  showMessage?: ShowMessage
+  /** The service does this request only once, even if it is sent again. So a lost response can be fetched that way. */
+  isIdempotent?: boolean
+  /** For services that expect keys in a format of their own. */
   makeKey?: () => string
 }
 
-/** What is remembered of it while nobody answers. */
-type Sent = Omit<Write<unknown>, 'said'>
+/** What is remembered of a request without a response. */
+type SentWrite = Omit<Write<unknown>, 'successMessage'>
 
 interface NewRecord<Reply, Row> extends Omit<Write<Reply>, 'isDone'> {
   /**
-   * Reads the records that look like the new one. When there is one more than before, it is in; when nobody knows
-   * what was there before, its author is asked about them.
+   * Reads the records that look like the new one. One more than before means that the new one was saved. If they
+   * couldn't be read before the request, the user is asked whether the new record is among them.
    */
-  alike: () => Promise<Row[]>
-  /** The field that tells them apart: by it the new one is `found`, whatever else came or went meanwhile. */
+  findSimilar: () => Promise<Row[]>
+  /** The field that identifies a record. With it, `found` is the new record even if others were added or deleted. */
   idField?: keyof Row
-  /** Where something else says so, or gives the new one: then nothing is sent before they could be read. */
-  isIn?: (now: Row[], before: Row[]) => Row | boolean | undefined
-  /** One for the same was sent from a page that was left since, and nobody knows what came of it. */
-  wasSent?: boolean
-  /** Reads the list behind again, after every end: without an answer, nobody knows what it should show. */
+  /**
+   * Replaces the comparison of the two lists: returns the new record, or whether it was saved. The request is then sent
+   * only after the list `before` has been read.
+   */
+  findAdded?: (now: Row[], before: Row[]) => Row | boolean | undefined
+  /** Loads the screen's list again, also after a failure: if only the response was lost, the record is saved. */
   reload: () => void
 }
 
 /**
- * What was `found` stands for the reply when only the record says that it is done. `isOther` when that is an
- * earlier request, which had got no answer: this one was not sent.
+ * Undefined unless the request was done. `reply` is missing when only the record shows it; `found` is then what
+ * `isDone` returned. `isEarlierRequest` means that an earlier request turned out to be done, and this one was not sent.
  */
-export type Done<Reply, Found = unknown> = { reply?: Reply; found?: Found; isOther?: boolean } | undefined
+export type Done<Reply, Found = unknown> =
+  { reply?: Reply; found?: Found; isEarlierRequest?: boolean } | undefined
 
-/** For the button of a write while nobody knows how the last one ended. */
-export const LOOK_AGAIN = '查询结果'
+/** The text of the button while `isResultUnknown` is true. */
+export const CHECK_RESULT = '查询结果'
 
-const NO_ANSWER = { title: '结果未知' }
-/** So long somebody who adds a record waits for the list of those that are there. */
-const LONGEST_LOOK_MS = 2000
+const UNKNOWN_RESULT = { title: '结果未知' }
+/** How long a new record waits for the list of existing ones. */
+const MAX_LIST_WAIT_MS = 2000
 
 const { withKey, forget } = useRequestKeys()
-/** What got no answer and isn't in its record so far, by what it changes. */
-const unanswered = new Map<unknown, Sent>()
+/** Requests that got no response, and whose result hasn't been found yet; by `about`. */
+const unanswered = new Map<unknown, SentWrite>()
 
-/** As after a reload. */
+/** For tests: forgets everything, as a reload of the page does. */
 export function forgetUnanswered(): void {
   unanswered.clear()
   forget()
 }
 
 /**
- * For what must not happen twice: money that moves, a handover, a new entry. When nobody answers, the record
- * is read, and the screen goes on if the request turns out to be done. A record without it proves nothing,
- * for the service may still be at work: so it is read again before anything more is sent.
- *
- *     const { once, unsure } = useOnce()
- *
- *     const done = await once({
- *       request,
- *       send: (key) => cardApi.refund(request, key),
- *       isDone: async () => (await cardApi.detail(cardNo)).refundStatus === 1,
- *       said: '已退卡',
- *       failed: '退卡失败',
- *     })
- *     if (done) emit('refunded')
- *
- * A new record, whatever it is, goes through `create`. It asks for no more than the records alike, which a
- * keyword alone doesn't find: another one whose name contains it would be taken for the one that got no answer.
- *
- *     const done = await create({
- *       request: body,
- *       send: () => ecGuideApi.createRoute(body),
- *       alike: async () => (await ecGuideApi.routes()).filter(({ name }) => name === body.name),
- *       reload: () => emit('reload'),
- *       failed: '保存失败',
- *     })
- *
- * With `idField: 'id'` beside `alike`, `done.found` is the new record wherever `done.reply` got lost.
- *
- * While `unsure`, the record could not be read either. The next press then only reads, and its button says
- * so: `unsure ? LOOK_AGAIN : '确认退卡'`. Where the screen lets its user choose what is changed, `unsure` must
- * follow the choice: `useOnce(() => `modules of ${tenantId.value}`)`.
+ * Returns `once`, `create` and `isResultUnknown`; the head of this file explains them. If the user can choose what to change,
+ * `subject` returns the current choice. It is the default for `about`, and `isResultUnknown` is true only for this choice:
+ * `useOnce(() => `modules of ${tenantId.value}`)`.
  */
 export function useOnce(subject?: () => string) {
-  const own = {}
-  /** What got no answer and could not be read either, by what it changes. */
-  const unread = shallowReactive(new Set<unknown>())
-  const latest = shallowRef<unknown>(own)
-  const unsure = computed(() => unread.has(subject ? subject() : latest.value))
+  /** Replaces `about` on a screen that sets neither `about` nor `subject`. */
+  const unnamedSubject = {}
+  /** Each `about` whose request got no response, and whose record can't be read either. */
+  const unreadable = shallowReactive(new Set<unknown>())
+  const latestAbout = shallowRef<unknown>(unnamedSubject)
+  const isResultUnknown = computed(() => unreadable.has(subject ? subject() : latestAbout.value))
 
-  /** True in a condition exactly when it is done. `reply` is missing when only the record says so. */
+  /** Sends the request, unless it turns out to be done already. The result is truthy exactly when it is done. */
   const once = <Reply, Found>(write: Write<Reply, Found>): Promise<Done<Reply, Found>> =>
-    holdPressed(() => sendAndTell(write), { isDone: Boolean })
+    withClickLock(() => sendAndShowSuccess(write), { isDone: Boolean })
 
-  async function sendAndTell<Reply, Found>(write: Write<Reply, Found>): Promise<Done<Reply, Found>> {
+  async function sendAndShowSuccess<Reply, Found>(write: Write<Reply, Found>): Promise<Done<Reply, Found>> {
     const done = await sendOnce(write)
-    if (done && !done.isOther) tellDone(write.said, done.reply)
+    if (done && !done.isEarlierRequest) showSuccess(write.successMessage, done.reply)
     return done
   }
 
   async function sendOnce<Reply, Found>(write: Write<Reply, Found>): Promise<Done<Reply, Found>> {
-    const about = write.about ?? subject?.() ?? own
-    latest.value = about
-    const line = lineOf(about, write)
-    takeOver(about, line)
-    const before = unanswered.get(about)
-    const isSame = !!before && lineOf(about, before) === line
-    if (before) {
-      const onlyReads = unread.has(about)
-      const found = await (onlyReads ? readTwice(about, before) : read(about, before))
-      if (found) {
-        const done = (await finish(about, before, found)) as Done<Reply, Found>
-        if (isSame) return done
-        await voice.inform('刚才没有答复的操作已经生效，修改后的内容没有提交。请核对后再办理。', NO_ANSWER)
-        return { ...done, isOther: true }
-      }
-      if (found === undefined || onlyReads || !(isSame || (await maySendOther()))) return undefined
+    const about = write.about ?? subject?.() ?? unnamedSubject
+    latestAbout.value = about
+    const id = requestId(about, write)
+    adoptFromClosedDialog(about, id)
+
+    const earlier = unanswered.get(about)
+    const isSameRequest = !!earlier && requestId(about, earlier) === id
+    if (earlier) {
+      const { done, maySend } = await settle(about, earlier, isSameRequest)
+      if (!maySend) return done as Done<Reply, Found>
     }
+
     try {
-      const reply = await withKey(line, write.request, write.send, write.makeKey)
+      const reply = await withKey(id, write.request, write.send, write.makeKey)
       unanswered.delete(about)
       return { reply }
     } catch (error) {
-      const sentence = failureSentence(error, write.failed)
-      if (isSame && isLastWord(error)) unanswered.delete(about)
-      if (isRefusal(error)) return void (write.tell ?? voice.tell)(sentence, 'error')
+      const sentence = failureMessage(error, write.failed)
+      if (isSameRequest && isFinalRefusal(error)) unanswered.delete(about)
+      if (isRefusal(error)) {
+        showFailure(sentence, write.showMessage)
+        return undefined
+      }
     }
     unanswered.set(about, write)
     const found = await readTwice(about, write)
     return found ? ((await finish(about, write, found)) as Done<Reply, Found>) : undefined
   }
 
-  /** `once` for a new record. */
+  /** Finds out whether an earlier request without a response was done, before another one may be sent. */
+  async function settle(
+    about: unknown,
+    earlier: SentWrite,
+    isSameRequest: boolean,
+  ): Promise<{ done?: Done<unknown>; maySend?: boolean }> {
+    const onlyReads = unreadable.has(about) // The button said "查询结果".
+    const found = await (onlyReads ? readTwice(about, earlier) : read(about, earlier))
+    if (found) {
+      const done = await finish(about, earlier, found)
+      if (isSameRequest) return { done }
+      await feedback.showNotice(
+        '刚才没有答复的操作已经生效，修改后的内容没有提交。请核对后再办理。',
+        UNKNOWN_RESULT,
+      )
+      return { done: { ...done, isEarlierRequest: true } }
+    }
+    const isUnknown = found === undefined
+    if (isUnknown || onlyReads) return { maySend: false }
+    return { maySend: isSameRequest || (await maySendOther()) }
+  }
+
+  /** Sends a new record, unless it turns out to be saved already. */
   const create = <Reply, Row>(record: NewRecord<Reply, Row>): Promise<Done<Reply, Row>> =>
-    holdPressed(() => createOnce(record), { isDone: Boolean })
+    withClickLock(() => createOnce(record), { isDone: Boolean })
 
   async function createOnce<Reply, Row>({
-    alike,
+    findSimilar,
     idField,
-    isIn,
-    wasSent,
+    findAdded,
     reload,
     ...write
   }: NewRecord<Reply, Row>): Promise<Done<Reply, Row>> {
-    const about = write.about ?? subject?.() // Another one may be chosen while the records are read.
-    const isLost = wasSent && !unanswered.has(about)
+    // Before anything else: the user may choose another subject while the records are read.
+    const about = write.about ?? subject?.()
     try {
-      const first = isLost ? Promise.resolve(undefined) : alike()
-      let before = await (isIn ? first : inTime(first))
+      const firstRead = findSimilar()
+      let before = await (findAdded ? firstRead : inTime(firstRead))
       const isDone = async () => {
-        const now = await alike()
-        // It was asked for before anything was sent, however late it comes.
-        before ??= await first.catch(() => undefined)
-        if (before) return idField ? addedRow(now, before, idField) : (isIn ?? isLonger)(now, before)
-        before = now
+        const now = await findSimilar()
+        // The first read began before the request was sent. So its result is valid, even if it came late.
+        before ??= await firstRead.catch(() => undefined)
+        if (before) {
+          if (idField) return addedRow(now, before, idField)
+          return findAdded ? findAdded(now, before) : now.length > before.length
+        }
+        before = now // The user is asked only once. Later reads compare with these records.
         if (!now.length || !(await isTheNewOne(now.length))) return false
-        return now.length === 1 ? now[0] : true // Which of several it is, nobody has said.
+        return now.length === 1 ? now[0] : true // Among several records, the new one can't be identified.
       }
-      // What exactly it asked for is gone with its page, and so is its key: nothing is sent before somebody agrees.
-      if (isLost) unanswered.set(about, { ...write, request: undefined, isDone })
-      return await sendAndTell({ ...write, about, isDone })
+      return await sendAndShowSuccess({ ...write, about, isDone })
     } catch (error) {
-      return void (write.tell ?? voice.tell)(failureSentence(error, write.failed), 'error')
+      showFailure(failureMessage(error, write.failed), write.showMessage)
+      return undefined
     } finally {
       reload()
     }
   }
 
-  /** What the record has of it, or false; nothing when it can't be read. */
-  async function read(about: unknown, { isDone }: Sent): Promise<unknown> {
+  /** Returns what `isDone` has found, false if nothing, and undefined if the record can't be read. */
+  async function read(about: unknown, { isDone }: SentWrite): Promise<unknown> {
     try {
       const found = (await isDone()) || false
-      unread.delete(about)
+      unreadable.delete(about)
       return found
     } catch (error) {
-      unread.add(about)
-      const reason = failureSentence(error, '查询失败')
-      await voice.inform(
+      unreadable.add(about)
+      const reason = failureMessage(error, '查询失败')
+      await feedback.showNotice(
         `服务没有答复，结果也没有查到（${reason}）。请稍后先查询结果，不要重复办理。`,
-        NO_ANSWER,
+        UNKNOWN_RESULT,
       )
       return undefined
     }
   }
 
-  /** While somebody reads the notice, the service may come to its end. */
-  async function readTwice(about: unknown, write: Sent): Promise<unknown> {
+  /** Reads again after the user has closed the notice: the service may have finished meanwhile. */
+  async function readTwice(about: unknown, write: SentWrite): Promise<unknown> {
     const found = await read(about, write)
     if (found !== false) return found
-    await voice.inform('服务没有答复。目前没有查到刚才的操作，可能仍在处理。请核对后再重试。', NO_ANSWER)
+    await feedback.showNotice(
+      '服务没有答复。目前没有查到刚才的操作，可能仍在处理。请核对后再重试。',
+      UNKNOWN_RESULT,
+    )
     return read(about, write)
   }
 
   const maySendOther = () =>
-    voice.ask('刚才的操作仍没有查到，可能还在处理。现在提交不同的内容，两次可能都会生效。', {
-      ...NO_ANSWER,
+    feedback.ask('刚才的操作仍没有查到，可能还在处理。现在提交不同的内容，两次可能都会生效。', {
+      ...UNKNOWN_RESULT,
       yes: '仍要提交',
     })
 
-  return { once, create, unsure }
+  return { once, create, isResultUnknown }
 }
 
-/** The same, left without an answer by a dialog that was closed since. */
-function takeOver(about: unknown, line: string): void {
-  const same = [...unanswered].find(([its, write]) => lineOf(its, write) === line)
+const showFailure = (sentence: string, show: ShowMessage = feedback.showMessage) => show(sentence, 'error')
+
+/**
+ * Identifies a request by its `about` and its content. Each `unnamedSubject` is the same text here, `{}`. So without an
+ * `about`, equal content is the same request, even if another dialog sends it.
+ */
+const requestId = (about: unknown, { request }: Pick<SentWrite, 'request'>) =>
+  JSON.stringify([about, request])
+
+/** If another dialog, which is closed now, has sent the same request without a response, this dialog continues it. */
+function adoptFromClosedDialog(about: unknown, id: string): void {
+  const same = [...unanswered].find(([subject, write]) => requestId(subject, write) === id)
   if (!same || unanswered.has(about)) return
-  unanswered.delete(same[0])
-  unanswered.set(about, same[1])
+  const [subject, write] = same
+  unanswered.delete(subject)
+  unanswered.set(about, write)
 }
 
-/** What has no name of its own is known by its request alone, whichever dialog sent it. */
-const lineOf = (about: unknown, { request }: Sent) => JSON.stringify([about, request])
-
-const isLonger = (now: unknown[], before: unknown[]) => now.length > before.length
-
-/** Nothing when it can't be read, or takes too long: that must keep nobody from booking. */
-const inTime = <Row>(rows: Promise<Row[] | undefined>): Promise<Row[] | undefined> =>
+/** Undefined if the records can't be read or take too long. The new record is sent all the same. */
+const inTime = <Row>(rows: Promise<Row[]>): Promise<Row[] | undefined> =>
   Promise.race([
-    rows.catch((error) => void failureSentence(error, '')),
-    new Promise<undefined>((resolve) => setTimeout(resolve, LONGEST_LOOK_MS)),
+    rows.catch((error) => {
+      failureMessage(error, '') // Only to log it, if it is a fault of the client.
+      return undefined
+    }),
+    new Promise<undefined>((resolve) => setTimeout(resolve, MAX_LIST_WAIT_MS)),
   ])
 
+/** Asks the user whether the record without a response is among the similar ones. */
 const isTheNewOne = (count: number) =>
-  voice.ask(
+  feedback.ask(
     `服务没有答复，但查到 ${count} 条与刚才填写的内容相同的记录。如果是刚才提交的，就不要再提交一次。`,
-    { ...NO_ANSWER, yes: '是刚才提交的' },
+    { ...UNKNOWN_RESULT, yes: '是刚才提交的' },
   )
 
+/** The record that is in the list `now`, but wasn't `before`. */
 function addedRow<Row>(now: Row[], before: Row[], idField: keyof Row): Row | undefined {
-  const known = new Set(before.map((row) => row[idField]))
-  return now.find((row) => !known.has(row[idField]))
+  const idsBefore = new Set(before.map((row) => row[idField]))
+  return now.find((row) => !idsBefore.has(row[idField]))
 }
 
-async function finish(about: unknown, write: Sent, found: unknown): Promise<Done<unknown>> {
-  const line = lineOf(about, write)
-  const reply = write.answersAgain
-    ? await withKey(line, write.request, write.send).catch(() => undefined)
+/** Called when the record shows that a request without a response was done. Removes it from the remembered requests. */
+async function finish(about: unknown, write: SentWrite, found: unknown): Promise<Done<unknown>> {
+  const id = requestId(about, write)
+  const reply = write.isIdempotent
+    ? await withKey(id, write.request, write.send).catch(() => undefined)
     : undefined
-  forget(line)
+  forget(id)
   unanswered.delete(about)
   return found === true ? { reply } : { reply, found }
 }

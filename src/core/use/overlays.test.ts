@@ -1,13 +1,13 @@
 import { expect, it } from 'vitest'
 import { nextTick, ref } from 'vue'
 import { openClient, screen, waitFor } from '#testing'
-import { inScreen } from '#testing/inScreen'
+import { mountComposable } from '#testing/mountComposable'
 import { confirmed } from '@/core/ui/actions'
 import { useOverlay } from './overlays'
 
 const open = () => openClient('/admin/modules', { as: 'manager' })
 
-it('a question ends with no when another page opens, however it was reached', async () => {
+it('a question is answered with no when another page opens', async () => {
   const { router } = await open()
   const question = confirmed('删除「成人票」？')
   await screen.findByText('删除「成人票」？')
@@ -16,11 +16,11 @@ it('a question ends with no when another page opens, however it was reached', as
   await waitFor(() => expect(screen.queryByText('删除「成人票」？')).toBeNull())
 })
 
-it('"back" closes the top one first, and then leaves the page', async () => {
+it('"back" closes the topmost dialog first, and leaves the page when none is open', async () => {
   const { router } = await open()
   await router.push('/admin/profile')
   const dialog = ref(true)
-  inScreen(() => useOverlay(dialog))
+  mountComposable(() => useOverlay(dialog))
   const question = confirmed('放弃修改？')
   await nextTick()
 

@@ -1,90 +1,112 @@
+/*
+ * Closes overlays (questions, dialogs, sheets) by the browser's "back", and when another page opens.
+ *
+ *     const open = ref(false)
+ *     useOverlay(open)
+ *
+ * "Back" closes the topmost overlay first, and leaves the page only when none is open. For that, the browser's history
+ * gets one extra step for the same page while any overlay is open. "Back" then only removes that step.
+ */
 import { watch, type Ref } from 'vue'
 import type { Router } from 'vue-router'
 
-/*
- * What lies over a page, a question, a dialog or a sheet, ends with it; and "back" closes the top one before
- * it leaves the page. For that the browser's history has one step more while anything is open: it stands for
- * the same page, so that the step back is taken within it.
- */
-
-/** One that asks before it closes doesn't when its page is gone in any case: the question would outlive it. */
+/** Closes an overlay. With `pageLeaves` another page is opening, so the overlay must close without asking first. */
 type Close = (pageLeaves?: boolean) => void
 
-const STEP_GOES_MS = 1000
+const MAX_REMOVAL_MS = 1000
 
+/** The functions that close the open overlays; the topmost is the last. */
 const overlays: Close[] = []
 let router: Router | undefined
-let stepGone: Promise<void> | undefined
-let stepIsGone: (() => void) | undefined
+/** While the extra step is being removed from the history: resolves when it is gone. */
+let removal: Promise<void> | undefined
+let endRemoval: (() => void) | undefined
 
-/** Start-up hands the router over here. */
-export function endOverlaysWithPage(used: Router): void {
-  router = used
-  const { history } = used.options
+/** Start-up calls this once. Before that, overlays open and close without the history. */
+export function connectOverlays(appRouter: Router): void {
+  router = appRouter
+  const { history } = appRouter.options
 
   history.listen((to, from) => {
     if (to !== from) return
-    // Nothing has changed for the router. It listens again for the next step.
-    used.listening = false
-    queueMicrotask(() => (used.listening = true))
-    if (stepIsGone) stepIsGone()
-    else if (!onStep()) overlays[overlays.length - 1]?.()
-    setTimeout(matchHistory)
+    // Only the extra step has come or gone. The router must ignore it, and listen again for the next step.
+    appRouter.listening = false
+    queueMicrotask(() => {
+      appRouter.listening = true
+    })
+    if (endRemoval) endRemoval()
+    else if (!isOnExtraStep()) overlays[overlays.length - 1]?.()
+    setTimeout(updateHistory)
   })
 
-  used.beforeResolve(async (to, from) => {
+  appRouter.beforeResolve(async (to, from) => {
     if (to.fullPath === from.fullPath) return
     closeOverlays()
-    await removeStep()
+    await removeExtraStep()
   })
 
-  // A reload keeps the step, but not what was open.
-  void used.isReady().then(matchHistory, () => {})
+  // A reload closes all overlays, but keeps the extra step.
+  void appRouter.isReady().then(updateHistory, () => {})
 }
 
-/** Closes all that is open, but for what is busy. */
+/** Closes all overlays, except those that are busy and refuse it. */
 export function closeOverlays(): void {
   for (const close of [...overlays].reverse()) close(true)
 }
 
-/** Says how something that has opened is closed; the function that comes back is for when it has closed. */
+/** Registers an overlay that has opened. `close` closes it; the returned function must be called once it is closed. */
 export function openOverlay(close: Close): () => void {
   overlays.push(close)
-  void matchHistory()
+  void updateHistory()
   return () => {
     const index = overlays.indexOf(close)
     if (index < 0) return
     overlays.splice(index, 1)
-    setTimeout(matchHistory) // What opens in its place takes its step over.
+    setTimeout(updateHistory) // Not at once: the next overlay may open right away, and needs the extra step as well.
   }
 }
 
-/** The same for a dialog that is open as long as a value says so. A `close` of its own may refuse. */
-export function useOverlay(open: Ref<boolean>, close: Close = () => (open.value = false)): void {
-  watch(open, (isOpen, _, whenClosed) => isOpen && whenClosed(openOverlay(close)), { immediate: true })
+/** Registers an overlay while `open` is true. With its own `close` function, it can also stay open. */
+export function useOverlay(
+  open: Ref<boolean>,
+  close: Close = () => {
+    open.value = false
+  },
+): void {
+  watch(
+    open,
+    (isOpen, _, onCleanup) => {
+      if (isOpen) onCleanup(openOverlay(close))
+    },
+    { immediate: true },
+  )
 }
 
-const onStep = () => router?.options.history.state.overlay === true
+const isOnExtraStep = () => router?.options.history.state.overlay === true
 
-async function matchHistory(): Promise<void> {
-  await stepGone
-  if (!overlays.length) return removeStep()
-  if (!router || onStep()) return
+/** Adds or removes the extra step, so that it is there exactly while an overlay is open. */
+async function updateHistory(): Promise<void> {
+  await removal
+  if (!overlays.length) return removeExtraStep()
+  if (!router || isOnExtraStep()) return
   const { history } = router.options
   history.push(history.location, { overlay: true })
 }
 
-/** Resolves once the history has no step more than what is open needs. */
-export const overlaysSettled = () => matchHistory()
+/** Resolves once the history matches the open overlays. Wait for it before going back by script. */
+export const overlaysSettled = () => updateHistory()
 
-/** The browser takes a moment for a step back; another page that opened meanwhile would be lost with it. */
-function removeStep(): Promise<void> | undefined {
-  if (onStep()) {
-    stepGone ??= new Promise<void>((resolve) => {
-      stepIsGone = resolve
-      setTimeout(resolve, STEP_GOES_MS) // A page within the page may have taken the step back for itself.
+/** Resolves when the browser has gone back. A page that was opened before that would be lost. */
+function removeExtraStep(): Promise<void> | undefined {
+  if (isOnExtraStep()) {
+    removal ??= new Promise<void>((resolve) => {
+      endRemoval = resolve
+      setTimeout(resolve, MAX_REMOVAL_MS) // An embedded page may have gone back instead; then no event comes.
       router!.back()
-    }).finally(() => (stepGone = stepIsGone = undefined))
+    }).finally(() => {
+      removal = undefined
+      endRemoval = undefined
+    })
   }
-  return stepGone
+  return removal
 }

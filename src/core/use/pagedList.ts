@@ -1,3 +1,17 @@
+/*
+ * The rows of a list that the service sends page by page, for a table with a pager.
+ *
+ *     const list = usePagedList((paging) => orderApi.page({ ...paging, ...filter }), { failed: '加载订单失败' })
+ *
+ *     <el-button @click="list.search">查询</el-button>
+ *     <ListTable :list="list" empty="暂无订单">…</ListTable>
+ *
+ * It keeps the page number and size, and loads whenever one of them is set. The filter belongs to the screen: call
+ * `search` after a change, which starts at page 1, or `reload`, which stays on the same page. Only the newest request
+ * counts, as in `useLoad`.
+ *
+ * For a list that the service sends as a whole, use `useLoad` and `UnpagedTable`.
+ */
 import { computed, reactive, watch, type ComputedRef, type Ref, type WritableComputedRef } from 'vue'
 import { pageRows, type PageReply } from '@/core/lib/paging'
 import type { EcPageQuery, PageQuery } from '@/core/records/common'
@@ -7,31 +21,34 @@ import type { LoadOptions } from './load'
 type LoadPage<Paging, Row> = (paging: Paging) => PageReply<Row> | Promise<PageReply<Row>>
 
 export interface PagedListOptions extends LoadOptions {
-  /** Rows a page at entry. */
+  /** Rows per page when the screen opens. */
   size?: number
-  /** Another size shows the page of the same number, not the first one. */
+  /** After a change of the page size, stays at the same page number instead of going to page 1. */
   keepsPage?: boolean
-  /** The service may give another page or size than it was asked for, and its reply says which. */
-  placedByReply?: boolean
+  /** For a service that may send another page or size than requested. Its reply says which. */
+  pageFromReply?: boolean
 }
 
 export interface PagedList<Row> {
   rows: ComputedRef<Row[]>
   total: ComputedRef<number>
-  /** Setting it loads that page. One that can't be loaded leaves the former, whose rows are still there. */
+  /** Setting it loads that page. After a failure it returns to the page whose rows are still shown. */
   page: WritableComputedRef<number>
-  /** Setting it loads from page 1, unless `keepsPage` is set. */
+  /** Setting it loads page 1, or the same page with `keepsPage`. */
   size: WritableComputedRef<number>
   busy: Ref<boolean>
-  /** The sentence of the last failure, so that a failed load never looks like an empty list. */
+  /** The text of the last failure, so that a failed load never looks like an empty list. */
   failure: Ref<string>
-  /** Loads from page 1, for new filters. */
+  /** Loads page 1. */
   search: () => Promise<void>
-  /** Loads the same page again; one that has become empty gives way to the last filled one. */
+  /**
+   * Loads the same page again, or the last page with rows if that one has become empty. On many screens "查询" calls
+   * this on purpose, not `search`: there a new filter keeps the page number.
+   */
   reload: () => Promise<void>
 }
 
-interface Place {
+interface Position {
   page: number
   size: number
 }
@@ -39,11 +56,10 @@ interface Place {
 interface Page<Row> {
   rows: Row[]
   total: number
-  /** Where the rows were found. */
-  place?: Place
+  position?: Position
 }
 
-/** The rows behind a table with a pager. `dialect: 'ec'` asks as the commerce services expect it. */
+/** With `dialect: 'ec'` the request has the field names of the commerce services. */
 export function usePagedList<Row>(
   load: LoadPage<EcPageQuery, Row>,
   options: PagedListOptions & { dialect: 'ec' },
@@ -55,39 +71,47 @@ export function usePagedList<Row>(
     size: firstSize = 20,
     dialect,
     keepsPage,
-    placedByReply,
+    pageFromReply,
     onFailure,
     ...options
   }: PagedListOptions & { dialect?: 'ec' } = {},
 ): PagedList<Row> {
-  /** What was asked for last. */
-  const asked = reactive<Place>({ page: 1, size: firstSize })
-  if (options.of) watch(options.of, () => (asked.page = 1))
+  const requested = reactive<Position>({ page: 1, size: firstSize })
+  if (options.params) {
+    watch(options.params, () => {
+      requested.page = 1
+    })
+  }
 
-  const askForPage = async (): Promise<Page<Row>> => {
-    const place = { ...asked }
+  async function loadPage(): Promise<Page<Row>> {
+    const position = { ...requested }
     const paging: Partial<PageQuery & EcPageQuery> =
-      dialect === 'ec' ? place : { pageNo: place.page, pageSize: place.size }
+      dialect === 'ec' ? position : { pageNo: position.page, pageSize: position.size }
     const reply = await load(paging as PageQuery & EcPageQuery)
     const rows = pageRows(reply)
     const { total = rows.length, page, size } = Array.isArray(reply) ? {} : (reply ?? {})
-    if (placedByReply) Object.assign(place, page && { page }, size && { size })
-    return { rows, total, place }
+    if (pageFromReply) {
+      position.page = page || position.page
+      position.size = size || position.size
+    }
+    return { rows, total, position }
   }
 
+  /** Loads the requested page, or the last one with rows if the list has become shorter. */
   async function loadFilledPage(_: unknown, isNewest: () => boolean): Promise<Page<Row>> {
     try {
-      const found = await askForPage()
-      if (!isNewest()) return found
-      Object.assign(asked, found.place)
-      const lastPage = Math.max(1, Math.ceil(found.total / asked.size))
-      if (found.rows.length > 0 || asked.page <= lastPage) return found
-      asked.page = lastPage
+      const loaded = await loadPage()
+      if (!isNewest()) return loaded
+      Object.assign(requested, loaded.position)
+      const lastPage = Math.max(1, Math.ceil(loaded.total / requested.size))
+      if (loaded.rows.length > 0 || requested.page <= lastPage) return loaded
+      requested.page = lastPage
     } catch (error) {
-      if (isNewest() && turned && !clears) Object.assign(asked, data.value.place)
+      const staysOnOldPage = isNewest() && isPageTurn && !clearsRows
+      if (staysOnOldPage) Object.assign(requested, data.value.position)
       throw error
     }
-    return askForPage()
+    return loadPage()
   }
 
   const { data, busy, failure, reload } = useLoad(loadFilledPage, {
@@ -95,29 +119,33 @@ export function usePagedList<Row>(
     initial: { rows: [], total: 0 },
   })
   const hasFailed = computed(() => !!failure.value && !busy.value)
-  /** The rows alone: a pager without a total would return to page 1, and ask a second time. */
-  const clears = onFailure === 'clear'
-  const marked = computed(() => (hasFailed.value && !clears && data.value.place) || asked)
-  /** Whether the same rows were asked for, only further on or more at once. */
-  let turned = false
+  /** Not passed on to `useLoad`, which would also clear the total: the pager would go to page 1, and load again. */
+  const clearsRows = onFailure === 'clear'
+  /** What the pager shows: after a failure, the page whose rows are still there. */
+  const shown = computed(() => (hasFailed.value && !clearsRows && data.value.position) || requested)
+  /** Whether the last load only changed the page or its size, not the filter. */
+  let isPageTurn = false
 
-  function open(place: Partial<Place>, isTurn = false): Promise<void> {
-    turned = isTurn
-    Object.assign(asked, marked.value, place)
+  function open(position: Partial<Position>, turnsPage = false): Promise<void> {
+    isPageTurn = turnsPage
+    Object.assign(requested, shown.value, position)
     return reload()
   }
 
   return {
-    rows: computed(() => (hasFailed.value && clears ? [] : data.value.rows)),
+    rows: computed(() => (hasFailed.value && clearsRows ? [] : data.value.rows)),
     total: computed(() => data.value.total),
     page: computed({
-      get: () => marked.value.page,
-      set: (page) => void (page !== marked.value.page && open({ page }, true)),
+      get: () => shown.value.page,
+      set: (page) => {
+        if (page !== shown.value.page) void open({ page }, true)
+      },
     }),
     size: computed({
-      get: () => marked.value.size,
-      set: (size) =>
-        void (size !== marked.value.size && open({ size, ...(!keepsPage && { page: 1 }) }, true)),
+      get: () => shown.value.size,
+      set: (size) => {
+        if (size !== shown.value.size) void open(keepsPage ? { size } : { size, page: 1 }, true)
+      },
     }),
     busy,
     failure,

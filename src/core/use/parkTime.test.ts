@@ -1,16 +1,16 @@
 import { expect, it, vi } from 'vitest'
 import { ref } from 'vue'
-import { inScreen } from '#testing/inScreen'
+import { mountComposable } from '#testing/mountComposable'
 import { lastWeek } from '@/core/lib/dates'
 import { followToday } from './parkTime'
 
-it('moves on with the day at local midnight, but leaves what was chosen', async () => {
+it('a date on the screen changes at midnight, but not one that the user has chosen', async () => {
   vi.useFakeTimers({ now: new Date(2027, 0, 31, 23, 58) })
   const shown = ref('2027-01-31')
   const chosen = ref('2027-02-05')
   const week = ref(lastWeek())
   const month = ref(['2027-01-01', '2027-01-31'])
-  inScreen(() => {
+  mountComposable(() => {
     followToday(shown)
     followToday(chosen)
     followToday(week, lastWeek)

@@ -4,9 +4,9 @@ import type { Scope } from '#demo/core/world'
 import { devices } from '#demo/devices/deviceBook'
 import { welcomeTexts } from '#demo/ec/appearance/looks'
 import { projects } from '#demo/ec/appointments/appointmentBook'
-import { styles } from '#demo/ec/costumes/costumeBook'
+import { costumes } from '#demo/ec/costumes/costumeBook'
 import { facilities } from '#demo/ec/facilities/facilityBook'
-import { points } from '#demo/ec/guide/pointBook'
+import { guidePoints } from '#demo/ec/guide/pointBook'
 import { guides } from '#demo/ec/tourGuides/guideBook'
 import { otaChannels } from '#demo/otaChannels/otaBook'
 import { repairStaff } from '#demo/repairs/staffBook'
@@ -15,9 +15,9 @@ import { openClient, screen, waitFor, within } from '#testing'
 import { ApiError, NO_REPLY } from '@/core/http'
 import { useRecordForm } from './recordForm'
 
-it('keeps a line that was added to a list which has just been freshened', async () => {
+it('the form saves a line that was added to a list after `reloadUnedited`', async () => {
   const record = { lines: ['甲'] }
-  const { form, save, freshen } = useRecordForm(
+  const { form, save, reloadUnedited } = useRecordForm(
     { lines: [] as string[] },
     {
       formOf: ({ lines }) => ({ lines: [...lines] }),
@@ -26,32 +26,32 @@ it('keeps a line that was added to a list which has just been freshened', async 
       isFresh: true,
     },
   )
-  await freshen()
+  await reloadUnedited()
   form.value.lines.push('乙')
   await save()
   expect(record.lines).toEqual(['甲', '乙'])
 })
 
-it('takes what was saved without an answer for one’s own, and a colleague’s change for a change', async () => {
+it('the form saves over its own change that got no response, but not over a colleague’s change', async () => {
   const record = { text: '老', phone: '1' }
-  let answers = 2 // Two looks at the record; then the line is down.
-  const answer = <Reply>(reply: Reply) => {
-    if (answers-- > 0) return reply
+  let responsesLeft = 2 // The record is read twice; then the connection is lost.
+  const respond = <Reply>(reply: Reply) => {
+    if (responsesLeft-- > 0) return reply
     throw new ApiError({ code: NO_REPLY })
   }
   const { form, save } = useRecordForm(record, {
     formOf: (note) => ({ ...note }),
-    read: async () => answer({ ...record }),
+    read: async () => respond({ ...record }),
     send: async (typed) => {
       Object.assign(record, typed, { text: typed.text.trim() })
-      answer(true)
+      respond(true)
     },
-    said: '已保存',
+    successMessage: '已保存',
   })
 
   form.value.text = '甲 '
   expect(await save()).toBeUndefined()
-  answers = Infinity
+  responsesLeft = Infinity
   form.value.text = '甲，请早点来'
   expect(await save()).toBeTruthy()
   expect(record).toEqual({ text: '甲，请早点来', phone: '1' })
@@ -68,10 +68,10 @@ it('takes what was saved without an answer for one’s own, and a colleague’s 
 })
 
 it.each([
-  ['a sum with decimals', '50000.00', '70000', '70000.00'],
-  ['a MAC with its own separators', '', 'a4-83-e7-11-00-01', 'A4:83:E7:11:00:01'],
+  ['an amount with decimals', '50000.00', '70000', '70000.00'],
+  ['a MAC address with other separators', '', 'a4-83-e7-11-00-01', 'A4:83:E7:11:00:01'],
   ['JSON on one line', '{"users":5}', '{\n  "users": 8\n}', '{"users":8}'],
-])('takes %s for what was sent from here', async (_, old, typed, written) => {
+])('the form recognises its own value when the service returns %s', async (_, old, typed, written) => {
   const record = { value: old, name: '甲' }
   const send = vi.fn(async ({ name }: typeof record) => Object.assign(record, { value: written, name }))
   const { form, save } = useRecordForm(record, {
@@ -90,7 +90,7 @@ it.each([
   expect(record).toEqual({ value: written, name: '乙' })
 })
 
-it('takes a save for done that came in late, also when nobody answers the next one, either', async () => {
+it('a change is saved if the record shows it later, even if the second try gets no response either', async () => {
   const record = { name: '甲' }
   const { form, save } = useRecordForm(record, {
     formOf: ({ name }) => ({ name }),
@@ -104,7 +104,7 @@ it('takes a save for done that came in late, also when nobody answers the next o
   expect(await save()).toBeFalsy()
 })
 
-it('takes a lost save for done although one of its fields never comes back', async () => {
+it('a change without a response is saved if only a field is missing that the service never returns', async () => {
   const record = { name: '甲' }
   const { form, save } = useRecordForm(record, {
     formOf: ({ name }) => ({ name, phone: '' }),
@@ -118,7 +118,7 @@ it('takes a lost save for done although one of its fields never comes back', asy
   expect(await save()).toBeTruthy()
 })
 
-it('doesn’t take a lost change of commas for kept', async () => {
+it('a change without a response is not saved if the record lacks it, even if it is only a full stop', async () => {
   const { form, save } = useRecordForm(
     { text: '请早点来' },
     {
@@ -132,10 +132,10 @@ it('doesn’t take a lost change of commas for kept', async () => {
 })
 
 it.each([
-  ['a blank that was typed behind another text', { name: '成人票 ', price: 140 }],
-  ['a choice that was only taken back', { slot: undefined }],
-  ['usual values that nobody has changed', {}],
-])('takes nothing for saved because of %s', async (_, typed) => {
+  ['the name has only got a blank at its end', { name: '成人票 ', price: 140 }],
+  ['a choice was cleared', { slot: undefined }],
+  ['no value was changed', {}],
+])('a change is not taken for saved after an error of the service when %s', async (_, typed) => {
   const record = { name: '成人票', price: 120, slot: '上午' }
   const { form, save } = useRecordForm(record, {
     formOf: (one) => ({ ...one }),
@@ -146,7 +146,7 @@ it.each([
   expect(await save()).toBeFalsy()
 })
 
-it('leaves a colleague’s new address alone that differs by a zero, after a refusal', async () => {
+it('the form takes over a colleague’s new IP address after a refusal, even if only a zero was added', async () => {
   const record = { name: '甲', ip: '10.0.0.2' }
   const { form, save } = useRecordForm(record, {
     formOf: (one) => ({ ...one }),
@@ -162,35 +162,38 @@ it('leaves a colleague’s new address alone that differs by a zero, after a ref
   expect(form.value).toEqual({ name: '乙', ip: '10.0.0.20' })
 })
 
-it.each([null, 0])('finds a number that became %s in the record when nobody answers', async (none) => {
-  const record: { limit?: number | null } = { limit: 5 }
-  const { form, save } = useRecordForm(record, {
-    formOf: ({ limit }): typeof record => ({ limit: limit || undefined }),
-    read: async () => ({ ...record }),
-    send: async (typed) => {
-      Object.assign(record, typed)
-      throw new TypeError('lost on the way back')
-    },
-  })
-  form.value.limit = none
-  expect(await save()).toBeTruthy()
-})
+it.each([null, 0])(
+  'a number that was emptied to %s is found in the record without a response',
+  async (none) => {
+    const record: { limit?: number | null } = { limit: 5 }
+    const { form, save } = useRecordForm(record, {
+      formOf: ({ limit }): typeof record => ({ limit: limit || undefined }),
+      read: async () => ({ ...record }),
+      send: async (typed) => {
+        Object.assign(record, typed)
+        throw new TypeError('lost on the way back')
+      },
+    })
+    form.value.limit = none
+    expect(await save()).toBeTruthy()
+  },
+)
 
-it('takes nothing for saved where there is no record to look in', async () => {
+it('a change without a response is not saved if there is no record to read', async () => {
   const { save } = useRecordForm(
     { mode: 'REALNAME' },
     {
       formOf: (days) => ({ ...days }),
       read: async () => undefined,
       send: () => Promise.reject(new ApiError({ code: NO_REPLY })),
-      said: '已保存',
+      successMessage: '已保存',
     },
   )
   expect(await save()).toBeFalsy()
   expect(screen.queryByText('已保存')).toBeNull()
 })
 
-it('keeps a long text that gave way to a colleague’s within reach', async () => {
+it('the form shows a long text that a colleague’s text has replaced, so that it can be copied', async () => {
   const written = '海边的老灯塔建于一九二一年，塔身用本地的青石砌成。'
   const { form, save } = useRecordForm(
     { intro: '' },
@@ -217,11 +220,11 @@ it.each<[path: string, book: (scope: Scope) => { all: () => object[] }, unusual:
   ['/admin/repair-staff', repairStaff, { status: 0 }],
   ['/ec/admin/appointment/project', projects, { priceYuan: 88.5, dailyLimit: 0 }],
   ['/ec/admin/facility', facilities, { availableSpots: 0 }],
-  ['/ec/admin/hanfu', styles, { deposit: 0, status: 0 }],
+  ['/ec/admin/hanfu', costumes, { deposit: 0, status: 0 }],
   ['/ec/admin/tour-guide', guides, { price: 0, status: 0 }],
   ['/ec/admin/welcome', welcomeTexts, { loginOnly: 1, status: 0 }],
-  ['/ec/admin/guide/poi', points, { status: 0 }],
-])('%s changes nothing in a record that is only opened and saved', async (path, book, unusual) => {
+  ['/ec/admin/guide/poi', guidePoints, { status: 0 }],
+])('the form on %s saves an unedited record without any change', async (path, book, unusual) => {
   const { user, service } = await openClient(path, {
     as: 'manager',
     prepare: ({ service }) => void Object.assign(book(service.world.tenant(1)).all()[0]!, unusual),

@@ -1,203 +1,237 @@
-import { computed, ref, type Ref } from 'vue'
-import { isRefusal } from '@/core/http'
-import { changesIn, isMuchTyped } from '@/core/lib/formChanges'
-import { attempt, failureSentence } from './failure'
-import { LOOK_AGAIN, useOnce, type Done } from './once'
-import { tellDone, voice, type Said } from './voice'
-
-interface Kept<Row, Form, Reply, Like> {
-  formOf: (row: Row) => Form
-  /** The record as the service has it now. */
-  read?: () => Promise<Row | null | undefined>
-  /** The records that a new one could be taken for: `create` of `useOnce` says how they are used. */
-  alike?: (form: Form) => Promise<Like[]>
-  idField?: keyof Like
-  send: (form: Form) => Promise<Reply>
-  /** Reads the list behind again, after every end: without an answer, nobody knows what it should show. */
-  reload?: () => void
-  said?: Said<Reply>
-  failed?: string
-  /** The words of the button that saves. */
-  action?: string
-  /** The record has just come: it is read again only before it is saved. */
-  isFresh?: boolean
-  /** For figures that change by themselves: what is typed holds, whatever the record says by then. */
-  typedHolds?: boolean
-}
-
-/** As the service keeps it: without the blanks around a text, and a number that was emptied as none. */
-const kept = (value: unknown) => JSON.stringify(typeof value === 'string' ? value.trim() : (value ?? ''))
-const same = (one: unknown, other: unknown) => kept(one) === kept(other)
-/** Without what is written in another way: "70000.00", the colons of a MAC, JSON on one line, no credit. */
-const bare = (value: unknown) =>
-  kept(value || '')
-    .replace(/\\+[nrt]|(\.\d*[1-9])0+\b|\.0+\b|[^\p{L}\p{N}.]/gu, '$1')
-    .toUpperCase()
-const copyOf = <Value>(value: Value): Value => value && JSON.parse(JSON.stringify(value))
-
-/** For a form that knows by itself what others changed in it. Long texts that gave way can still be copied. */
-export const informOfChange = (replaced: string[] = []) =>
-  voice.inform(
-    [
-      '这条资料刚被别人修改，您的内容还没有保存。被修改的项目已换成最新内容，其余仍是您填写的，请核对后再保存。',
-      ...replaced.map((text) => `您原来写的（可复制）：\n${text}`),
-    ].join('\n\n'),
-    { title: '资料有变动' },
-  )
-
-/**
- * The form of a record that colleagues edit as well, or of a new one.
+/*
+ * The form of a record that colleagues may edit at the same time, or of a new record.
  *
  *     const { original } = defineProps<{ original?: VisitorTheme }>()
  *
  *     const { form, save, action } = useRecordForm(original, {
- *       formOf: (one) => ({ name: one?.name ?? '' }),
+ *       formOf: (theme) => ({ name: theme?.name ?? '' }),
  *       read: async () => (await api.themes()).find(({ id }) => id === original?.id),
- *       alike: async ({ name }) => (await api.themes()).filter((one) => one.name === name.trim()),
+ *       findSimilar: async ({ name }) => (await api.themes()).filter((theme) => theme.name === name.trim()),
  *       send: (form) => (original ? api.updateTheme(original.id, form) : api.createTheme(form)),
  *       reload: () => emit('reload'),
- *       said: original ? '主题已更新' : '主题已创建',
+ *       successMessage: original ? '主题已更新' : '主题已创建',
  *     })
  *
  *     <FormDialog :action="action" :submit="save" :model="form" …>
  *
- * Its list may be hours old, and the service keeps all that it is sent: so a record is read when the form
- * opens, and again before it is saved. What somebody else changed meanwhile is shown first, and the rest
- * stays as it was typed. A new record isn't made twice after a lost answer.
+ * With an `original`, the form edits it. The list that it comes from may be hours old, and the service overwrites
+ * every field that it is sent. So the record is read when the form opens, and again before it is saved. If a colleague
+ * has changed it, the form shows the colleague's values in those fields, keeps the user's input in all others, and
+ * saves only at the next click. After a save without a response, the record is read to see whether it was saved.
+ *
+ * Without an `original`, the form creates a record. That goes through `create` of `useOnce`, so that a lost response
+ * doesn't lead to a second one.
+ *
+ * It neither shows nor validates the fields: `FormDialog` and its rules do that.
  */
+import { computed, ref, type Ref } from 'vue'
+import { isRefusal } from '@/core/http'
+import { changesIn, losesLongText } from '@/core/lib/formChanges'
+import { attempt, failureMessage } from './failure'
+import { CHECK_RESULT, useOnce, type Done } from './once'
+import { showSuccess, feedback, type SuccessMessage } from './feedback'
+
+interface RecordFormOptions<Row, Form, Reply, Like> {
+  /** Turns a record into the fields of the form. */
+  formOf: (row: Row) => Form
+  /** Reads the record as the service has it now. */
+  read?: () => Promise<Row | null | undefined>
+  /** Reads the records that look like a new one; see `create` of `useOnce`. */
+  findSimilar?: (form: Form) => Promise<Like[]>
+  idField?: keyof Like
+  send: (form: Form) => Promise<Reply>
+  /** Loads the screen's list again, also after a failure: without a response, the record may be saved. */
+  reload?: () => void
+  /** The message after success. */
+  successMessage?: SuccessMessage<Reply>
+  failed?: string
+  /** The text of the button that saves. */
+  action?: string
+  /** The record has just been loaded, and need not be read when the form opens. */
+  isFresh?: boolean
+  /** For values that change by themselves, such as free parking spaces: the user's input wins over a newer value. */
+  inputWins?: boolean
+}
+
+/** A value as the service stores it: texts are trimmed, and an emptied number is the same as none. */
+const stored = (value: unknown) => JSON.stringify(typeof value === 'string' ? value.trim() : (value ?? ''))
+const isSame = (a: unknown, b: unknown) => stored(a) === stored(b)
+
+/**
+ * A value without the formatting that a service may change: the zeros of "70000.00", the colons of a MAC address, line
+ * breaks in JSON.
+ */
+const unformatted = (value: unknown) =>
+  stored(value || '')
+    .replace(/\\+[nrt]|(\.\d*[1-9])0+\b|\.0+\b|[^\p{L}\p{N}.]/gu, '$1')
+    .toUpperCase()
+
+const copyOf = <Value>(value: Value): Value => value && JSON.parse(JSON.stringify(value))
+
+/** Tells the user that a colleague has changed the record. Shows the long texts that were replaced, to be copied. */
+export const informOfChange = (replacedTexts: string[] = []) =>
+  feedback.showNotice(
+    [
+      '这条资料刚被别人修改，您的内容还没有保存。被修改的项目已换成最新内容，其余仍是您填写的，请核对后再保存。',
+      ...replacedTexts.map((text) => `您原来写的（可复制）：\n${text}`),
+    ].join('\n\n'),
+    { title: '资料有变动' },
+  )
+
+/** Returns the fields as `form`, and `save` for the button; the head of this file explains them. */
 export function useRecordForm<Row, Form extends object, Reply, Like>(
   original: Row,
   {
     formOf,
     read,
-    alike,
+    findSimilar,
     idField,
     send,
     reload,
-    said,
+    successMessage,
     failed = '保存失败',
     action = '保存',
     isFresh,
-    typedHolds,
-  }: Kept<Row, Form, Reply, Like>,
+    inputWins,
+  }: RecordFormOptions<Row, Form, Reply, Like>,
 ) {
   type Change = { [Name in keyof Form]: [Name, Form[Name]] }[keyof Form]
 
   const form = ref(formOf(original)) as Ref<Form>
-  /** What the form shows, apart from what was typed. */
-  const known = formOf(original)
-  /** What was last sent from here. It may be in the record although nobody answered. */
-  let sent: Form | undefined
-  /** By now the record says that it is in. */
-  let isIn = false
-  const { create, unsure } = useOnce()
+  /** The record's values as they were last copied into the form, without the user's input. */
+  const recordValues = formOf(original)
+  /** The values that were last sent. If there was no response, they may have been saved or not. */
+  let sentValues: Form | undefined
+  /** Values were sent without a response, and a later read of the record has shown that they were saved. */
+  let isSentSaved = false
+  const { create, isResultUnknown } = useOnce()
 
-  /** What others changed. A record that is gone has none: the service says so when it is sent something for it. */
-  async function changes(): Promise<Change[]> {
+  /** Returns the fields that colleagues have changed. None for a deleted record: the service will refuse to save it. */
+  async function readChanges(): Promise<Change[]> {
     const record = await read?.()
     if (!record) return []
     const now = formOf(record)
-    for (const name in sent) {
-      if (!isOwn(name, now)) continue
-      isIn ||= !same(known[name], now[name])
-      known[name] = now[name]
+    for (const name in sentValues) {
+      if (!hasSentValue(name, now)) continue
+      isSentSaved ||= !isSame(recordValues[name], now[name])
+      recordValues[name] = now[name]
     }
-    const changed = Object.entries(changesIn(now, known)) as Change[]
-    return typedHolds ? changed.filter(isUntyped) : changed
+    const changes = Object.entries(changesIn(now, recordValues)) as Change[]
+    return inputWins ? changes.filter(isUntouched) : changes
   }
 
-  /** Whether a field of the record holds what was sent from here. */
-  function isOwn(name: keyof Form, now: Form): boolean {
-    const [its, own, old] = [now[name], sent![name], known[name]]
-    // Where only such signs were changed, they tell whether it is in.
-    return same(its, own) || (bare(its) === bare(own) && (same(own, old) || bare(own) !== bare(old)))
+  /** Whether a field of the record `now` has the value that this form has sent. */
+  function hasSentValue(name: keyof Form, now: Form): boolean {
+    const current = now[name]
+    const sent = sentValues![name]
+    const before = recordValues[name]
+    if (isSame(current, sent)) return true
+    // The service may change the formatting, so only the rest is compared. But if the user has changed only the
+    // formatting, such as a full stop, it counts.
+    const isOnlyFormatting = !isSame(sent, before) && unformatted(sent) === unformatted(before)
+    return !isOnlyFormatting && unformatted(current) === unformatted(sent)
   }
 
-  const isUntyped = ([name]: Change) => same(form.value[name], known[name])
+  const isUntouched = ([name]: Change) => isSame(form.value[name], recordValues[name])
 
-  function take([name, value]: Change): void {
-    known[name] = copyOf(value) // A list is edited in its place.
+  function copyIntoForm([name, value]: Change): void {
+    recordValues[name] = copyOf(value) // A copy: the form edits lists in place.
     form.value[name] = value
   }
 
-  /** Nothing is replaced under the hands of somebody who types already: saving will tell. */
-  async function freshen(): Promise<void> {
-    for (const change of await changes()) if (isUntyped(change)) take(change)
-  }
-  const opened = original && !isFresh && freshen().catch((error) => void failureSentence(error, failed))
-
-  /** Sent unless the record has changed since. */
-  async function change(): Promise<Done<Reply, Like>> {
-    await opened
-    const changed = await attempt(changes, failed)
-    if (!changed) return
-    const unseen = changed.reply.filter(([name, value]) => !same(value, form.value[name]))
-    const typed = changesIn(form.value, known)
-    const replaced = unseen
-      .map(([name]): unknown => typed[name])
-      .filter((text) => typeof text === 'string')
-      .filter((text) => isMuchTyped(text, ''))
-    changed.reply.forEach(take)
-    if (!unseen.length) {
-      sent = copyOf(form.value)
-      const done = await attempt(put, failed)
-      if (!done) return
-      Object.assign(known, sent)
-      isIn = false
-      tellDone(said, done.reply)
-      return done
+  /** Loads the latest values into all fields that the user hasn't edited. `save` reports changes in the others. */
+  async function reloadUnedited(): Promise<void> {
+    for (const change of await readChanges()) {
+      if (isUntouched(change)) copyIntoForm(change)
     }
-    await informOfChange(replaced)
   }
 
-  /** Where the answer got lost, the record may say that it is done. */
-  async function put(): Promise<Reply | undefined> {
+  const firstRead =
+    original &&
+    !isFresh &&
+    reloadUnedited().catch((error) => {
+      failureMessage(error, failed) // Only to log it, if it is a fault of the client.
+    })
+
+  async function saveChanges(): Promise<Done<Reply, Like>> {
+    await firstRead
+    const reading = await attempt(readChanges, failed)
+    if (!reading) return undefined
+    const changes = reading.reply
+    /** Changes by colleagues that the form doesn't show yet. */
+    const unseenChanges = changes.filter(([name, value]) => !isSame(value, form.value[name]))
+    const editedValues = changesIn(form.value, recordValues)
+    const replacedTexts = unseenChanges
+      .map(([name]): unknown => editedValues[name])
+      .filter((text) => typeof text === 'string')
+      .filter((text) => losesLongText(text, ''))
+    changes.forEach(copyIntoForm)
+    if (unseenChanges.length) {
+      await informOfChange(replacedTexts)
+      return undefined
+    }
+    sentValues = copyOf(form.value)
+    const done = await attempt(sendChanges, failed)
+    if (!done) return undefined
+    Object.assign(recordValues, sentValues)
+    isSentSaved = false
+    showSuccess(successMessage, done.reply)
+    return done
+  }
+
+  /** Sends the form. Resolves without a reply if the response was lost, but the record shows that it was saved. */
+  async function sendChanges(): Promise<Reply | undefined> {
     try {
       return await send(form.value)
     } catch (error) {
-      if (isRefusal(error))
-        sent = undefined // None of it is in the record.
-      else if (await isKept().catch(() => false)) return undefined
+      if (isRefusal(error)) {
+        sentValues = undefined // They were not saved.
+      } else if (await isSaved().catch(() => false)) {
+        return undefined
+      }
       throw error
     }
   }
 
-  /** A field that still is as before is one that the service never gives back, if the others are in. */
-  async function isKept(): Promise<boolean> {
+  /** Reads the record after a lost response, and returns whether it contains the sent values. */
+  async function isSaved(): Promise<boolean> {
     const record = await read?.()
     if (!record) return false
     const now = formOf(record)
-    // A choice that was taken back isn't in `sent`.
-    const names = Object.keys({ ...known, ...sent }) as (keyof Form)[]
-    // Not a blank behind a text: the record has that before it is sent, and it would stand for all the others.
-    const typed = names.filter((name) => !same(sent![name], known[name]))
-    const missing = typed.filter((name) => !isOwn(name, now))
-    if (!typed.length) return isIn
-    return missing.length < typed.length && missing.every((name) => same(now[name], known[name]))
+    // The fields of both: a choice that was cleared is missing in `sentValues`.
+    const names = Object.keys({ ...recordValues, ...sentValues }) as (keyof Form)[]
+    // A blank at the end of a text is no edit: the record has the same text anyway, which would look like a saved edit.
+    const edited = names.filter((name) => !isSame(sentValues![name], recordValues[name]))
+    if (!edited.length) return isSentSaved
+    // Some services never return certain fields. These look unchanged, while at least one other field is saved.
+    const missing = edited.filter((name) => !hasSentValue(name, now))
+    return missing.length < edited.length && missing.every((name) => isSame(now[name], recordValues[name]))
   }
 
-  function add(): Promise<Done<Reply, Like>> {
-    const made = copyOf(form.value)
+  function saveNew(): Promise<Done<Reply, Like>> {
+    const values = copyOf(form.value)
     return create({
-      // Forms of two kinds may hold the same, and a password is nothing to remember.
-      request: { said, ...made, password: undefined },
-      send: () => send(made),
-      alike: () => alike!(made),
+      // `successMessage` distinguishes forms with the same fields for different records. Requests without a response are
+      // remembered, so they must not contain a password.
+      request: { successMessage, ...values, password: undefined },
+      send: () => send(values),
+      findSimilar: () => findSimilar!(values),
       idField,
       reload: () => reload?.(),
-      said,
+      successMessage,
       failed,
     })
   }
 
   return {
-    ...{ form, freshen },
-    save: (): Promise<Done<Reply, Like>> => (original ? change().finally(reload) : add()),
-    /** What the button that saves says now. */
-    action: computed(() => (unsure.value ? LOOK_AGAIN : action)),
-    /** Whether closing the form would lose something. */
-    isTyped: () => Object.keys(changesIn(form.value, known)).length > 0,
-    /** Whether it would lose more than a few words. */
-    isWritten: () => isMuchTyped(form.value, known),
+    form,
+    reloadUnedited,
+    save: (): Promise<Done<Reply, Like>> => (original ? saveChanges().finally(reload) : saveNew()),
+    /** The text of the button that saves. */
+    action: computed(() => (isResultUnknown.value ? CHECK_RESULT : action)),
+    /** Whether closing the form would lose any input. */
+    isTyped: () => Object.keys(changesIn(form.value, recordValues)).length > 0,
+    /** Whether it would lose so much that the user should be asked: 20 characters or more. */
+    isWritten: () => losesLongText(form.value, recordValues),
   }
 }

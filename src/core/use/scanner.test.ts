@@ -1,18 +1,20 @@
 import { afterEach, describe, expect, it, vi } from 'vitest'
-import { inScreen } from '#testing/inScreen'
+import { mountComposable } from '#testing/mountComposable'
 import { useScanner, type ScannerOptions } from './scanner'
 
 const REST = 'rest'
 const SHORT_REST = 'short rest'
-/** When the next key is pressed. The page handles them all at once, like a busy machine. */
+const PAUSES_MS: Record<string, number> = { [REST]: 300, [SHORT_REST]: 110 }
+/** The time stamp of the last key. All keys are sent at once, as if the machine had been busy. */
 let clock = 0
 
-/** Sends keys to whatever has the focus, which takes the characters as a field does. */
+/** Sends keys to the focused element. An input takes their characters. */
 function press(keys: string[], gapMs = 10): KeyboardEvent {
   let event = new KeyboardEvent('keydown')
   for (const key of keys) {
-    clock += key === REST ? 300 : key === SHORT_REST ? 110 : gapMs
-    if (key === REST || key === SHORT_REST) continue
+    const pause = PAUSES_MS[key]
+    clock += pause ?? gapMs
+    if (pause) continue
     event = new KeyboardEvent('keydown', {
       key,
       shiftKey: /^[A-Z]$/.test(key),
@@ -29,10 +31,11 @@ function press(keys: string[], gapMs = 10): KeyboardEvent {
   return event
 }
 
-/** A scanner sends Shift before a capital. */
+/** Sends a code as a scanner does: with Shift before each capital letter, and Enter at the end. */
 const scan = (code: string) =>
   press([...code, 'Enter'].flatMap((key) => (/^[A-Z]$/.test(key) ? ['Shift', key] : [key])))
 
+/** Shows only this HTML, and focuses its element with `autofocus`. */
 function focusOn(html: string) {
   document.body.innerHTML = html
   const element = document.querySelector<HTMLElement>('[autofocus]')!
@@ -40,36 +43,41 @@ function focusOn(html: string) {
   return element as HTMLInputElement
 }
 
-function scannerScreen(options?: ScannerOptions) {
+let leaveScreen = () => {}
+afterEach(() => leaveScreen())
+
+/** Opens a screen that reads scans. Returns the function that gets their codes. */
+function openScannerScreen(options?: ScannerOptions) {
   clock += 10_000
   const onCode = vi.fn<(code: string) => void>()
-  stop = inScreen(() => useScanner(onCode, options)).leave
+  leaveScreen = mountComposable(() => useScanner(onCode, options)).leave
   return onCode
 }
-let stop = () => {}
-afterEach(() => stop())
 
 describe('the scanner', () => {
   it.each([
-    ['a button, which its Enter does not press', '<button autofocus>退票</button>'],
-    ['an amount, which stays what it was', '<input autofocus value="200">'],
-    ['an open select, which chooses nothing', '<input autofocus role="combobox" readonly value="成人票">'],
-  ])('is read with the focus on %s', (_, html) => {
-    const onCode = scannerScreen()
+    ['a button, without pressing it', '<button autofocus>退票</button>'],
+    ['an amount, without changing it', '<input autofocus value="200">'],
+    [
+      'an open select, without choosing an option',
+      '<input autofocus role="combobox" readonly value="成人票">',
+    ],
+  ])('is read while the focus is on %s', (_, html) => {
+    const onCode = openScannerScreen()
     const focused = focusOn(html)
     const { value } = focused
     const seen = vi.fn()
     focused.addEventListener('keydown', ({ key }) => key === 'Enter' && seen())
     expect(scan('TK20260131').defaultPrevented).toBe(true)
-    expect(press(['Enter'], 100).defaultPrevented).toBe(true) // Some scanners end with two.
+    expect(press(['Enter'], 100).defaultPrevented).toBe(true) // Some scanners send a second Enter.
     scan('TP1.W2703')
     expect(onCode.mock.calls).toEqual([['TK20260131'], ['TP1.W2703']])
     expect(seen).not.toHaveBeenCalled()
     expect(focused.value).toBe(value)
   })
 
-  it('leaves nothing in any field, and takes nothing that came in meanwhile', () => {
-    scannerScreen()
+  it('removes the code from all fields, but not a text that the screen has put in meanwhile', () => {
+    openScannerScreen()
     const [name, sum] = focusOn('<input autofocus><input value="200">').parentElement!.querySelectorAll(
       'input',
     )
@@ -86,21 +94,21 @@ describe('the scanner', () => {
     ['after the first character', ['T', REST, ...'K2026013100001']],
     ['twice in a row', ['T', REST, 'K', REST, ...'2026013100001']],
     ['again and again', ['TK', '20', '26', '01', '31', '00001'].flatMap((some) => [...some, SHORT_REST])],
-  ])('may rest %s', (_, keys) => {
-    const onCode = scannerScreen()
+  ])('may pause %s', (_, keys) => {
+    const onCode = openScannerScreen()
     focusOn('<input autofocus>')
     press([...keys, 'Enter'])
     expect(onCode).toHaveBeenCalledWith('TK2026013100001')
   })
 
-  it('does not take what was typed before for the beginning of the code', () => {
-    const onCode = scannerScreen()
-    const box = focusOn('<input autofocus>')
-    press([...'138'], 150)
+  it.each(['138', '13912'])('does not add %s to the code, which the user has typed before', (typed) => {
+    const onCode = openScannerScreen()
+    const field = focusOn('<input autofocus>')
+    press([...typed], 150)
     press([REST])
     scan('TK2026013100001')
     expect(onCode).toHaveBeenCalledWith('TK2026013100001')
-    expect(box.value).toBe('138')
+    expect(field.value).toBe(typed)
   })
 
   it.each<[string, () => void]>([
@@ -114,17 +122,17 @@ describe('the scanner', () => {
     ['a late Enter', () => press([...'12345678', REST, REST])],
     ['a Shift between digits', () => press([...'1234', 'Shift', ...'5678'])],
     ['a Backspace in between', () => press([...'1234', 'Backspace', ...'5678'])],
-  ])('is not mistaken for %s', (_, type) => {
-    const onCode = scannerScreen()
+  ])('is not confused with %s', (_, type) => {
+    const onCode = openScannerScreen()
     focusOn('<button autofocus></button>')
     type()
     expect(press(['Enter']).defaultPrevented).toBe(false)
     expect(onCode).not.toHaveBeenCalled()
   })
 
-  it('does nothing behind an open dialog, whose fields keep the code', () => {
+  it('reports nothing behind an open dialog, whose fields keep the code', () => {
     const onReady = vi.fn()
-    const onCode = scannerScreen({ onReady })
+    const onCode = openScannerScreen({ onReady })
     const overlay = (inner: string, style = '') => `<div class="el-overlay" style="${style}">${inner}</div>`
     for (const html of [
       overlay('<button autofocus>退出登录</button>'),
@@ -145,9 +153,9 @@ describe('the scanner', () => {
     expect([onCode.mock.calls, onReady.mock.calls]).toEqual([[['12345678']], [[]]])
   })
 
-  it('only keeps the Enter off buttons where nobody waits for codes', () => {
+  it('clicks no button with its Enter on a screen that reads no codes', () => {
     clock += 10_000
-    stop = inScreen(() => useScanner()).leave
+    leaveScreen = mountComposable(() => useScanner()).leave
     focusOn('<button autofocus>确认交班</button>')
     expect(scan('12345678').defaultPrevented).toBe(true)
     const field = focusOn('<input autofocus>')
@@ -155,9 +163,9 @@ describe('the scanner', () => {
     expect(field.value).toBe('12345678')
   })
 
-  it('ends with its screen', () => {
-    const onCode = scannerScreen()
-    stop()
+  it('is not read any more after the screen was left', () => {
+    const onCode = openScannerScreen()
+    leaveScreen()
     focusOn('<button autofocus></button>')
     scan('12345678')
     expect(onCode).not.toHaveBeenCalled()

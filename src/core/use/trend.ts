@@ -2,13 +2,13 @@ import { ref, shallowRef } from 'vue'
 import { useLoad } from './load'
 
 /**
- * The days of a chart whose reader chooses how many. They first come with the figures beside them, by `show`;
- * a choice that can't be loaded leaves both the days and the chosen range as they were.
+ * The data of a chart by day; the user chooses the number of days. The first days come with the other data of the
+ * screen, which passes them to `show`. `choose` loads another number of days. After a failure nothing changes.
  */
-export function useTrend<Day>(load: (days: number) => Promise<Day[]>, first: number) {
-  const range = ref(first)
+export function useTrend<Day>(load: (days: number) => Promise<Day[]>, firstRange: number) {
+  const range = ref(firstRange)
   const rows = shallowRef<Day[]>([])
-  let shown = first
+  let shownRange = firstRange
 
   const { reload, failure } = useLoad(
     async (_, isNewest) => {
@@ -19,15 +19,16 @@ export function useTrend<Day>(load: (days: number) => Promise<Day[]>, first: num
     { immediate: false, failed: '趋势加载失败' },
   )
 
-  function show(days: Day[], count = first): void {
+  function show(days: Day[], newRange = firstRange): void {
     rows.value = days
-    range.value = shown = count
+    range.value = newRange
+    shownRange = newRange
   }
 
   async function choose(days: number): Promise<void> {
     range.value = days
     await reload()
-    if (failure.value) range.value = shown
+    if (failure.value) range.value = shownRange
   }
 
   return { range, rows, show, choose }

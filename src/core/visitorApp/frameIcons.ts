@@ -1,4 +1,4 @@
-/** The icons of the frame, apart from the others: the first page needs no more than these. */
+/** The icons of the visitor app's frame, as SVG paths. The first page needs no others, so they have a separate file. */
 export const frameIcons = {
   Location: 'M12 21s7-6.2 7-11.5a7 7 0 0 0-14 0C5 14.8 12 21 12 21zM12 7a2.5 2.5 0 1 0 0 5 2.5 2.5 0 0 0 0-5',
   ShoppingCart:

@@ -1,6 +1,6 @@
 import { frameIcons } from './frameIcons'
 
-/** What the scenic area can choose for a service on the visitors' home page, in the order of the choice. */
+/** The icons for the modules on the visitors' home page, as SVG paths. The console offers them in this order. */
 export const moduleIcons = {
   Ticket: 'M4 7h16v3.2a1.9 1.9 0 0 0 0 3.6V17H4v-3.2a1.9 1.9 0 0 0 0-3.6zM14 7v2M14 11v2M14 15v2',
   Calendar: 'M4 6h16v14H4zM4 10.5h16M8 3.5V8M16 3.5V8',

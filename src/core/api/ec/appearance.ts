@@ -1,4 +1,4 @@
-import { at, ecHttp, type RequestOptions } from '@/core/http'
+import { apiPath, ecHttp, type RequestOptions } from '@/core/http'
 import { formOf } from '@/core/http/form'
 import { fetchWithProgress, type UploadProgress } from '@/core/http/upload'
 import type { Id } from '@/core/records/common'
@@ -43,12 +43,12 @@ export const ecWelcomeApi = {
     ecHttp.post<unknown>('/api/v1/ec/welcome/admin/save', body),
   changeStatus: (id: Id, status: number) =>
     ecHttp.put<unknown>('/api/v1/ec/welcome/admin/status', { id, status }),
-  remove: (id: Id) => ecHttp.del<unknown>(at`/api/v1/ec/welcome/admin/${id}`),
+  remove: (id: Id) => ecHttp.del<unknown>(apiPath`/api/v1/ec/welcome/admin/${id}`),
 }
 
 export const ecSkinApi = {
   list: () => ecHttp.list<OfferedSkin>('/api/v1/ec/skin/list'),
-  apply: (code: string) => ecHttp.put<void>('/api/v1/ec/skin/apply', { code }, { aside: true }),
+  apply: (code: string) => ecHttp.put<void>('/api/v1/ec/skin/apply', { code }, { isBackground: true }),
   adminList: ecHttp.pageOf<Skin, { keyword?: string; skinSource?: SkinSource }>('/api/v1/ec/skin/admin/list'),
   upload: ({ name, remark, cover, bg }: SkinUpload, onProgress?: UploadProgress) =>
     ecHttp.post<{ tip?: string } | null>(
@@ -58,10 +58,10 @@ export const ecSkinApi = {
         fetch: onProgress && fetchWithProgress(onProgress),
       },
     ),
-  update: (id: Id, body: SkinWrite) => ecHttp.put<unknown>(at`/api/v1/ec/skin/admin/${id}`, body),
+  update: (id: Id, body: SkinWrite) => ecHttp.put<unknown>(apiPath`/api/v1/ec/skin/admin/${id}`, body),
   toggleCEnd: (id: Id, enabled: number) =>
     ecHttp.put<unknown>('/api/v1/ec/skin/admin/toggle-c-end', { id, enabled }),
-  remove: (id: Id) => ecHttp.del<unknown>(at`/api/v1/ec/skin/admin/${id}`),
+  remove: (id: Id) => ecHttp.del<unknown>(apiPath`/api/v1/ec/skin/admin/${id}`),
   uploadImage: (file: File, bizType = 'ec-product', options?: RequestOptions) =>
     ecHttp.post<ImageUploadResult>('/api/v1/ec/image/upload', formOf({ file, bizType }), {
       timeout: 60_000,

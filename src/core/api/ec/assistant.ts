@@ -1,4 +1,4 @@
-import { at, ecHttp } from '@/core/http'
+import { apiPath, ecHttp } from '@/core/http'
 import { formOf } from '@/core/http/form'
 import type { EcPageQuery, Id } from '@/core/records/common'
 import type {
@@ -17,7 +17,7 @@ type Tip = { tip?: string } | null
 
 export interface PersonaUpload {
   personaName: string
-  /** "SVG" when empty. */
+  /** An `AVATAR_TYPES` code; "SVG" by default. */
   avatarType?: string
   welcomeText?: string
   voiceDesc?: string
@@ -75,12 +75,13 @@ export const ecAiKbApi = {
         cover,
       }),
     ),
-  updatePersona: (id: Id, body: AiPersonaWrite) => ecHttp.put<unknown>(at`/api/v1/ec/ai/persona/${id}`, body),
-  setDefaultPersona: (id: Id) => ecHttp.put<Tip>(at`/api/v1/ec/ai/persona/${id}/default`),
-  removePersona: (id: Id) => ecHttp.del<Tip>(at`/api/v1/ec/ai/persona/${id}`),
+  updatePersona: (id: Id, body: AiPersonaWrite) =>
+    ecHttp.put<unknown>(apiPath`/api/v1/ec/ai/persona/${id}`, body),
+  setDefaultPersona: (id: Id) => ecHttp.put<Tip>(apiPath`/api/v1/ec/ai/persona/${id}/default`),
+  removePersona: (id: Id) => ecHttp.del<Tip>(apiPath`/api/v1/ec/ai/persona/${id}`),
   knowledgeList: ecHttp.pageOf<KnowledgeEntry, KnowledgeQuery>('/api/v1/ec/ai/knowledge/list'),
   saveKnowledge: (body: object) => ecHttp.post<unknown>('/api/v1/ec/ai/knowledge/save', body),
-  removeKnowledge: (id: Id) => ecHttp.del<Tip>(at`/api/v1/ec/ai/knowledge/${id}`),
+  removeKnowledge: (id: Id) => ecHttp.del<Tip>(apiPath`/api/v1/ec/ai/knowledge/${id}`),
   feedDoc: (file: File, { title, category, tags }: DocumentFeed = {}) =>
     ecHttp.post<Tip>('/api/v1/ec/ai/knowledge/feed/doc', formOf({ file, title, category, tags })),
   feedVideo: (file: File, { title, category, tags, summary, durationSec }: VideoFeed = {}) =>

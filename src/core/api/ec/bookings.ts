@@ -2,7 +2,7 @@ import { ecHttp } from '@/core/http'
 import type { Id } from '@/core/records/common'
 import type {
   BookingStatus,
-  Comment,
+  VisitorComment,
   CommentedKind,
   CommentWrite,
   ServiceBooking,
@@ -15,7 +15,7 @@ export const ecBookingApi = {
   shows: () => ecHttp.list<ShowSession>('/api/v1/ec/show/list'),
   transit: () => ecHttp.list<TransitLine>('/api/v1/ec/transit/list'),
   comments: (query: { bizType: CommentedKind; bizId: Id }) =>
-    ecHttp.list<Comment>('/api/v1/ec/comment/list', query),
+    ecHttp.list<VisitorComment>('/api/v1/ec/comment/list', query),
   addComment: (body: CommentWrite) => ecHttp.post<unknown>('/api/v1/ec/comment/add', body),
   createBooking: (body: ServiceBookingRequest) =>
     ecHttp.post<ServiceBooking>('/api/v1/ec/booking/create', body),

@@ -1,4 +1,4 @@
-import { at, ecHttp } from '@/core/http'
+import { apiPath, ecHttp } from '@/core/http'
 import type { Id } from '@/core/records/common'
 import type {
   HanfuCategoryCount,
@@ -12,13 +12,13 @@ import type {
 export const ecHanfuApi = {
   list: (category?: string) => ecHttp.list<HanfuStyle>('/api/v1/ec/hanfu/list', { category }),
   categories: () => ecHttp.list<HanfuCategoryCount>('/api/v1/ec/hanfu/categories'),
-  detail: (id: Id) => ecHttp.get<unknown>(at`/api/v1/ec/hanfu/${id}`),
+  detail: (id: Id) => ecHttp.get<unknown>(apiPath`/api/v1/ec/hanfu/${id}`),
   createOrder: (body: HanfuOrderWrite) => ecHttp.post<HanfuOrderReply>('/api/v1/ec/hanfu/order/create', body),
   myOrders: () => ecHttp.list<HanfuOrder>('/api/v1/ec/hanfu/order/my'),
   managePage: ecHttp.pageOf<HanfuStyle, { keyword?: string; category?: string; status?: number }>(
     '/api/v1/ec/hanfu/manage/page',
   ),
   create: (body: HanfuStyleWrite) => ecHttp.post<unknown>('/api/v1/ec/hanfu', body),
-  update: (id: Id, body: HanfuStyleWrite) => ecHttp.put<unknown>(at`/api/v1/ec/hanfu/${id}`, body),
-  remove: (id: Id) => ecHttp.del<unknown>(at`/api/v1/ec/hanfu/${id}`),
+  update: (id: Id, body: HanfuStyleWrite) => ecHttp.put<unknown>(apiPath`/api/v1/ec/hanfu/${id}`, body),
+  remove: (id: Id) => ecHttp.del<unknown>(apiPath`/api/v1/ec/hanfu/${id}`),
 }

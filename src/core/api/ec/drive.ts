@@ -1,4 +1,4 @@
-import { at, ecHttp } from '@/core/http'
+import { apiPath, ecHttp } from '@/core/http'
 import type { PageReply } from '@/core/lib/paging'
 import type { EcPageQuery, Id } from '@/core/records/common'
 import type { BuddyPost } from '@/core/records/ec/buddies'
@@ -26,21 +26,21 @@ export const ecDriveApi = {
   routes: ecHttp.listOf<DriveRoute, { keyword?: string; difficulty?: DriveDifficulty; sort?: 'default' }>(
     '/api/v1/ec/drive/route/list',
   ),
-  routeDetail: (id: Id) => ecHttp.get<DriveRoute | null>(at`/api/v1/ec/drive/route/${id}`),
+  routeDetail: (id: Id) => ecHttp.get<DriveRoute | null>(apiPath`/api/v1/ec/drive/route/${id}`),
   activities: ecHttp.listOf<DriveActivity, { scope?: DriveActivityScope; routeId?: Id }>(
     '/api/v1/ec/drive/activity/list',
   ),
-  activityDetail: (id: Id) => ecHttp.get<DriveActivity | null>(at`/api/v1/ec/drive/activity/${id}`),
+  activityDetail: (id: Id) => ecHttp.get<DriveActivity | null>(apiPath`/api/v1/ec/drive/activity/${id}`),
   signup: (body: DriveSignupWrite) =>
     ecHttp.post<DriveSignupReceipt | null>('/api/v1/ec/drive/activity/signup', body),
   cancelSignup: (activityId: Id) =>
-    ecHttp.post<{ tip?: string } | null>(at`/api/v1/ec/drive/activity/cancel/${activityId}`),
+    ecHttp.post<{ tip?: string } | null>(apiPath`/api/v1/ec/drive/activity/cancel/${activityId}`),
   mySignups: () => ecHttp.list<MyDriveSignup>('/api/v1/ec/drive/activity/mine'),
   shares: ecHttp.listOf<DriveShare, { shareType?: DriveShareType }>('/api/v1/ec/drive/share/list'),
-  shareDetail: (id: Id) => ecHttp.get<DriveShare | null>(at`/api/v1/ec/drive/share/${id}`),
+  shareDetail: (id: Id) => ecHttp.get<DriveShare | null>(apiPath`/api/v1/ec/drive/share/${id}`),
   publishShare: (body: DriveShareWrite) =>
     ecHttp.post<{ tip?: string } | null>('/api/v1/ec/drive/share/publish', body),
-  like: (id: Id) => ecHttp.post<{ likeCount?: number } | null>(at`/api/v1/ec/drive/share/like/${id}`),
+  like: (id: Id) => ecHttp.post<{ likeCount?: number } | null>(apiPath`/api/v1/ec/drive/share/like/${id}`),
   buddies: ecHttp.listOf<BuddyPost, { keyword?: string }>('/api/v1/ec/drive/buddy/list'),
   publishBuddy: (body: DriveBuddyWrite) =>
     ecHttp.post<{ tip?: string } | null>('/api/v1/ec/drive/buddy/publish', body),

@@ -1,4 +1,4 @@
-import { at, ecHttp } from '@/core/http'
+import { apiPath, ecHttp } from '@/core/http'
 import type { Id } from '@/core/records/common'
 import type {
   ParkingSpotsUpdate,
@@ -12,10 +12,11 @@ export const ecFacilityApi = {
   adminList: ecHttp.pageOf<ServiceFacility, { keyword?: string; facilityType?: string }>(
     '/api/v1/ec/facility/admin/list',
   ),
-  detail: (id: Id) => ecHttp.get<unknown>(at`/api/v1/ec/facility/${id}`),
+  detail: (id: Id) => ecHttp.get<unknown>(apiPath`/api/v1/ec/facility/${id}`),
   create: (body: ServiceFacilityWrite) => ecHttp.post<unknown>('/api/v1/ec/facility', body),
-  update: (id: Id, body: ServiceFacilityWrite) => ecHttp.put<unknown>(at`/api/v1/ec/facility/${id}`, body),
-  remove: (id: Id) => ecHttp.del<unknown>(at`/api/v1/ec/facility/${id}`),
+  update: (id: Id, body: ServiceFacilityWrite) =>
+    ecHttp.put<unknown>(apiPath`/api/v1/ec/facility/${id}`, body),
+  remove: (id: Id) => ecHttp.del<unknown>(apiPath`/api/v1/ec/facility/${id}`),
   updateParking: (id: Id, body: ParkingSpotsUpdate) =>
-    ecHttp.put<unknown>(at`/api/v1/ec/facility/${id}/parking`, body),
+    ecHttp.put<unknown>(apiPath`/api/v1/ec/facility/${id}/parking`, body),
 }

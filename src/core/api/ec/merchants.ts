@@ -1,4 +1,4 @@
-import { at, ecHttp } from '@/core/http'
+import { apiPath, ecHttp } from '@/core/http'
 import { formOf } from '@/core/http/form'
 import type { EcPage, EcPageQuery, Id } from '@/core/records/common'
 import type {
@@ -32,20 +32,20 @@ import type {
 } from '@/core/records/ec/settlements'
 
 export const ecMerchantApi = {
-  detail: (merchantId: Id) => ecHttp.get<unknown>(at`/api/v1/ec/merchant/${merchantId}`),
+  detail: (merchantId: Id) => ecHttp.get<unknown>(apiPath`/api/v1/ec/merchant/${merchantId}`),
   products: (merchantId: Id, query?: object) =>
-    ecHttp.get<unknown>(at`/api/v1/ec/merchant/${merchantId}/products`, query),
+    ecHttp.get<unknown>(apiPath`/api/v1/ec/merchant/${merchantId}/products`, query),
   apply: (body: MerchantApplicationWrite) =>
     ecHttp.post<{ applyNo: string; tip?: string }>('/api/v1/ec/merchant/apply', body, { forGuests: true }),
   managePage: ecHttp.pageOf<Merchant, { merchantName?: string; status?: number; categoryCode?: string }>(
     '/api/v1/ec/merchant/page',
   ),
   audit: (merchantId: Id, body: MerchantAudit) =>
-    ecHttp.put<MerchantAccountIssue | null>(at`/api/v1/ec/merchant/${merchantId}/audit`, body),
+    ecHttp.put<MerchantAccountIssue | null>(apiPath`/api/v1/ec/merchant/${merchantId}/audit`, body),
   settleConfig: (merchantId: Id, body: MerchantSettleConfig) =>
-    ecHttp.put<unknown>(at`/api/v1/ec/merchant/${merchantId}/settle-config`, body),
+    ecHttp.put<unknown>(apiPath`/api/v1/ec/merchant/${merchantId}/settle-config`, body),
   assessment: (merchantId: Id) =>
-    ecHttp.get<MerchantAssessment>(at`/api/v1/ec/merchant/${merchantId}/assessment`),
+    ecHttp.get<MerchantAssessment>(apiPath`/api/v1/ec/merchant/${merchantId}/assessment`),
   me: () => ecHttp.get<{ merchantName?: string } | null>('/api/v1/ec/merchant/me'),
   updateMe: (body: object) => ecHttp.put<unknown>('/api/v1/ec/merchant/me', body),
   meStat: () => ecHttp.get<MerchantShopStat | null>('/api/v1/ec/merchant/me/stat'),
@@ -66,13 +66,13 @@ export const ecMerchantApi = {
     ecHttp.get<MerchantApplication | null>('/api/v1/ec/merchant/application', { applyNo }),
   adminOverview: () => ecHttp.get<MerchantAdminOverview>('/api/v1/ec/merchant/admin/overview'),
   comments: (merchantId: Id, query: EcPageQuery & { bizType: string }) =>
-    ecHttp.get<EcPage<Review>>(at`/api/v1/ec/merchant/${merchantId}/comments`, query),
+    ecHttp.get<EcPage<Review>>(apiPath`/api/v1/ec/merchant/${merchantId}/comments`, query),
   saveProfile: (merchantId: Id, body: MerchantProfile) =>
-    ecHttp.put<unknown>(at`/api/v1/ec/merchant/${merchantId}/profile`, body),
+    ecHttp.put<unknown>(apiPath`/api/v1/ec/merchant/${merchantId}/profile`, body),
   setHot: (merchantId: Id, hotRecommend: number, recommendWeight: number) =>
-    ecHttp.post<unknown>(at`/api/v1/ec/merchant/${merchantId}/hot`, { hotRecommend, recommendWeight }),
+    ecHttp.post<unknown>(apiPath`/api/v1/ec/merchant/${merchantId}/hot`, { hotRecommend, recommendWeight }),
   issueAccount: (merchantId: Id) =>
-    ecHttp.post<MerchantAccountIssue>(at`/api/v1/ec/merchant/${merchantId}/issue-account`),
+    ecHttp.post<MerchantAccountIssue>(apiPath`/api/v1/ec/merchant/${merchantId}/issue-account`),
 }
 
 export const ecMerchantOpsApi = {
@@ -100,7 +100,7 @@ export const ecMerchantOpsApi = {
   productsGrouped: (keyword?: string) =>
     ecHttp.get<MerchantProductGroups | null>('/api/v1/ec/merchant/ops/product/grouped', { keyword }),
   updateProductContent: (productId: Id, body: MerchantProductContent) =>
-    ecHttp.put<unknown>(at`/api/v1/ec/merchant/ops/product/${productId}/content`, body),
+    ecHttp.put<unknown>(apiPath`/api/v1/ec/merchant/ops/product/${productId}/content`, body),
   uploadImage: (file: File, bizType = 'ec-merchant') =>
     ecHttp.post<ImageUploadResult>('/api/v1/ec/merchant/ops/upload', formOf({ file, bizType })),
 }

@@ -1,4 +1,4 @@
-import { at, ecHttp } from '@/core/http'
+import { apiPath, ecHttp } from '@/core/http'
 import type { Position } from '@/core/lib/shell'
 import type { EcPageQuery, Id } from '@/core/records/common'
 import type { MerchantCategory } from '@/core/records/ec/merchants'
@@ -15,16 +15,16 @@ import type {
   SensitiveWordStats,
 } from '@/core/records/ec/nearby'
 
-/** The shops around the park, as visitors find them. */
+/** Shops near the park, for visitors. */
 export const ecNearbyApi = {
   list: ecHttp.listOf<NearbyStore, Partial<Position & EcPageQuery>>('/api/v1/ec/merchant/nearby'),
   detail: (merchantId: Id, query?: Position) =>
-    ecHttp.get<NearbyStore | null>(at`/api/v1/ec/merchant/nearby/${merchantId}`, query),
+    ecHttp.get<NearbyStore | null>(apiPath`/api/v1/ec/merchant/nearby/${merchantId}`, query),
   categories: (onlyOnSale = true) =>
     ecHttp.list<MerchantCategory>('/api/v1/ec/merchant/categories', { onlyOnSale }),
 }
 
-/** Those of them that models collect for the office, and what it looks through before visitors see it. */
+/** For the office: shops and facilities that AI models collect, and the review of their texts. */
 export const ecAiNearbyApi = {
   overview: () => ecHttp.get<NearbyOverview | null>('/api/v1/ec/ai/nearby/overview'),
   getConfig: () => ecHttp.get<Partial<NearbyConfig> | null>('/api/v1/ec/ai/nearby/config'),
@@ -35,7 +35,9 @@ export const ecAiNearbyApi = {
     '/api/v1/ec/ai/nearby/merchant/list',
   ),
   toggleMerchant: (id: Id, status: number) =>
-    ecHttp.put<unknown>(at`/api/v1/ec/ai/nearby/merchant/${id}/status`, undefined, { params: { status } }),
+    ecHttp.put<unknown>(apiPath`/api/v1/ec/ai/nearby/merchant/${id}/status`, undefined, {
+      params: { status },
+    }),
   facilities: () => ecHttp.list<AiNearbyFacility>('/api/v1/ec/ai/nearby/facility/list'),
   tasks: (limit = 20) => ecHttp.list<NearbyCollectTask>('/api/v1/ec/ai/nearby/task/list', { limit }),
   auditPending: ecHttp.listOf<ContentAuditItem, { limit: number }>('/api/v1/ec/ai/nearby/audit/pending'),
@@ -43,12 +45,12 @@ export const ecAiNearbyApi = {
     '/api/v1/ec/ai/nearby/audit/trace',
   ),
   auditResolve: (id: Id, pass: boolean, remark?: string) =>
-    ecHttp.post<unknown>(at`/api/v1/ec/ai/nearby/audit/${id}/resolve`, { pass, remark }),
+    ecHttp.post<unknown>(apiPath`/api/v1/ec/ai/nearby/audit/${id}/resolve`, { pass, remark }),
   words: (category?: string) =>
     ecHttp.list<SensitiveWord>('/api/v1/ec/ai/nearby/audit/word/list', { category }),
   wordStats: () => ecHttp.get<SensitiveWordStats | null>('/api/v1/ec/ai/nearby/audit/word/stats'),
   saveWord: (body: SensitiveWord) => ecHttp.post<unknown>('/api/v1/ec/ai/nearby/audit/word', body),
-  deleteWord: (id: Id) => ecHttp.post<unknown>(at`/api/v1/ec/ai/nearby/audit/word/${id}/delete`),
+  deleteWord: (id: Id) => ecHttp.post<unknown>(apiPath`/api/v1/ec/ai/nearby/audit/word/${id}/delete`),
   reloadWord: () => ecHttp.post<unknown>('/api/v1/ec/ai/nearby/audit/word/reload'),
   check: (text: string) => ecHttp.post<unknown>('/api/v1/ec/ai/nearby/audit/check', { text }),
 }

@@ -1,4 +1,4 @@
-import { at, ecHttp } from '@/core/http'
+import { apiPath, ecHttp } from '@/core/http'
 import type { PageReply } from '@/core/lib/paging'
 import type { EcPageQuery, Id } from '@/core/records/common'
 import type { DeviceOnlineStat } from '@/core/records/devices'
@@ -37,30 +37,31 @@ interface OrderQuery extends EcPageQuery {
 }
 
 export const ecOrderApi = {
-  /** The one write of the commerce services that knows a key. */
+  /** The only commerce call that accepts a request key. */
   create: (body: EcOrderCreateRequest, requestKey?: string) =>
     ecHttp.post<EcOrder>('/api/v1/ec/order/create', body, {
       headers: requestKey ? { 'X-Request-Id': requestKey } : {},
     }),
   list: ecHttp.pageOf<EcOrder, OrderQuery>('/api/v1/ec/order/list'),
   adminList: ecHttp.pageOf<EcOrder, OrderQuery>('/api/v1/ec/order/admin/list'),
-  detail: (orderNo: string) => ecHttp.get<EcOrder>(at`/api/v1/ec/order/${orderNo}`),
-  cancel: (orderNo: string) => ecHttp.post<unknown>(at`/api/v1/ec/order/${orderNo}/cancel`),
+  detail: (orderNo: string) => ecHttp.get<EcOrder>(apiPath`/api/v1/ec/order/${orderNo}`),
+  cancel: (orderNo: string) => ecHttp.post<unknown>(apiPath`/api/v1/ec/order/${orderNo}/cancel`),
   refund: (orderNo: string, body: object) =>
-    ecHttp.post<unknown>(at`/api/v1/ec/order/${orderNo}/refund`, body),
-  verify: (orderNo: string) => ecHttp.post<EcVerifyResult | null>(at`/api/v1/ec/order/${orderNo}/verify`, {}),
+    ecHttp.post<unknown>(apiPath`/api/v1/ec/order/${orderNo}/refund`, body),
+  verify: (orderNo: string) =>
+    ecHttp.post<EcVerifyResult | null>(apiPath`/api/v1/ec/order/${orderNo}/verify`, {}),
   pay: (body: { orderNo: string; payMethod: string }) =>
     ecHttp.post<ThirdPartyPayment>('/api/v1/ec/pay/create', body),
   payCallback: (body: object) => ecHttp.post<unknown>('/api/v1/ec/pay/callback', body),
   memberPayPreview: (orderNo: string, usePoint: boolean) =>
-    ecHttp.get<Partial<MemberPayPlan>>(at`/api/v1/ec/order/${orderNo}/member-pay-preview`, { usePoint }),
+    ecHttp.get<Partial<MemberPayPlan>>(apiPath`/api/v1/ec/order/${orderNo}/member-pay-preview`, { usePoint }),
   payByMember: (body: { orderNo: string; usePoint?: boolean; allowCombo?: boolean }) =>
     ecHttp.post<MemberPayResult>('/api/v1/ec/pay/member', body),
-  /** Sent a second time when nobody answers, while somebody waits at the cashier. */
+  /** Times out early, because the visitor is waiting; it is then sent again. */
   rollbackMemberPay: (body: object) =>
     ecHttp.post<unknown>('/api/v1/ec/pay/member/rollback', body, { timeout: 6_000 }),
   auditRefund: (refundNo: string, body: { agree: true } | { agree: false; remark: string }) =>
-    ecHttp.post<unknown>(at`/api/v1/ec/refund/${refundNo}/audit`, body),
+    ecHttp.post<unknown>(apiPath`/api/v1/ec/refund/${refundNo}/audit`, body),
   refunds: ecHttp.pageOf<EcRefundRequest>('/api/v1/ec/refund/list'),
 }
 
@@ -73,18 +74,19 @@ export const ecMyOrderApi = {
 export const ecLogisticsApi = {
   companies: () => ecHttp.list<CourierCompany>('/api/v1/ec/logistics/company/list'),
   ship: (body: ShipmentRequest) => ecHttp.post<unknown>('/api/v1/ec/logistics/ship', body),
-  track: (orderNo: string) => ecHttp.get<ShippingTrace>(at`/api/v1/ec/logistics/track/${orderNo}`),
+  track: (orderNo: string) => ecHttp.get<ShippingTrace>(apiPath`/api/v1/ec/logistics/track/${orderNo}`),
 }
 
 export const ecDistributionApi = {
   list: ecHttp.pageOf<Distributor, { keyword?: string; status?: number }>('/api/v1/ec/distribution/list'),
   apply: (body: object) => ecHttp.post<unknown>('/api/v1/ec/distribution/apply', body),
   audit: (id: Id, body: { status: 1 | 2; remark: string }) =>
-    ecHttp.put<unknown>(at`/api/v1/ec/distribution/${id}/audit`, body),
-  rate: (id: Id, body: { rate: number }) => ecHttp.put<unknown>(at`/api/v1/ec/distribution/${id}/rate`, body),
+    ecHttp.put<unknown>(apiPath`/api/v1/ec/distribution/${id}/audit`, body),
+  rate: (id: Id, body: { rate: number }) =>
+    ecHttp.put<unknown>(apiPath`/api/v1/ec/distribution/${id}/rate`, body),
   commission: (id: Id, query: EcPageQuery) =>
-    ecHttp.list<CommissionLine>(at`/api/v1/ec/distribution/${id}/commission`, query),
-  settle: (id: Id) => ecHttp.post<unknown>(at`/api/v1/ec/distribution/${id}/settle`),
+    ecHttp.list<CommissionLine>(apiPath`/api/v1/ec/distribution/${id}/commission`, query),
+  settle: (id: Id) => ecHttp.post<unknown>(apiPath`/api/v1/ec/distribution/${id}/settle`),
   performance: () => ecHttp.get<DistributionPerformance | null>('/api/v1/ec/distribution/performance'),
 }
 

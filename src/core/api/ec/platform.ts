@@ -1,4 +1,4 @@
-import { at, ecHttp } from '@/core/http'
+import { apiPath, ecHttp } from '@/core/http'
 import type { Id } from '@/core/records/common'
 import type { DeviceCountsReply } from '@/core/records/devices'
 import type {
@@ -27,17 +27,18 @@ export const ecTenantApi = {
   config: () => ecHttp.get<unknown>('/api/v1/ec/tenant/config'),
   updateConfig: (body: object) => ecHttp.put<unknown>('/api/v1/ec/tenant/config', body),
   lifecycle: (tenantId: Id) => ecHttp.list<TenantLifecycleEvent>('/api/v1/ec/tenant/lifecycle', { tenantId }),
-  lock: (tenantId: Id, body: object) => ecHttp.post<unknown>(at`/api/v1/ec/tenant/${tenantId}/lock`, body),
+  lock: (tenantId: Id, body: object) =>
+    ecHttp.post<unknown>(apiPath`/api/v1/ec/tenant/${tenantId}/lock`, body),
   unlock: (tenantId: Id, body: object) =>
-    ecHttp.post<unknown>(at`/api/v1/ec/tenant/${tenantId}/unlock`, body),
-  detail: (tenantId: Id) => ecHttp.get<EcTenantDetail | null>(at`/api/v1/ec/tenant/${tenantId}`),
+    ecHttp.post<unknown>(apiPath`/api/v1/ec/tenant/${tenantId}/unlock`, body),
+  detail: (tenantId: Id) => ecHttp.get<EcTenantDetail | null>(apiPath`/api/v1/ec/tenant/${tenantId}`),
 }
 
 export const ecPackageApi = {
   plans: () => ecHttp.list<PackagePlan>('/api/v1/ec/package/plan/list'),
   createPlan: (body: PackagePlanWrite) => ecHttp.post<unknown>('/api/v1/ec/package/plan/create', body),
   updatePlan: (planId: Id, body: PackagePlanWrite) =>
-    ecHttp.put<unknown>(at`/api/v1/ec/package/plan/${planId}`, body),
+    ecHttp.put<unknown>(apiPath`/api/v1/ec/package/plan/${planId}`, body),
   createRenewalOrder: (body: RenewalCreateRequest) =>
     ecHttp.post<unknown>('/api/v1/ec/package/renewal/create-order', body),
   renewalCallback: (body: object) => ecHttp.post<unknown>('/api/v1/ec/package/renewal/callback', body),

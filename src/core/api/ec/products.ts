@@ -1,4 +1,4 @@
-import { at, ecHttp } from '@/core/http'
+import { apiPath, ecHttp } from '@/core/http'
 import type { PageReply } from '@/core/lib/paging'
 import type { EcPageQuery, Id } from '@/core/records/common'
 import type {
@@ -16,25 +16,25 @@ import type { Review, ReviewCount } from '@/core/records/ec/reviews'
 export const ecProductApi = {
   categories: () => ecHttp.list<EcCategory>('/api/v1/ec/product/category/list'),
   onSale: ecHttp.pageOf<EcProduct, { categoryCode?: string }>('/api/v1/ec/product/list'),
-  detail: (productId: Id) => ecHttp.get<EcProduct>(at`/api/v1/ec/product/${productId}`),
+  detail: (productId: Id) => ecHttp.get<EcProduct>(apiPath`/api/v1/ec/product/${productId}`),
   search: (body: object) => ecHttp.post<unknown>('/api/v1/ec/product/search', body),
   managePage: ecHttp.pageOf<CatalogueProduct, { keyword?: string; status?: number; categoryCode?: string }>(
     '/api/v1/ec/product/manage/page',
   ),
   create: (body: CatalogueProductWrite) => ecHttp.post<unknown>('/api/v1/ec/product', body),
   update: (productId: Id, body: CatalogueProductWrite) =>
-    ecHttp.put<unknown>(at`/api/v1/ec/product/${productId}`, body),
+    ecHttp.put<unknown>(apiPath`/api/v1/ec/product/${productId}`, body),
   updateStatus: (productId: Id, status: number) =>
-    ecHttp.put<unknown>(at`/api/v1/ec/product/${productId}/status`, undefined, { params: { status } }),
+    ecHttp.put<unknown>(apiPath`/api/v1/ec/product/${productId}/status`, undefined, { params: { status } }),
   batchStatus: (body: object) => ecHttp.put<unknown>('/api/v1/ec/product/batch-status', body),
-  remove: (productId: Id) => ecHttp.del<unknown>(at`/api/v1/ec/product/${productId}`),
-  skus: (productId: Id) => ecHttp.get<EcSku[]>(at`/api/v1/ec/product/${productId}/sku`),
+  remove: (productId: Id) => ecHttp.del<unknown>(apiPath`/api/v1/ec/product/${productId}`),
+  skus: (productId: Id) => ecHttp.get<EcSku[]>(apiPath`/api/v1/ec/product/${productId}/sku`),
   createSku: (productId: Id, body: SkuWrite) =>
-    ecHttp.post<unknown>(at`/api/v1/ec/product/${productId}/sku`, body),
-  /** `warn` is for its user, though it is saved. */
+    ecHttp.post<unknown>(apiPath`/api/v1/ec/product/${productId}/sku`, body),
+  /** `warn` is a message for the user, for example about a stock of 0. The change is saved all the same. */
   updateSku: (skuId: Id, body: SkuWrite) =>
-    ecHttp.put<{ warn?: string } | null>(at`/api/v1/ec/sku/${skuId}`, body),
-  removeSku: (skuId: Id) => ecHttp.del<unknown>(at`/api/v1/ec/sku/${skuId}`),
+    ecHttp.put<{ warn?: string } | null>(apiPath`/api/v1/ec/sku/${skuId}`, body),
+  removeSku: (skuId: Id) => ecHttp.del<unknown>(apiPath`/api/v1/ec/sku/${skuId}`),
   ticketScenics: () => ecHttp.get<unknown>('/api/v1/ec/ticket/scenic-list'),
   ticketSpots: (scenicId: Id) => ecHttp.get<unknown>('/api/v1/ec/ticket/spot-list', { scenicId }),
   withMerchant: ecHttp.listOf<EcProduct, Partial<EcPageQuery> & { categoryCode: string }>(
@@ -47,8 +47,8 @@ export const ecProductAdminApi = {
   list: ecHttp.pageOf<SectionProduct, { categoryCode?: string; keyword?: string; status?: number }>(
     '/api/v1/ec/admin/product/list',
   ),
-  detail: (id: Id) => ecHttp.get<SectionProduct>(at`/api/v1/ec/admin/product/${id}`),
-  /** Takes the place of the whole record. */
+  detail: (id: Id) => ecHttp.get<SectionProduct>(apiPath`/api/v1/ec/admin/product/${id}`),
+  /** Replaces the whole record. */
   save: (body: object) => ecHttp.post<unknown>('/api/v1/ec/admin/product/save', body),
   changeStatus: (id: Id, status: number) =>
     ecHttp.put<unknown>('/api/v1/ec/admin/product/status', { id, status }),

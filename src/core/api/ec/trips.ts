@@ -1,4 +1,4 @@
-import { at, ecHttp } from '@/core/http'
+import { apiPath, ecHttp } from '@/core/http'
 import type { Id } from '@/core/records/common'
 import type {
   TripModelOverview,
@@ -16,7 +16,7 @@ export const ecTripApi = {
   plan: (body: TripRequest) => ecHttp.post<TripPlanRecord | null>('/api/v1/ec/trip/plan', body),
   mine: (visitorKey: string, limit = 20) =>
     ecHttp.list<TripPlanRow>('/api/v1/ec/trip/mine', { visitorKey, limit }),
-  detail: (planId: Id) => ecHttp.get<TripPlanRecord | null>(at`/api/v1/ec/trip/detail/${planId}`),
+  detail: (planId: Id) => ecHttp.get<TripPlanRecord | null>(apiPath`/api/v1/ec/trip/detail/${planId}`),
   adminOverview: () => ecHttp.get<TripModelOverview | null>('/api/v1/ec/trip/admin/overview'),
   adminTrend: (days = 15) => ecHttp.list<TripTrendDay>('/api/v1/ec/trip/admin/trend', { days }),
   adminList: ecHttp.listOf<TripPlanRow, { keyword?: string; limit: number }>('/api/v1/ec/trip/admin/list'),

@@ -1,4 +1,4 @@
-import { at, ecHttp, type RequestOptions } from '@/core/http'
+import { apiPath, ecHttp, type RequestOptions } from '@/core/http'
 import { formOf } from '@/core/http/form'
 import type { EcPage, EcPageQuery, Id } from '@/core/records/common'
 import type { ThemeWrite, VisitorTheme } from '@/core/records/ec/appearance'
@@ -27,7 +27,7 @@ import type {
   SuggestionType,
   SuggestionWrite,
   TargetType,
-  VisitedThing,
+  VisitedItem,
   VisitorProfile,
 } from '@/core/records/ec/visitors'
 
@@ -42,24 +42,25 @@ export const ecCouponApi = {
   usable: (items: CouponItemLine[]) =>
     ecHttp.post<Partial<UsableCoupons>>('/api/v1/ec/coupon/usable', { items }),
   preview: (couponId: Id, items: CouponItemLine[]) =>
-    ecHttp.post<CouponPreview>(at`/api/v1/ec/coupon/${couponId}/preview`, { items }),
+    ecHttp.post<CouponPreview>(apiPath`/api/v1/ec/coupon/${couponId}/preview`, { items }),
   templatePage: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/coupon/template/page', query),
-  templateDetail: (id: Id) => ecHttp.get<unknown>(at`/api/v1/ec/coupon/template/${id}`),
+  templateDetail: (id: Id) => ecHttp.get<unknown>(apiPath`/api/v1/ec/coupon/template/${id}`),
   templateCreate: (body: object) => ecHttp.post<unknown>('/api/v1/ec/coupon/template', body),
-  templateUpdate: (id: Id, body: object) => ecHttp.put<unknown>(at`/api/v1/ec/coupon/template/${id}`, body),
-  templateRemove: (id: Id) => ecHttp.del<unknown>(at`/api/v1/ec/coupon/template/${id}`),
+  templateUpdate: (id: Id, body: object) =>
+    ecHttp.put<unknown>(apiPath`/api/v1/ec/coupon/template/${id}`, body),
+  templateRemove: (id: Id) => ecHttp.del<unknown>(apiPath`/api/v1/ec/coupon/template/${id}`),
   templateStatus: (id: Id, status: number) =>
-    ecHttp.put<unknown>(at`/api/v1/ec/coupon/template/${id}/status`, undefined, { params: { status } }),
+    ecHttp.put<unknown>(apiPath`/api/v1/ec/coupon/template/${id}/status`, undefined, { params: { status } }),
   statOverview: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/coupon/stat/overview', query),
   statByCategory: (query?: object) => ecHttp.get<unknown>('/api/v1/ec/coupon/stat/by-category', query),
-  statTemplate: (id: Id) => ecHttp.get<unknown>(at`/api/v1/ec/coupon/stat/template/${id}`),
+  statTemplate: (id: Id) => ecHttp.get<unknown>(apiPath`/api/v1/ec/coupon/stat/template/${id}`),
   merchantTemplatePage: (query?: object) =>
     ecHttp.get<unknown>('/api/v1/ec/merchant/coupon/template/page', query),
   merchantTemplateCreate: (body: object) => ecHttp.post<unknown>('/api/v1/ec/merchant/coupon/template', body),
   merchantTemplateUpdate: (id: Id, body: object) =>
-    ecHttp.put<unknown>(at`/api/v1/ec/merchant/coupon/template/${id}`, body),
+    ecHttp.put<unknown>(apiPath`/api/v1/ec/merchant/coupon/template/${id}`, body),
   merchantTemplateStatus: (id: Id, status: number) =>
-    ecHttp.put<unknown>(at`/api/v1/ec/merchant/coupon/template/${id}/status`, undefined, {
+    ecHttp.put<unknown>(apiPath`/api/v1/ec/merchant/coupon/template/${id}/status`, undefined, {
       params: { status },
     }),
   merchantStat: () => ecHttp.get<unknown>('/api/v1/ec/merchant/coupon/stat'),
@@ -75,12 +76,12 @@ export const ecMemberApi = {
   suggestionPage: (query: EcPageQuery & { type?: SuggestionType; status?: SuggestionStatus }) =>
     ecHttp.get<EcPage<SuggestionItem> | null>('/api/v1/ec/member/suggestion/page', query),
   replySuggestion: (suggestionId: Id, body: SuggestionReply) =>
-    ecHttp.put<unknown>(at`/api/v1/ec/member/suggestion/${suggestionId}/reply`, body),
+    ecHttp.put<unknown>(apiPath`/api/v1/ec/member/suggestion/${suggestionId}/reply`, body),
 }
 
 export const ecProfileApi = {
   me: () => ecHttp.get<Partial<VisitorProfile> | null>('/api/v1/ec/profile/me'),
-  /** Fields that aren't sent stay as they are. */
+  /** Fields that are left out stay unchanged. */
   save: (body: Partial<ProfileWrite>) =>
     ecHttp.put<Partial<VisitorProfile> | null>('/api/v1/ec/profile/save', body),
   uploadAvatar: (file: File) =>
@@ -97,24 +98,24 @@ export const ecVisitorApi = {
   themes: () => ecHttp.list<VisitorTheme>('/api/v1/ec/theme/list'),
   applyTheme: (body: { id: Id }) => ecHttp.put<unknown>('/api/v1/ec/theme/apply', body),
   createTheme: (body: ThemeWrite) => ecHttp.post<unknown>('/api/v1/ec/theme', body),
-  updateTheme: (id: Id, body: ThemeWrite) => ecHttp.put<unknown>(at`/api/v1/ec/theme/${id}`, body),
-  removeTheme: (id: Id) => ecHttp.del<unknown>(at`/api/v1/ec/theme/${id}`),
-  favorites: (targetType?: TargetType, options?: Pick<RequestOptions, 'aside'>) =>
+  updateTheme: (id: Id, body: ThemeWrite) => ecHttp.put<unknown>(apiPath`/api/v1/ec/theme/${id}`, body),
+  removeTheme: (id: Id) => ecHttp.del<unknown>(apiPath`/api/v1/ec/theme/${id}`),
+  favorites: (targetType?: TargetType, options?: Pick<RequestOptions, 'isBackground'>) =>
     ecHttp.list<FavoriteItem>('/api/v1/ec/favorite/list', { targetType }, options),
-  addFavorite: (body: VisitedThing) => ecHttp.post<unknown>('/api/v1/ec/favorite', body),
+  addFavorite: (body: VisitedItem) => ecHttp.post<unknown>('/api/v1/ec/favorite', body),
   removeFavorite: (targetType: string, targetId: Id) =>
     ecHttp.del<unknown>('/api/v1/ec/favorite', { targetType, targetId }),
   addresses: () => ecHttp.list<DeliveryAddress>('/api/v1/ec/address'),
   createAddress: (body: AddressWrite) => ecHttp.post<unknown>('/api/v1/ec/address', body),
   updateAddress: (addressId: Id, body: AddressWrite) =>
-    ecHttp.put<unknown>(at`/api/v1/ec/address/${addressId}`, body),
-  removeAddress: (addressId: Id) => ecHttp.del<unknown>(at`/api/v1/ec/address/${addressId}`),
-  setDefaultAddress: (addressId: Id) => ecHttp.put<unknown>(at`/api/v1/ec/address/${addressId}/default`),
+    ecHttp.put<unknown>(apiPath`/api/v1/ec/address/${addressId}`, body),
+  removeAddress: (addressId: Id) => ecHttp.del<unknown>(apiPath`/api/v1/ec/address/${addressId}`),
+  setDefaultAddress: (addressId: Id) => ecHttp.put<unknown>(apiPath`/api/v1/ec/address/${addressId}/default`),
   profile: () => ecHttp.get<unknown>('/api/v1/ec/visitor/profile'),
   updateProfile: (body: object) => ecHttp.put<unknown>('/api/v1/ec/visitor/profile', body),
   footprintList: (targetType?: TargetType) =>
     ecHttp.list<FootprintItem>('/api/v1/ec/footprint/list', { targetType }),
-  recordFootprint: (body: VisitedThing) =>
-    ecHttp.post<unknown>('/api/v1/ec/footprint', body, { aside: true }),
+  recordFootprint: (body: VisitedItem) =>
+    ecHttp.post<unknown>('/api/v1/ec/footprint', body, { isBackground: true }),
   clearFootprint: (targetType?: TargetType) => ecHttp.del<unknown>('/api/v1/ec/footprint', { targetType }),
 }

@@ -1,24 +1,25 @@
-/** A skin as visitors are offered it. */
+/** A skin that visitors can choose. */
 export interface OfferedSkin {
-  /** A built-in code restyles that skin; any other is a skin of the scenic area's own. */
+  /** Code of a built-in skin, which this one restyles, or of a skin of the park. */
   code: string
   name: string
-  /** Colours as six hexadecimal digits, with or without "#". */
+  /** Six hexadecimal digits, with or without "#"; like `secondary`. */
   primary: string
   secondary: string
   coverImage: string
   bgImage: string
-  /** The one in use as long as the visitor has picked none. */
+  /** True for the default skin, used until the visitor chooses another one. */
   current: boolean
 }
 
-/** The same skin as the commerce console keeps it. */
+/** A skin as the office edits it. */
 export interface Skin extends Omit<OfferedSkin, 'current'> {
   id: number
   sortOrder: number
   status: 0 | 1
-  /** Whether visitors are offered it. */
+  /** 1 if visitors can choose it. */
   cEndEnabled: 0 | 1
+  /** 1 for a built-in skin. */
   isSpec: 0 | 1
   skinSource: SkinSource
   skinSourceDesc: string
@@ -33,22 +34,25 @@ export type SkinWrite = Pick<
 export const SKIN_SOURCES = { SPEC: '规范内置', CUSTOM: '后台上传' } as const
 export type SkinSource = keyof typeof SKIN_SOURCES
 
-/** One record with two readers: the commerce console, and the visitor app from `themeCode` on. */
+/** A theme of the visitor app. The office and the visitor app read different fields. */
 export interface VisitorTheme {
+  // For the office:
   id: number
   name: string
   primaryColor: string
   coverUrl: string
   applied: boolean
-  /** Older names for the same. */
+  /** Some services send `applied` under one of these names. */
   active?: boolean
   isApplied?: boolean
-  /** The built-in skin that this theme restyles; only a theme in use has one. */
+
+  // For the visitor app:
+  /** Code of the built-in skin that the theme restyles. Only the theme in use has one. */
   themeCode?: string
   themeName?: string
   secondaryColor?: string
   fontFamily?: string
-  /** A JSON object of style variables. */
+  /** CSS variables as JSON text, like {"--ec-radius":"4px"}. */
   cssVarsJson?: string
 }
 
@@ -57,13 +61,16 @@ export type ThemeWrite = Pick<VisitorTheme, 'name' | 'primaryColor'> & { coverUr
 export const WELCOME_TEXT_TYPES = { WELCOME: '欢迎语', COMFORT: '舒适度播报', NOTICE: '公告通知' } as const
 export type WelcomeTextType = keyof typeof WELCOME_TEXT_TYPES
 
-/** A text of the strip above the visitor app. "{nickname}" in it stands for the visitor's user name. */
+/**
+ * A text that runs at the top of the visitor app. The service replaces "{nickname}" by the visitor's name.
+ */
 export interface WelcomeText {
   id: number
   content: string
   type: WelcomeTextType
   typeDesc: string
   withNickname: boolean
+  /** 1 if only signed-in visitors see it. */
   loginOnly: 0 | 1
   sortOrder: number
   status: 0 | 1
@@ -73,10 +80,10 @@ export type WelcomeTextWrite = Omit<WelcomeText, 'id' | 'typeDesc' | 'withNickna
 
 export type MarqueeItem = Pick<WelcomeText, 'content' | 'type'>
 
-/** So many modules lead on the home page. */
+/** How many modules are in the grid of the home page; the others are listed below it. */
 export const HOME_GRID_SIZE = 10
 
-/** What a tap on a module does. */
+/** What a tap on a module opens. */
 export const MODULE_JUMP_TYPES = {
   CATEGORY: '商品分类',
   PAGE: '前端页面',
@@ -88,10 +95,10 @@ export type ModuleJumpType = keyof typeof MODULE_JUMP_TYPES
 export const MODULE_OWNER_TYPES = { PLATFORM: '平台自营', MERCHANT: '商家运营', BOTH: '平台+商家' } as const
 export type ModuleOwnerType = keyof typeof MODULE_OWNER_TYPES
 
-/** Who sets the prices behind a module. */
+/** Who sets the prices of a module's products. */
 export const PRICE_CONTROL_TYPES = { PLATFORM: '平台', MERCHANT: '商家' } as const
 
-/** A service on the visitor app's home page. */
+/** An entry of the visitor app's home page. */
 export interface HomeModule {
   id: number
   moduleKey: string
@@ -100,16 +107,17 @@ export interface HomeModule {
   iconColor: string
   sortOrder: number
   jumpType: ModuleJumpType
-  /** A path of the visitor app, or an outside address. */
+  /** For "PAGE" a path of the visitor app, for "URL" an external address. */
   jumpTarget: string
   categoryCode: string
   ownerType: ModuleOwnerType
   priceControl: keyof typeof PRICE_CONTROL_TYPES
   remark: string
+  /** 1 if visitors see it. */
   status: 0 | 1
 }
 
-/** Optional texts are left out when they are empty. Whether it is listed is changed by a call of its own. */
+/** Empty optional texts are left out. `status` is changed by `ecModuleApi.toggle`. */
 export type HomeModuleWrite = Omit<
   HomeModule,
   'id' | 'moduleKey' | 'jumpTarget' | 'categoryCode' | 'remark' | 'status'

@@ -4,50 +4,53 @@ import type { RealnameCheckRequest } from '../travellers'
 
 export const PROJECT_BOOKING_STATUS = { 0: '待核销', 1: '已核销', 2: '已取消', 3: '已过期' } as const
 
-/** What the office keeps of an experience project that visitors book for a time slot. */
+/** An activity that visitors book for a time slot, as the office edits it. */
 export interface BookableProjectWrite {
   name: string
   location?: string
-  /** How many people it holds. */
+  /** How many people can take part at the same time. */
   capacity: number | null
-  /** How many people may book it for a day; null for as many as its slots hold. */
+  /** How many people can book per day; null for as many as the slots allow. */
   dailyLimit: number | null
   priceYuan: Yuan | null
   description?: string
   hot: boolean
 }
 
-/** When somebody who booked is to be reminded. */
+/** Reminders of a booking. */
 export interface AppointmentRemind {
-  /** "2027-01-31 13:30" */
+  /** Like "2027-01-31 13:30". */
   remindAtList: string[]
   remindPopup: boolean
   remindVibrate: boolean
+  /** Number of reminders. */
   remindTimes: number
-  /** How many minutes before the start the first one comes. */
+  /** Minutes from the first reminder to the start. */
   remindAdvanceMin: number
 }
 
-/** One record for office and visitors, who read some of it by names of their own. */
+/** An activity for office and visitors, which read some values under different names. */
 export interface BookableProject extends BookableProjectWrite {
   id: number
   projectId: number
   projectName: string
   intro: string
-  /** 火爆, 热门, or empty. */
+  /** Like "火爆" or "热门"; can be empty. */
   hotLevel: string
   queueCount?: number
-  /** MANUAL: staff say how many are queueing. */
+  /** "MANUAL" if staff enter `queueCount`; otherwise it is counted. */
   queueMode?: string
   queueSortEnabled?: boolean
   todayRemain: number
+  /** Bookings per day for one phone number. */
   dailyLimitPerPhone: number
-  /** Most people of one booking. */
+  /** Most people per booking; 5 if missing or 0. */
   maxQty?: number
   needRealname: 0 | 1
-  /** Whether the visitor who asks has booked it; only then the next three are there. */
+  /** True if the visitor has booked it. Only then are the next three fields present. */
   bookedByMe: boolean
   mySlotDate?: string
+  /** Like "08:00". */
   myStartTime?: string
   remind?: AppointmentRemind
 }
@@ -56,24 +59,26 @@ export interface ProjectTimeslot {
   id: number
   timeslotId: number
   date: string
+  /** "08:00", like `endTime`. */
   startTime: string
   endTime: string
   quota: number
   booked: number
   remain: number
-  /** Nobody can book a closed one: it is full, or has begun. */
+  /** "CLOSED" if the slot is full or has begun. */
   status: 'OPEN' | 'CLOSED'
 }
 
-/** A span of a day, to be cut into slots. */
+/** Creates time slots for a part of a day. */
 export interface TimeslotBatchRequest {
   projectId: Id
   date: string
+  /** "08:00", like `endTime`. */
   startTime: string
   endTime: string
-  /** Minutes of each slot. */
+  /** Length of each slot in minutes. */
   interval: number
-  /** Places of each slot. */
+  /** Places in each slot. */
   quota: number
 }
 
@@ -83,11 +88,11 @@ export interface AppointmentRequest {
   phone: string
   contactName: string
   qty: number
-  /** Null where nobody has to be named. */
+  /** Null if the activity doesn't need real names. */
   realname: { pass: true; visitors: RealnameCheckRequest['passengers'] } | null
 }
 
-/** A booking as its visitor reads it. */
+/** A booking as visitors see it. */
 export interface ProjectBooking {
   recordId: number
   recordNo: string
@@ -95,21 +100,24 @@ export interface ProjectBooking {
   projectName: string
   timeslotId?: number
   slotDate: string
+  /** "08:00", like `endTime`. */
   startTime: string
   endTime: string
   qty: number
   contactName: string
   phone: string
-  /** 0 for one that is yet to be used. */
   status: keyof typeof PROJECT_BOOKING_STATUS
   statusDesc: string
   createTime: string
   remind?: AppointmentRemind
-  /** What the visitor shows at the entrance. */
+  /** Code that the visitor shows at the entrance. */
   verifyCode?: string
 }
 
-/** The same as the office reads it; some services give the second names. */
+/**
+ * A booking as the office sees it. Some services send `id`, `name`, `slot` and `count` instead of `recordId`,
+ * `visitorName`, `timeslot` and `personCount`.
+ */
 export interface ProjectBookingRow {
   recordId?: Id
   id?: Id
@@ -123,13 +131,13 @@ export interface ProjectBookingRow {
   slot?: string
   personCount?: number
   count?: number
-  /** A number or a word of `PROJECT_BOOKING_STATUS`. */
+  /** A code of `PROJECT_BOOKING_STATUS`, or a word like "pending" or "verified". */
   status?: number | string
   createTime?: string
 }
 
 export interface ProjectBookingQuery {
-  /** Also finds names and booking numbers. */
+  /** Part of a phone number, name or booking number. */
   phone?: string
   status?: number
   date?: string
@@ -140,13 +148,13 @@ export interface BlacklistWrite {
   phone: string
   idNo?: string
   reason?: string
-  /** Without one it holds for good. */
+  /** If left out, the entry never expires. */
   expireTime?: string
-  /** Without one it holds for all projects. */
+  /** If left out, the entry is for all activities. */
   projectId?: Id
 }
 
-/** Somebody who may not book. */
+/** A person who may not book. */
 export interface BlacklistEntry extends BlacklistWrite {
   id: number
   projectName?: string

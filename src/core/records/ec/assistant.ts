@@ -1,22 +1,22 @@
 import type { Yuan } from '@/core/lib/money'
 import type { Id } from '../common'
 
-/** How the assistant's guide is pictured. */
+/** How the assistant is shown. */
 export const AVATAR_TYPES = { SVG: '内置形象', IMAGE: '图片立绘', VIDEO: '视频形象' } as const
 export type AvatarType = keyof typeof AVATAR_TYPES
 
-/** What the office writes of a guide; its pictures go with the upload of a new one. */
+/** The assistant's persona, as the office edits it. Pictures can only be uploaded with a new one. */
 export interface AiPersonaWrite {
   personaName: string
   avatarType: AvatarType
   welcomeText: string
   voiceDesc: string
-  /** Several in one text; `tagsOf` knows what separates them. */
+  /** Several tags in one text. `tagsOf` splits them. */
   tags: string
   status: 0 | 1
 }
 
-/** The guide that visitors talk to. Older ones lack fields, or have their type in small letters. */
+/** The persona that visitors talk to. Older ones lack fields, or have `avatarType` in lower case. */
 export interface AiPersona extends Partial<Omit<AiPersonaWrite, 'avatarType'>> {
   id: Id
   avatarType?: string
@@ -35,24 +35,24 @@ export interface AiOrderCard {
 
 export interface AiChatRequest {
   message: string
-  /** None for the first question of a conversation. */
+  /** Missing for the first question of a conversation. */
   sessionId?: string
 }
 
 export interface AiChatReply {
   sessionId?: string
   answer?: string
-  /** Other words for the answer, which some models use. */
+  /** Some models send the answer in `reply` or `content`. */
   reply?: string
   content?: string
-  /** What the answer draws on: a kind, a colon and a detail. */
+  /** Source of the answer: a kind, a colon and a detail, like "faq:今日客流". */
   hitKnowledge?: string
   card?: AiOrderCard
-  /** Questions that may follow. */
+  /** Follow-up questions to offer. */
   suggestions?: string[]
 }
 
-/** A question with its answer, as the office reads it later. */
+/** A question with its answer, in the office's log. */
 export interface AiChatLogEntry {
   id: Id
   question?: string
@@ -63,30 +63,30 @@ export interface AiChatLogEntry {
   createTime?: string
 }
 
-/** Where knowledge comes from. */
+/** What an entry of the knowledge base was made from. */
 export const KB_SOURCE_TYPES = { DOC: '文档', VIDEO: '视频', TEXT: '文本', FAQ: '问答' } as const
 export type KbSourceType = keyof typeof KB_SOURCE_TYPES
 
 export interface KnowledgeEntry {
   id: Id
-  /** Its number for people. */
+  /** The entry's number for users. */
   kbCode: string
   title: string
   category?: string
   sourceType: KbSourceType
   fileSizeText?: string
-  /** How often an answer was drawn from it. */
+  /** How often an answer has used it. */
   hitCount?: number
   status: number
   statusText?: string
   createTime?: string
   summary?: string
-  /** Where the file lies that it was made of. */
+  /** Address of the original file. */
   sourceUrl?: string
   content?: string
 }
 
-/** What became of something that the assistant was given to learn. */
+/** Result of adding a file or text to the knowledge base. */
 export interface KnowledgeFeedRecord {
   id: Id
   fileName: string
@@ -115,7 +115,7 @@ export interface KnowledgeModelOverview {
   lastBuildTime?: string
   buildMs?: number | null
   categories?: Array<{ category?: string; count?: number }>
-  /** The most used first. */
+  /** The most used entries, best first. */
   topHit?: Array<{ title: string; hitCount?: number }>
 }
 
@@ -124,7 +124,7 @@ export interface KnowledgeHit extends Pick<KnowledgeEntry, 'title' | 'category' 
 }
 
 export interface KnowledgeSearchResult {
-  /** The words into which the question was cut. */
+  /** Search terms that the service found in the question. */
   terms?: string[]
   items?: KnowledgeHit[]
 }

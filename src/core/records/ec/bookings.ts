@@ -1,18 +1,18 @@
 import type { Yuan } from '@/core/lib/money'
 import type { Id } from '../common'
 
-/** What visitors review, and what an id of it stands for: a product, a show's session, a transit line. */
+/** What a review is about. `bizId` is the id of a product, a show session or a transit line. */
 export type CommentedKind = 'PRODUCT' | 'SHOW' | 'TRANSIT'
 
-export interface Comment {
+export interface VisitorComment {
   commentId: Id
   userName: string
-  /** Up to five stars. */
+  /** Number of stars, up to 5. */
   score?: number
   content: string
 }
 
-export interface CommentWrite extends Pick<Comment, 'userName' | 'score' | 'content'> {
+export interface CommentWrite extends Pick<VisitorComment, 'userName' | 'score' | 'content'> {
   bizType: CommentedKind
   bizId: string
 }
@@ -25,12 +25,12 @@ export interface ShowSession {
   coverImage?: string
   /** "2027-01-31" */
   sessionDate?: string
-  /** "19:30" */
+  /** Like "19:30". */
   startTime: string
   endTime?: string
   venue: string
   address?: string
-  /** In the map service's own coordinates. */
+  /** In the map service's own coordinates, like `latitude`. */
   longitude?: number
   latitude?: number
   priceYuan?: Yuan
@@ -39,7 +39,7 @@ export interface ShowSession {
 }
 
 export interface TransitStop {
-  /** Its place on the line, from 1. */
+  /** Position on the line, from 1. */
   seq?: number
   name: string
 }
@@ -49,7 +49,7 @@ export interface TransitDeparture {
   note?: string
 }
 
-/** A cableway, a sightseeing car or another short line within the park. */
+/** A cableway, a sightseeing bus or another short line in the park. */
 export interface TransitLine {
   lineId: Id
   lineName: string
@@ -59,18 +59,18 @@ export interface TransitLine {
   boardStation: string
   endStation: string
   intro?: string
-  /** Both come as a list or as the JSON text of one. */
+  /** A list, or a list as JSON text; like `schedulesJson`. */
   stopsJson?: TransitStop[] | string | null
   schedulesJson?: TransitDeparture[] | string | null
   priceYuan?: Yuan
-  /** Where one gets on, in the map service's own coordinates. */
+  /** Position of the boarding point, in the map service's own coordinates. */
   longitude?: number
   latitude?: number
 }
 
 export interface ServiceBookingRequest {
   bizType: 'SHOW' | 'TRANSIT'
-  /** A session or a line; a line is booked for today. */
+  /** Id of a show session or a transit line. A line is booked for today. */
   bizId: string
   qty: number
   phone: string
@@ -81,19 +81,20 @@ export interface ServiceBookingRequest {
 export const BOOKING_STATUS = { 0: '待使用', 1: '已核销', 2: '已取消' } as const
 export type BookingStatus = keyof typeof BOOKING_STATUS
 
-/** How many days ahead a costume or a guide can be booked: a slip in the year is no wish. */
+/** How many days ahead a costume or a guide can be booked. This catches a mistyped year. */
 export const BOOKED_AHEAD_DAYS = 365
 
-/** Places on a show or a line, held for a visitor. */
+/** A visitor's booking of a show or a transit line. */
 export interface ServiceBooking extends Pick<ServiceBookingRequest, 'bizType' | 'qty' | 'phone'> {
   bookingNo: string
-  /** Shown at the theatre or where one gets on. */
+  /** Code that the visitor shows at the theatre or the boarding point. */
   verifyCode: string
   bizName: string
-  /** One of `BOOKING_STATUS`, or another one: of a show that nobody came to. */
+  /** A code of `BOOKING_STATUS`, or another one, for example for a missed show. */
   status: number
   statusText: string
   sessionDate?: string
+  /** Like "15:00-15:50"; empty for a transit line. */
   sessionTime?: string
   venue?: string
   amountYuan: Yuan

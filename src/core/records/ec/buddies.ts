@@ -1,7 +1,7 @@
 import type { Yuan } from '@/core/lib/money'
 import type { Id } from '../common'
 
-/** Whether a post still looks for people. Visitors can join only the first; the last is hidden by a moderator. */
+/** Visitors can only join posts with status 0. Posts with status 4 were hidden by a moderator. */
 export const BUDDY_STATUS = {
   0: '招募中',
   1: '已成行',
@@ -17,38 +17,38 @@ export type GenderLimit = keyof typeof GENDER_LIMITS
 export const BUDDY_SORTS = { near: '离我最近', active: '有新回复', new: '最新发布' } as const
 export type BuddySort = keyof typeof BUDDY_SORTS
 
-/** What somebody writes who looks for companions. */
+/** A visitor's post to find travel companions. */
 export interface BuddyPostWrite {
   title: string
-  /** Where to, or what to do there. */
+  /** Destination, or what to do there. */
   destName: string
   meetPoint?: string
-  /** Of the meeting point. Others are told how far it is, and no more. */
+  /** Position of the meeting point. Other visitors only get the distance to it. */
   longitude?: number
   latitude?: number
   /** "2027-01-31" */
   goDate?: string
   days: number
-  /** For each person. */
+  /** Per person. */
   budgetYuan?: Yuan
-  /** How many are looked for. */
+  /** Number of companions wanted. */
   expectNum: number
   genderLimit: GenderLimit
   content?: string
   contactPhone?: string
 }
 
-/** `contactPhone` is missing for whoever may not see it, and empty when none was given. */
+/** `contactPhone` is missing if the user may not see it, and empty if there is none. */
 export interface BuddyPost extends Omit<BuddyPostWrite, 'longitude' | 'latitude'> {
   id: Id
   userId: Id
   userName: string
-  /** From the place of who asked, in words. */
+  /** Distance from the requested position, like "1.2 km". */
   distanceText?: string
   joinedNum: number
   msgCount: number
   viewCount: number
-  /** Addresses, as a list or the JSON text of one. */
+  /** Picture addresses: a list, or a list as JSON text. */
   imagesJson?: string[] | string | null
   status: BuddyStatus
   statusText: string
@@ -67,7 +67,7 @@ export interface BuddyJoiner {
   phone?: string
 }
 
-/** 2: blocked by a moderator. */
+/** 1 visible, 2 blocked by a moderator. */
 export type BuddyMessageStatus = 1 | 2
 
 export interface BuddyMessage {
@@ -98,8 +98,8 @@ export interface BuddyJoinRequest {
   remark?: string
 }
 
-/** Where an uploaded recording is, under one of three names. */
-export interface StoredSound {
+/** Address of an uploaded recording, under one of three names. */
+export interface UploadedRecording {
   url?: string
   fileUrl?: string
   path?: string

@@ -1,16 +1,16 @@
-import type { Figure } from '@/core/lib/money'
+import type { NumberLike } from '@/core/lib/money'
 
-/** What the rating is worked out from: how full the park is, the interest online, and the weather. */
+/** Inputs of the rating: how full the park is, the interest online, and the weather. */
 export interface ComfortFeatures {
-  load?: Figure
-  /** An older name of `load`. */
-  loadRate?: Figure
-  heat?: Figure
-  weather?: Figure
-  rain?: Figure
+  load?: NumberLike
+  /** Older name of `load`. */
+  loadRate?: NumberLike
+  heat?: NumberLike
+  weather?: NumberLike
+  rain?: NumberLike
 }
 
-/** The inputs by name, each with the words for where it comes from. */
+/** For each input, a text that tells where it comes from. */
 export interface ComfortSources {
   ticketBooked?: string
   ecView?: string
@@ -19,13 +19,13 @@ export interface ComfortSources {
 }
 
 export interface ComfortReading {
-  /** 0 to 100. */
-  comfortScore?: Figure
+  /** From 0 to 100. */
+  comfortScore?: NumberLike
   levelText?: string
-  /** 1 for empty to 5 for full. */
-  crowdLevel?: Figure
+  /** From 1 (empty) to 5 (full). */
+  crowdLevel?: NumberLike
   features?: ComfortFeatures
-  /** In place of `features`, where the service has only the inputs. */
+  /** Replaces a missing `features`. */
   raw?: ComfortFeatures
   dataSource?: ComfortSources
   ticketBooked?: number
@@ -36,19 +36,21 @@ export interface ComfortReading {
 
 export const TRAIN_TRIGGERS = { AUTO: '自动', MANUAL: '手动' } as const
 
-/** One training of the model. */
+/** A training of the model. */
 export interface ComfortGrowthPoint {
   version: number
-  mae: Figure
-  r2: Figure
-  trainSamples: Figure
+  /** Mean absolute error. */
+  mae: NumberLike
+  /** Coefficient of determination: 1 is a perfect fit. */
+  r2: NumberLike
+  trainSamples: NumberLike
   triggerBy?: string
 }
 
 export interface ComfortOverview {
   current?: ComfortReading | null
-  model?: { version?: number; lastTrainTime?: string; mae?: Figure; r2?: Figure } | null
-  /** Where tickets were booked in the last 24 hours. */
+  model?: { version?: number; lastTrainTime?: string; mae?: NumberLike; r2?: NumberLike } | null
+  /** Tickets booked in the last 24 hours, by channel; `pct` is in percent. */
   channels?: Array<{ channelText: string; cnt: number; pct: number }> | null
   growth?: ComfortGrowthPoint[] | null
   sampleTotal?: number
@@ -67,17 +69,18 @@ export interface ComfortSample {
   weatherTemp: number
   comfortScore: number
   sampleWeight: number
+  /** 1 once a training has used the sample. */
   isTrainUsed: number
 }
 
 export interface ComfortTraining {
-  /** False when it changed nothing; `message` says why. */
+  /** False if the model was not changed; `message` tells why. */
   success?: boolean
   message?: string
   version?: number
 }
 
-/** Where visitors ask for the rating. */
+/** Where visitors open the rating. */
 export const COMFORT_ENTRY_CHANNELS = {
   H5: 'H5 欢迎页',
   GUIDE: '电子导览',
@@ -86,18 +89,18 @@ export const COMFORT_ENTRY_CHANNELS = {
   UNKNOWN: '未标注',
 } as const
 
-/** One day of all parks together. */
+/** A day's figures of all parks together. */
 export interface GlobalComfortTrendDay {
   date: string
-  /** The date as it stands under a chart. */
+  /** Short date for charts, like "01-31". */
   label?: string
   userCount?: number
   callCount?: number
   tenantCount?: number
-  avgScore?: Figure
+  avgScore?: NumberLike
 }
 
-/** Users are counted by their devices; who gives none counts as a call only. */
+/** Users are counted by device. Calls without a device id don't count as users. */
 export interface GlobalComfortSummary {
   scope?: string
   scopeText?: string
@@ -107,17 +110,17 @@ export interface GlobalComfortSummary {
   totalCalls?: number
   last30Calls?: number
   tenantCount?: number
-  last30AvgScore?: Figure
-  last7AvgScore?: Figure
-  /** Calls of one user. */
-  repeatRate?: Figure
+  last30AvgScore?: NumberLike
+  last7AvgScore?: NumberLike
+  /** Average number of calls per user. */
+  repeatRate?: NumberLike
   trend?: GlobalComfortTrendDay[] | null
   tenants?: Array<{
     tenantName: string
     tenantCode: string
     callCount: number
     userCount: number
-    avgScore?: Figure
+    avgScore?: NumberLike
   }> | null
   channels?: Array<{ code: string; cnt: number; userCount: number }> | null
 }

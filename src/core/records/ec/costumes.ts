@@ -3,26 +3,27 @@ import type { Id } from '../common'
 
 export const HANFU_CATEGORIES = { FEMALE: '女装', MALE: '男装', KID: '童装', ACCESSORY: '配饰' } as const
 
-/** The texts themselves travel. */
+/** Sent as these texts, not as codes. */
 export const HANFU_HOT_LEVELS = ['火爆', '热门', '新品'] as const
 
 export interface HanfuStyleWrite {
   name: string
   /** A code of `HANFU_CATEGORIES`, or another one. */
   category: string
-  /** Yuan for each piece and day. */
+  /** In yuan, per piece and day. */
   price: number
-  /** Yuan for each piece. */
+  /** In yuan, per piece. */
   deposit: number
-  /** How many pieces can be rented. */
+  /** Number of pieces. */
   stock: number
+  /** 1 enabled, 0 disabled. */
   status: number
   coverImage?: string
   intro?: string
   hotLevel?: string
 }
 
-/** A style as the office and visitors read one. */
+/** A costume as office and visitors get it. */
 export interface HanfuStyle extends Partial<HanfuStyleWrite> {
   hanfuId: Id
   categoryDesc?: string
@@ -35,7 +36,7 @@ export interface HanfuCategoryCount {
 
 export interface HanfuOrderWrite {
   hanfuId: Id
-  /** The day on which the costume is fetched, "2027-01-31". */
+  /** Day on which the visitor picks up the costume, like "2027-01-31". */
   startDate: string
   days: number
   qty: number
@@ -48,7 +49,7 @@ export interface HanfuOrderReply {
   tip?: string
 }
 
-/** A visitor's own rental. */
+/** A visitor's rental. */
 export interface HanfuOrder extends HanfuOrderWrite {
   orderNo: string
   hanfuName: string

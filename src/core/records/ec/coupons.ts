@@ -1,13 +1,15 @@
 import type { Cents, Yuan } from '@/core/lib/money'
 import type { Id } from '../common'
 
-/** What both an offered and a held coupon say of their worth. */
+/** Fields that offered coupons and a visitor's own coupons have in common. */
 export interface CouponFace {
   templateName: string
-  /** "DISCOUNT" for a rate; any other code stands for an amount. */
+  /** "DISCOUNT" for a rate; any other code for a fixed amount. */
   couponType: string
+  /** The number before "折": 9 is 10 % off. */
   discountRate?: number
   faceValueYuan?: Yuan
+  /** Minimum order amount; 0 for none. */
   thresholdCent?: Cents
   couponLabel?: string
   couponTypeText?: string
@@ -20,14 +22,15 @@ export interface Coupon extends CouponFace {
   validityText?: string
   validTo?: string
   canReceive?: boolean
+  /** How many of them the visitor has already received. */
   receivedByMe?: number
   limitPerUser?: number
   remainQty?: number
 }
 
-/** What the home page offers a visitor on arrival. */
+/** Coupons that the home page offers in a dialog. */
 export interface CouponPopupReply {
-  /** How many of the coupons the visitor can still have. */
+  /** How many of the coupons the visitor can still receive. */
   pendingCount: number
   popupVisible: boolean
   popupCoupons: Coupon[]
@@ -43,12 +46,15 @@ export const COUPON_STATUS = { 0: '未使用', 1: '已使用', 2: '已过期' } 
 
 export interface UserCoupon extends CouponFace {
   id: Id
+  /** A code of `COUPON_STATUS`. */
   status: number
   statusText?: string
   couponCode?: string
   expireTime?: string
   orderNo?: string
+  /** What the coupon takes off an order. */
   deductYuan?: Yuan
+  /** Why the coupon can't be used. */
   reason?: string
 }
 
@@ -59,7 +65,7 @@ export interface CouponSummary {
   total: number
 }
 
-/** An order line as the coupon service sees it. */
+/** An order line, sent to find out which coupons apply. */
 export interface CouponItemLine {
   merchantId: Id | null
   categoryCode: string | null

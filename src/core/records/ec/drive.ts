@@ -17,19 +17,19 @@ export interface DriveRouteWrite {
   coverImage?: string
   summary?: string
   content?: string
-  /** Who runs it; the platform itself when there is none. */
+  /** The organiser; empty if it is the platform itself. */
   merchantName?: string
   contactPhone?: string
   address?: string
   sortOrder: number
-  /** Only routes with 1 reach visitors. */
+  /** 1 if visitors can see it. */
   status: 0 | 1
 }
 
 export interface DriveRoute extends DriveRouteWrite {
   id: Id
   difficultyDesc: string
-  /** People who signed up for its activities. */
+  /** Number of people who signed up for activities on the route. */
   signupCount: number
   viewCount: number
 }
@@ -39,17 +39,18 @@ export type DriveActivityStatus = keyof typeof DRIVE_ACTIVITY_STATUS
 
 export interface DriveActivityWrite {
   activityTitle: string
-  /** The route that it follows. */
+  /** The route of the activity; it can have none. */
   routeId?: Id | null
+  /** Number of places. */
   quota: number
   /** "2027-01-31 08:30:00", like the two below. */
   startTime: string
   endTime: string
   signupDeadline?: string
-  /** For one person; 0 is free. */
+  /** Per person; 0 for free. */
   feeYuan: Yuan
   gatherPoint?: string
-  /** The leader's. */
+  /** The leader. */
   contactName?: string
   contactPhone?: string
   content?: string
@@ -59,12 +60,12 @@ export interface DriveActivityWrite {
 export interface DriveActivity extends DriveActivityWrite {
   id: Id
   statusDesc: string
-  /** People of all signups that aren't cancelled. */
+  /** Number of people who signed up and didn't cancel. */
   joined: number
   remain: number
   signupOpen: boolean
   viewCount: number
-  /** Its route's, like the two below. */
+  /** Taken from the route, like the two below. */
   coverImage?: string
   merchantName?: string
   route?: { routeName: string }
@@ -85,7 +86,7 @@ export interface DriveSignupWrite {
   activityId: Id
   contactName: string
   contactPhone: string
-  /** Kept without its middle. */
+  /** The service stores it masked. */
   idCard?: string
   peopleCount: number
   carCount: number
@@ -100,14 +101,14 @@ export interface DriveSignupWrite {
 
 export interface DriveSignupReceipt {
   tip: string
-  /** Shown when the cars gather. */
+  /** The visitor shows it at the meeting point. */
   signupNo: string
 }
 
 export const DRIVE_SIGNUP_STATUS = { 0: '待确认', 1: '已确认', 2: '已取消' } as const
 export type DriveSignupStatus = keyof typeof DRIVE_SIGNUP_STATUS
 
-/** A signup as the office reads it. */
+/** A signup as the office sees it. */
 export interface DriveSignup extends DriveSignupWrite {
   id: Id
   signupNo: string
@@ -116,16 +117,16 @@ export interface DriveSignup extends DriveSignupWrite {
   signupTime: string
 }
 
-/** A signup as its visitor reads it. */
+/** A signup as the visitor sees it. */
 export interface MyDriveSignup extends Pick<
   DriveSignup,
   'activityId' | 'status' | 'peopleCount' | 'carCount' | 'carPlate' | 'signupTime'
 > {
   signupId: Id
   signupNo?: string
-  /** Missing when it is gone. */
+  /** Missing if the activity was deleted. */
   activity?: Pick<DriveActivity, 'id' | 'activityTitle' | 'startTime' | 'gatherPoint' | 'status'>
-  /** For everybody who comes along. */
+  /** For all people of the signup. */
   feeYuan: Yuan
 }
 
@@ -139,7 +140,7 @@ export interface DriveShareWrite {
   shareType: DriveShareType
   title: string
   content: string
-  /** The pictures' addresses: a JSON text of a list, or the list itself. */
+  /** Picture addresses: a list, or a list as JSON text. */
   imagesJson: string | string[] | null
   routeId: Id | null
   locationName: string
@@ -147,7 +148,7 @@ export interface DriveShareWrite {
   lat: number | null
 }
 
-/** What a visitor tells others about a trip by car; shown to them once it is approved. */
+/** A visitor's report about a trip by car. Other visitors see it once it is approved. */
 export interface DriveShare extends DriveShareWrite {
   id: Id
   shareTypeDesc: string
@@ -159,5 +160,5 @@ export interface DriveShare extends DriveShareWrite {
   statusDesc: string
 }
 
-/** What somebody writes who looks for other cars; `expectNum` counts those. */
+/** A visitor's post to find other cars for a trip. `expectNum` is a number of cars. */
 export type DriveBuddyWrite = Omit<BuddyPostWrite, 'genderLimit' | 'longitude' | 'latitude'>

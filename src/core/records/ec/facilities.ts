@@ -1,7 +1,7 @@
 import type { Yuan } from '@/core/lib/money'
 import type { Id } from '../common'
 
-/** What the office tells apart. */
+/** Types in the office. */
 export const FACILITY_TYPES = {
   parking: '停车场',
   toilet: '卫生间',
@@ -12,7 +12,7 @@ export const FACILITY_TYPES = {
   information: '咨询台',
 } as const
 
-/** What visitors look for; they meet dining and shops only in the list of all. */
+/** Types in the visitors' filter. Restaurants and shops only appear in the unfiltered list. */
 export const VISITOR_FACILITY_TYPES = {
   TOILET: '厕所',
   PARKING: '停车场',
@@ -34,17 +34,18 @@ export interface ServiceFacilityWrite extends ParkingSpotsUpdate {
   facilityType: string
   address?: string
   phone?: string
+  /** In metres. */
   distanceM?: number | null
-  /** What parking costs. */
+  /** Parking fee. */
   priceYuan?: Yuan | null
 }
 
-/** A facility as the office keeps it. */
+/** A facility as the office edits it. */
 export interface ServiceFacility extends ServiceFacilityWrite {
   id: Id
 }
 
-/** The same facility as visitors read it. */
+/** A facility as visitors see it. */
 export interface VisitorFacility {
   facilityId: Id
   facilityName: string
@@ -55,7 +56,7 @@ export interface VisitorFacility {
   openTime?: string
   contactPhone?: string
   feeStandard?: string
-  /** How full it is, in a word. */
+  /** How busy it is, like "拥挤" or "一般". */
   queueStatus?: string
   parkingTotal?: number | null
   parkingLeft?: number | null

@@ -11,7 +11,7 @@ export const POI_TYPES = {
 } as const
 export type PoiType = keyof typeof POI_TYPES
 
-/** A point of the guide's map, as the office keeps it. */
+/** A point on the visitors' map, as the office edits it. */
 export interface ScenicPoi {
   id: number
   name: string
@@ -21,36 +21,36 @@ export interface ScenicPoi {
   address: string
   openTime: string
   intro: string
-  /** Where the spoken text lies; a point without one is silent. */
+  /** Address of the audio guide; empty if there is none. */
   audioUrl: string
   coverImage: string
-  /** Metres around the point in which its spoken text starts. */
+  /** Distance in metres at which the audio guide starts. */
   triggerRadius: number | null
   sortOrder: number
   status: 0 | 1
 }
 
-/** A point in the office's list. Older ones lack fields, or have their name under the phone's word for it. */
+/** A point in the office's list. Older ones lack fields, or have `poiName` instead of `name`. */
 export type ListedPoi = Pick<ScenicPoi, 'id'> & {
   [Field in keyof ScenicPoi]?: ScenicPoi[Field] | null
 } & { poiName?: string }
 
-/** What the office's form sends. The picture comes only with a spreadsheet. */
+/** What the office's form sends. `coverImage` can only be set by an import. */
 export type ScenicPoiWrite = Pick<
   ScenicPoi,
   'name' | 'poiType' | 'longitude' | 'latitude' | 'sortOrder' | 'status'
 > &
   Partial<Pick<ScenicPoi, 'audioUrl' | 'openTime' | 'intro' | 'address' | 'triggerRadius'>>
 
-/** The same point in the list that both the phone and the editor of routes read, each by its own names. */
+/** A point for visitors and for the editor of routes, which read some values under different names. */
 export interface OfferedPoi extends Omit<ScenicPoi, 'poiType'> {
   poiId: Id
   poiName: string
-  /** Its name for the phone, its code for the editor. */
+  /** A label like "景点" for visitors, a code of `POI_TYPES` for the editor. */
   poiType: string
 }
 
-/** A row of the import, its type and status as they were written. */
+/** A row of an import file. The service checks `poiType` and `status`. */
 export interface PoiImportRow extends Pick<
   ScenicPoi,
   'address' | 'openTime' | 'intro' | 'audioUrl' | 'coverImage'
@@ -76,14 +76,14 @@ export interface PoiImportResult {
   failures: PoiImportFailure[]
 }
 
-/** A stop as the office saves it. One point may be a stop twice. */
+/** A stop of a route. The same point can be a stop twice. */
 export interface RouteStopWrite {
   poiId: Id
-  /** How long to stay, in minutes. */
+  /** Length of the stay in minutes. */
   durationMin: number | null
 }
 
-/** A stop as office and phone read it. One whose point was removed has no name any more. */
+/** A stop as office and visitors get it. It has no name if its point was deleted. */
 export interface RouteStop extends RouteStopWrite {
   nodeId: Id
   order: number
@@ -92,7 +92,7 @@ export interface RouteStop extends RouteStopWrite {
   remark?: string
 }
 
-/** A recommended way through the park, but for its stops, which are saved as a whole by themselves. */
+/** A recommended route through the park. Its stops are saved by `ecGuideApi.replaceNodes`. */
 export interface GuideRouteWrite {
   name: string
   description?: string
@@ -100,7 +100,7 @@ export interface GuideRouteWrite {
   durationMin: number | null
 }
 
-/** The same route as the phone reads it. */
+/** A route as visitors get it. */
 export interface VisitorRoute {
   routeId: Id
   routeName: string
@@ -113,8 +113,7 @@ export interface VisitorRoute {
   nodes?: RouteStop[]
 }
 
-/** One reply serves both, each by its own names. */
+/** A route as services send it, with the names for the office and those for visitors. */
 export interface GuideRoute extends GuideRouteWrite, VisitorRoute {
   id: Id
-  description?: string
 }

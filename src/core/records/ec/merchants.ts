@@ -1,6 +1,6 @@
 import type { Id } from '../common'
 
-/** How far a merchant's entry has come. */
+/** Status of a merchant, beginning with its application. */
 export const MERCHANT_STATUS = {
   0: '待审核',
   1: '已通过',
@@ -9,7 +9,7 @@ export const MERCHANT_STATUS = {
   4: '已停用',
 } as const
 
-/** What the office decides of an application. */
+/** Decisions about an application. */
 export const MERCHANT_AUDIT_RESULTS = { PASS: '通过', REJECT: '驳回', SUPPLEMENT: '待补正' } as const
 export type MerchantAuditResult = keyof typeof MERCHANT_AUDIT_RESULTS
 
@@ -20,7 +20,7 @@ export const MERCHANT_SETTLE_TYPES = {
   MONTH: 'MONTH（月结）',
 } as const
 
-/** The pages of a merchant's back office that the platform opens one by one. */
+/** Pages of a merchant's back office. The platform opens each of them separately. */
 export const MERCHANT_OPS_PANELS = {
   product: '商品管理',
   order: '订单管理',
@@ -30,7 +30,7 @@ export const MERCHANT_OPS_PANELS = {
 } as const
 export type MerchantPanel = keyof typeof MERCHANT_OPS_PANELS
 
-/** What a merchant sells. */
+/** A merchant's type of business. */
 export interface MerchantCategory {
   code: string
   name: string
@@ -39,7 +39,7 @@ export interface MerchantCategory {
   desc?: string
 }
 
-/** Marks what belongs to a kind of merchant. */
+/** Colours by `MerchantCategory` code. */
 export const MERCHANT_CATEGORY_COLORS: Readonly<Record<string, string>> = {
   LOCAL_FOOD: '#f59e0b',
   LOCAL_PRODUCT: '#16a34a',
@@ -48,13 +48,15 @@ export const MERCHANT_CATEGORY_COLORS: Readonly<Record<string, string>> = {
   TRADITION_SKILL: '#dc2626',
 }
 export const OTHER_CATEGORY_COLOR = '#0d9488'
-/** One merchant, as the office and its own shop settings read it. */
+
+/** A merchant, for the office and for its own shop settings. */
 export interface Merchant {
   merchantId: number
   merchantName: string
   applyNo?: string
+  /** A code of `MERCHANT_STATUS`. */
   status: number
-  /** Why its application was turned down or returned. */
+  /** Why the application was rejected or returned. */
   auditRemark?: string
   categoryCode?: string
   categoryDesc?: string
@@ -63,7 +65,7 @@ export interface Merchant {
   contactPhone?: string
   openTime?: string
   address?: string
-  /** Where visitors are led. */
+  /** Landmark to which visitors are navigated. */
   navAddress?: string
   longitude?: number | null
   latitude?: number | null
@@ -77,12 +79,14 @@ export interface Merchant {
   licenseUrl?: string
   goodsScore?: number
   commentCount?: number
+  /** 1 if the platform recommends the merchant. */
   hotRecommend?: number
-  /** Larger ones come first. */
+  /** Recommended merchants with a larger weight come first. */
   recommendWeight?: number
-  /** It has asked for the recommendation, and nobody has decided. */
+  /** 1 if the merchant has asked to be recommended and waits for the decision. */
   hotApply?: number
   hotApplyDesc?: string
+  /** 1 if the merchant has an account. */
   accountIssued?: number
   merchantAccount?: string
   settleType?: keyof typeof MERCHANT_SETTLE_TYPES
@@ -93,36 +97,38 @@ export interface Merchant {
   accountHolder?: string
 }
 
-/** Figures of all merchants of a park. */
+/** Number of merchants in a park, by state. */
 export interface MerchantAdminOverview {
   total?: number
-  /** Wait for the audit. */
+  /** Waiting for a decision. */
   pending?: number
   approved?: number
-  /** Approved, and nobody can sign in for them. */
+  /** Approved, but without an account. */
   noAccount?: number
   hotRecommend?: number
   hotApplying?: number
-  /** Approved ones without a photo, a text, a position. */
+  /** Approved, but without a photo. */
   lackCover?: number
+  /** Approved, but without an introduction. */
   lackIntro?: number
+  /** Approved, but without a position. */
   lackNav?: number
 }
 
 export interface MerchantAudit {
   result: MerchantAuditResult
-  /** Why not; an approval has none. */
+  /** The reason; missing for an approval. */
   remark?: string
 }
 
 export interface MerchantAccountIssue {
   merchantAccount?: string
-  /** Only for an account that was made now; it is told once and kept nowhere. */
+  /** Only present for a new account. It can't be loaded later. */
   initPassword?: string
   tip?: string
 }
 
-/** A merchant's record as the office writes it, in whole. */
+/** A merchant's record as the office saves it. It replaces the whole record. */
 export interface MerchantProfile {
   merchantName: string
   categoryCode: string
@@ -131,7 +137,7 @@ export interface MerchantProfile {
   openTime: string
   address: string
   navAddress: string
-  /** Decimal degrees as typed. */
+  /** Decimal degrees as typed, like `latitude`. */
   longitude: string | null
   latitude: string | null
   businessScope: string
@@ -142,7 +148,7 @@ export interface MerchantProfile {
   images: string[]
 }
 
-/** How well a merchant serves its customers, all in percent. */
+/** A merchant's refunds, complaints and deliveries, in percent. */
 export interface MerchantAssessment {
   belowThreshold?: boolean
   refundRate?: number
@@ -151,7 +157,7 @@ export interface MerchantAssessment {
   complainRateThreshold?: number
   deliverRate?: number
   deliverRateThreshold?: number
-  /** What to warn the merchant of. */
+  /** Warnings for the merchant. */
   reasons?: string[]
 }
 
@@ -159,7 +165,7 @@ export type MerchantSettleConfig = Required<
   Pick<Merchant, 'settleType' | 'settleRate' | 'bankName' | 'bankAccount' | 'accountHolder'>
 >
 
-/** What a shop of the neighbourhood says of itself to join. */
+/** Application of a shop that wants to join the platform. */
 export interface MerchantApplicationWrite {
   categoryCode: string
   merchantName: string
@@ -171,7 +177,7 @@ export interface MerchantApplicationWrite {
   openTime: string
   address: string
   navAddress: string
-  /** Decimal degrees as typed. */
+  /** Decimal degrees as typed, like `latitude`. */
   longitude: string
   latitude: string
   licenseUrl?: string
@@ -180,13 +186,14 @@ export interface MerchantApplicationWrite {
   applySource: 'H5'
 }
 
-/** How an application stands. Found by its number alone, it names neither contact nor account. */
+/** State of an application. If it was found by its number only, contact and account are missing. */
 export interface MerchantApplication {
-  /** 0: none was found, and `tip` says why. */
+  /** 0 if there is no application; `tip` tells why. */
   applied: number
   tip?: string
   applyNo?: string
   merchantName?: string
+  /** A code of `MERCHANT_STATUS`. */
   status?: number
   statusDesc?: string
   nextStep?: string
@@ -201,9 +208,9 @@ export interface MerchantApplication {
   merchantAccount?: string
 }
 
-/** What a merchant may do by itself. */
+/** What a merchant may do in its back office. */
 export interface MerchantGrant {
-  /** Closing keeps the rest as it is. */
+  /** 1 if the back office is open. Closing it keeps the other fields. */
   opsEnabled: number
   panels: string[]
   priceControl: 'PLATFORM' | 'MERCHANT'
@@ -212,13 +219,13 @@ export interface MerchantGrant {
   opsOpenTime?: string
 }
 
-/** A mobile phone's number, or one of the fixed network. */
+/** A mobile or landline number. */
 export const SHOP_PHONE_PATTERN = /^(1[3-9]\d{9}|\d{3,4}-?\d{7,8})$/
 
-/** In yuan; more is a slip. */
+/** In yuan. A higher price is probably a typing mistake. */
 export const PRODUCT_PRICE_MAX = 99_999
 
-/** How a merchant's back office stands: what it may do, and its figures. */
+/** What a merchant may do in its back office, and its figures. */
 export interface MerchantOpsOverview {
   merchant?: { merchantName?: string }
   stats?: {
@@ -235,19 +242,20 @@ export interface MerchantOpsOverview {
   opsOpenTime?: string
 }
 
-/** One of a merchant's products, as it looks after it itself. Prices in yuan, over all of its SKUs. */
+/** A merchant's own product. Prices are in yuan, over all of its SKUs. */
 export interface MerchantOpsProduct {
   productName: string
   subtitle?: string
   categoryCode?: string
   coverImage?: string
   images?: string[]
-  /** What lists say of it, in one line. */
+  /** One line of text for product lists. */
   brief?: string
   detailContent?: string
+  /** A code of `PRODUCT_STATUS`. */
   status: number
   statusText?: string
-  /** Missing without any SKU. */
+  /** Missing if the product has no SKU. */
   minPrice?: number
   maxPrice?: number
   salesCount?: number
@@ -256,7 +264,7 @@ export interface MerchantOpsProduct {
   onlineEditable?: boolean
 }
 
-/** The list by kinds of business calls a product's number so, the plain list `id`. */
+/** The grouped list of products sends `productId`, the plain list `id`. */
 export interface MerchantSectionProduct extends MerchantOpsProduct {
   productId: Id
 }
@@ -272,7 +280,7 @@ export interface MerchantProductContent {
   detailContent: string | null
 }
 
-/** A merchant's products of one kind of business. */
+/** A merchant's products in one category. */
 export interface MerchantProductSection {
   categoryCode?: string
   categoryName?: string
@@ -288,7 +296,7 @@ export interface MerchantProductGroups {
   merchantName?: string
 }
 
-/** What a merchant writes of its own record. A position is sent whole or not at all. */
+/** What a merchant can change in its own record. Send `longitude` and `latitude` together, or neither. */
 export interface MerchantShopWrite {
   merchantName: string
   contactName: string | null
@@ -306,9 +314,9 @@ export interface MerchantShopWrite {
   latitude?: number
 }
 
-/** A merchant with what it was granted, as the office lists it. */
+/** A merchant with its permissions, in the office's list. */
 export interface MerchantOpsGrant extends Partial<MerchantGrant> {
-  /** The merchant's. */
+  /** The merchant's id. */
   id: number
   merchantName: string
   contactName?: string
@@ -316,13 +324,13 @@ export interface MerchantOpsGrant extends Partial<MerchantGrant> {
   productCount?: number
 }
 
-/** Whoever only opens or closes the back office sends nothing of the rest, which then stays. */
+/** Fields that are left out stay unchanged. */
 export interface MerchantGrantWrite extends Partial<Omit<MerchantGrant, 'opsOpenTime'>> {
   merchantId: number
   opsEnabled: number
 }
 
-/** A page of the back office, as the service offers it for a grant. */
+/** A page of the back office that can be opened for a merchant. */
 export interface MerchantPanelOffer {
   code: string
   name: string

@@ -1,46 +1,46 @@
 import type { Yuan } from '@/core/lib/money'
 
-/** A shop around the park, as visitors see it. */
+/** A shop near the park, as visitors see it. */
 export interface NearbyStore {
   merchantId: number
   storeName: string
-  /** A code of the merchants' categories, with its label, sign and colour. */
+  /** A `MerchantCategory` code. The next three fields are its label, icon and colour. */
   categoryCode?: string
   categoryDesc?: string
   categoryIcon?: string
   categoryColor?: string
   coverImage?: string
   images?: string[]
-  /** From the position that was sent, ready to be shown. */
+  /** Distance from the requested position, like "1.2 km". */
   distanceText?: string
-  /** 1: the platform recommends it. */
+  /** 1 if the platform recommends the shop. */
   hotRecommend?: number
-  /** Out of five. */
+  /** The visitors' rating, up to 5. */
   goodsScore?: number
-  /** The platform's own, out of a hundred. */
+  /** The platform's rating, up to 100. */
   score?: number
   commentCount?: number
   openTime?: string
   businessScope?: string
   intro?: string
   notice?: string
-  /** The same twice: as one text, and as its items. */
+  /** The same products twice: as one text and as a list. */
   featuredProducts?: string
   featuredProductList?: string[]
   address?: string
-  /** A landmark that visitors are led to. */
+  /** Landmark to which visitors are navigated. */
   navAddress?: string
   longitude?: number | null
   latitude?: number | null
   contactPhone?: string
-  /** The link that dials it; a store without one can't be called. */
+  /** Link that dials the number, like "tel:13900000007"; missing if the shop can't be called. */
   phoneCallable?: string
   canExpress?: boolean
   canPickup?: boolean
-  /** 1: it takes no orders here. */
+  /** 1 if the shop takes no orders in the app. */
   displayOnly?: number
   onSaleCount?: number
-  /** The best-selling ones; only a single store brings them. */
+  /** The best-selling products; only in the detail. */
   topProducts?: NearbyProduct[]
 }
 
@@ -54,7 +54,7 @@ export interface NearbyProduct {
   salesCount?: number
 }
 
-/** Who can be asked to collect, in the order in which they are tried. */
+/** Model providers that can collect shops, in the order in which they are tried. */
 export const COLLECT_PROVIDERS = {
   DOUBAO: '豆包（火山方舟）',
   QWEN: '通义千问',
@@ -63,13 +63,13 @@ export const COLLECT_PROVIDERS = {
 } as const
 export type CollectProvider = keyof typeof COLLECT_PROVIDERS
 
-/** Who has collected, as the ledger of runs names it. */
+/** Labels for the source of a collection run. */
 export const COLLECTED_BY = {
   DOUBAO: '豆包',
   QWEN: '通义千问',
   DEEPSEEK: 'DeepSeek',
   HUNYUAN: '混元',
-  /** Nobody had a key, or everybody failed: the service's own reference set was taken. */
+  /** The service used its reference data: SIMULATED without any API key, LOCAL after all providers failed. */
   SIMULATED: '未配密钥',
   LOCAL: '降级参考集',
 } as const
@@ -93,7 +93,7 @@ export const COLLECT_TASK_STATUS = {
   2: '失败',
 } as const
 
-/** How the texts of a collected merchant were judged. */
+/** Result of the check of a merchant's texts. */
 export const AUDIT_STATUS = {
   PASSED: '通过',
   BLOCKED: '已拦截',
@@ -101,12 +101,12 @@ export const AUDIT_STATUS = {
 } as const
 export type AuditStatus = keyof typeof AUDIT_STATUS
 
-/** What the service says for a centre that nobody has set. */
+/** The service sends this name if no centre is set. */
 export const NO_CENTRE = '（未配置）'
 
 export interface NearbyOverview {
   subscribed?: boolean
-  /** 0 or less: due. */
+  /** 0 or less if the next run is due. */
   daysToNextRun?: number | null
   merchantCount?: number
   facilityCount?: number
@@ -115,16 +115,16 @@ export interface NearbyOverview {
   config?: { centerName?: string; radiusKm?: number; exists?: boolean }
 }
 
-/** How it is collected; read and written in whole. */
+/** Settings of the collection. Saving replaces all of them. */
 export interface NearbyConfig {
   centerName: string
   centerLng: number | null
   centerLat: number | null
   radiusKm: number
   refreshIntervalDays: number
-  /** Empty: whoever the platform would ask. */
+  /** Empty for the platform's default. */
   providerCode: CollectProvider | ''
-  /** 1: the service collects by itself on the day it is due. */
+  /** 1 if the service starts due runs by itself. */
   autoRefresh: number
   remark: string
 }
@@ -134,43 +134,48 @@ export interface NearbyRunResult {
   merchantBlocked?: number
   facilityPassed?: number
   facilityBlocked?: number
-  /** Models were asked, and all of them failed. */
+  /** True if all models failed and the reference data was used. */
   degraded?: boolean
   degradeReason?: string
-  /** No model could be asked. */
+  /** True if no model could be asked and the reference data was used. */
   simulated?: boolean
 }
 
-/** A collected merchant. What the office governs it by comes only when it is asked for. */
+/** A merchant that the service has collected. */
 export interface AiNearbyMerchant {
   id: number
   merchantName: string
   address?: string
   joinedAt?: string
+
+  // Only sent if the request has `detail: true`:
   distanceKm?: number
-  /** 1: from the reference set. */
+  /** 1 if it comes from the reference data. */
   simulated?: number
   providerCode?: string
+  /** A code of `AUDIT_STATUS`. */
   auditStatus?: string
   displayOnly?: number
   nextRefreshAt?: string
   daysToRefresh?: number
-  /** 1: visitors see it. */
+  /** 1 if visitors see it. */
   status?: number
 }
 
 export interface AiNearbyFacility {
   id?: number
   facilityName: string
+  /** A code of `NEARBY_FACILITY_TYPES`. */
   facilityType?: string
   address?: string
   distanceKm?: number
   simulated?: number
 }
 
-/** A run in the ledger. */
+/** A collection run. */
 export interface NearbyCollectTask {
   taskNo: string
+  /** A code of `COLLECT_TASK_STATUS`. */
   status: number
   /** A code of `COLLECTED_BY`. */
   providerCode?: string
@@ -184,7 +189,7 @@ export interface NearbyCollectTask {
   completionTokens?: number
   latencyMs?: number
   startTime?: string
-  /** After a fallback: who was tried, and why it failed. */
+  /** After a fallback: the providers that were tried, and why they failed. */
   errMsg?: string
 }
 
@@ -199,14 +204,14 @@ export const WORD_CATEGORIES = {
 } as const
 export type WordCategory = keyof typeof WORD_CATEGORIES
 
-/** What a hit does: the content is dropped, or somebody looks at it. */
+/** What happens to a text with such a word: it is dropped, or a person reviews it. */
 export const WORD_LEVELS = {
   BLOCK: '拦截（直接不入库）',
   REVIEW: '复核（进人工队列）',
 } as const
 export type WordLevel = keyof typeof WORD_LEVELS
 
-/** Found anywhere in a text, or only as the whole of it. */
+/** Whether the word can be part of the text, or has to be the whole text. */
 export const MATCH_TYPES = { CONTAIN: '包含', EXACT: '精确' } as const
 
 export interface SensitiveWord {
@@ -215,7 +220,7 @@ export interface SensitiveWord {
   category: WordCategory
   level: WordLevel
   matchType: keyof typeof MATCH_TYPES
-  /** 0: kept, but not applied. */
+  /** 1 in use, 0 not used. */
   status: number
   remark: string
 }
@@ -224,7 +229,7 @@ export interface SensitiveWordStats {
   total?: number
   blockCount?: number
   reviewCount?: number
-  /** By codes of `WORD_CATEGORIES`. */
+  /** The keys are codes of `WORD_CATEGORIES`. */
   byCategory?: Record<string, number>
 }
 
@@ -236,18 +241,21 @@ export const AUDIT_BIZ_TYPES = {
   NICKNAME: '昵称',
 } as const
 
-/** A text that hit a word, waiting for a person or judged already. */
+/** A text with a sensitive word, and its review. */
 export interface ContentAuditItem {
   id: number
   refName: string
+  /** A code of `AUDIT_BIZ_TYPES`. */
   bizType?: string
   hitWords?: string[]
+  /** A code of `WORD_CATEGORIES`. */
   hitCategory?: string
+  /** A code of `WORD_LEVELS`. */
   level?: string
   contentText?: string
   createTime?: string
-  /** "PENDING" while it waits. */
+  /** "PENDING" until the text is reviewed. */
   auditStatus?: string
-  /** "PASSED" when it was released; anything else is a violation. */
+  /** "PASSED" if the text was released; any other value means a violation. */
   action?: string
 }

@@ -14,9 +14,9 @@ export const EC_ORDER_STATUS = {
   8: '已取消',
 } as const
 
-/** What its codes mean, for whoever decides by them. */
-export const SHOP_STATUS = {
-  open: 0,
+/** The codes of `EC_ORDER_STATUS` by name. */
+export const EC_ORDER_STATUS_CODES = {
+  unpaid: 0,
   toUse: 1,
   toShip: 2,
   shipped: 3,
@@ -25,27 +25,29 @@ export const SHOP_STATUS = {
   refunding: 6,
   refunded: 7,
   cancelled: 8,
-} as const
+}
 
-/** On its way, and arrived. */
-export const isSent = (status: number): boolean =>
-  status === SHOP_STATUS.shipped || status === SHOP_STATUS.done
+/** Whether the goods are on their way or have arrived. */
+export const isShippedStatus = (status: number): boolean =>
+  status === EC_ORDER_STATUS_CODES.shipped || status === EC_ORDER_STATUS_CODES.done
 
 export const EC_PAY_METHODS = {
   MEMBER_BALANCE: '会员余额（一户三账）',
   WECHAT: '微信支付',
   ALIPAY: '支付宝',
-  /** Set by the service on an order that member account and third party paid together. */
+  /** Set by the service if the member account paid a part and a third party the rest. */
   MEMBER_COMBO: '会员抵扣 + 第三方组合',
 } as const
 export type EcPayMethod = keyof typeof EC_PAY_METHODS
 
-/** A traveller line of a booking. */
+/** A person in a booking. */
 export interface Traveller {
   name: string
+  /** A code of `CERT_TYPES`. */
   certType: string
   certNo: string
   phone?: string
+  /** Required if the traveller is under 14. */
   guardian?: string
 }
 
@@ -65,19 +67,23 @@ export interface EcOrderLine {
   price: number
   quantity: number
   amount: number
-  /** An order with a ticket is one for tickets, whatever is to be sent beside it. */
+  /** Can differ from that of the order, which is "TICKET" as soon as one line is a ticket. */
   productType?: ProductType
-  /** Where the things of one order are used one by one. */
+  /** True if this line was verified. The lines of an order can be verified one by one. */
   verified?: boolean
 }
 
-/** A commerce order; money in yuan. */
+/** A commerce order. Amounts are in yuan. */
 export interface EcOrder {
   orderNo: string
+  /** A code of `EC_ORDER_STATUS`. */
   status: number
+  /** 0 unpaid, 1 paid, 2 refunded. */
   payStatus: number
+  /** 1 verified. */
   verifyStatus?: number
   productType: ProductType
+  /** Number of the order on the ticketing side; only for tickets. */
   ticketOrderNo?: string
   details: EcOrderLine[]
   totalAmount: number
@@ -86,37 +92,39 @@ export interface EcOrder {
   couponCode?: string
   payMethod?: string
   createTime: string
-  /** Where it was bought, as text. */
+  /** Where the order was placed, as text. */
   channel?: string
   buyerName?: string
   userName?: string
   logisticsCompany?: string
   trackingNo?: string
-  /** Where its parcel goes; missing for what isn't sent. */
+  /** Delivery address; missing if nothing is shipped. */
   receiverName?: string
   receiverPhone?: string
   receiverAddress?: string
-  /** In lists, its goods in a line. A merchant reads its own part of the order. */
+  /** Only in lists: the products in one line. A merchant only gets its own part of the order. */
   productName?: string
   quantity?: number
   amount?: number
 }
 
-/** A visitor's wish to give an order back. */
+/** A visitor's request for a refund. */
 export interface EcRefundRequest {
   refundNo: string
   orderNo: string
   amountYuan: Yuan
   reason?: string
-  /** "AUTO" when no person decides. */
+  /** "AUTO" if the service decides; any other value if a person decides. */
   auditType: string
+  /** 0 waiting for the decision, 1 in progress, 2 rejected, 3 refunded. */
   status: number
   createTime: string
 }
 
-/** What the gate's rules say of an order that the office verifies. */
+/** Result of verifying an order in the office. */
 export interface EcVerifyResult {
   valid?: boolean
+  /** A `LIGHT_COLORS` code. */
   lightColor?: string
   resultCode?: string
   voiceText?: string
@@ -128,12 +136,12 @@ export interface CourierCompany {
   phone?: string
 }
 
-/** A parcel as the office records it; the receiver stands in the order already when a merchant ships. */
+/** Records a shipment. The office sends the receiver, too; for merchants, the order already has it. */
 export interface ShipmentRequest {
   orderNo: string
-  /** The code of a courier, from the office. */
+  /** Code of the courier; only sent by the office. */
   companyCode?: string
-  /** A courier's code or any name, from a merchant. */
+  /** Code or name of the courier; only sent by merchants. */
   company?: string
   trackingNo: string
   receiver?: string
@@ -141,7 +149,10 @@ export interface ShipmentRequest {
   address?: string
 }
 
-/** How the member account pays an order: gift money, principal, points, and a third party for the rest. */
+/**
+ * How the member account pays an order: first gift money, then principal, then points. A third party pays the
+ * rest.
+ */
 export interface MemberPayPlan {
   memberOpened: boolean
   amountCent: Cents
@@ -154,10 +165,10 @@ export interface MemberPayPlan {
   pointBalance: number
 }
 
-/** A payment that a third party takes. */
+/** A payment by a third party. */
 export interface ThirdPartyPayment {
   payNo: string
-  /** The payment side's page, where the visitor pays or leaves it; without one, the deployment's setting names it. */
+  /** Page on which the visitor pays or cancels. If missing, the setting `paymentPage` is used. */
   payUrl?: string
 }
 
@@ -191,7 +202,10 @@ export interface OrderTypeCount {
   count: number
 }
 
-/** Where a parcel was. Couriers name the same things in several ways; the visitor's names are always there. */
+/**
+ * Where a parcel was. Couriers send the same values under several names; the required fields are always
+ * present.
+ */
 export interface ShippingTrace {
   companyName: string
   trackingNo: string

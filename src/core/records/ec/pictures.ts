@@ -1,4 +1,4 @@
-/** The sizes that the service makes of an uploaded picture. */
+/** Sizes that the service creates from an uploaded picture. */
 export const IMAGE_VARIANTS = { THUMB: '缩略', CARD: '列表卡', COVER: '封面', DETAIL: '详情长边' } as const
 export type ImageVariant = keyof typeof IMAGE_VARIANTS
 
@@ -8,12 +8,12 @@ export interface ImageUploadResult {
   >
   original?: { url: string }
   fileName?: string
-  /** False when the picture was kept as it came; `reason` says why. */
+  /** False if no sizes were created; `reason` tells why. */
   processed?: boolean
   reason?: string
 }
 
-/** The address to use: the first of these sizes that there is, else the picture as it was uploaded. */
+/** The address of the first of these sizes that exists, or else of the original. */
 export const pictureUrl = (
   { variants, original }: ImageUploadResult,
   sizes: readonly ImageVariant[] = ['CARD', 'COVER'],

@@ -1,25 +1,25 @@
-import type { Figure } from '../../lib/money'
+import type { NumberLike } from '@/core/lib/money'
 import type { EcPageQuery, Id } from '../common'
 import type { BillingPayChannel } from '../tenants'
 
-/** What a package holds, such as `{ account: 50, device: 20 }`: items and their limits. */
+/** Limits of a package, like `{ account: 50, device: 20 }`. */
 export type PackageQuota = Record<string, unknown>
 
-/** The commerce platform as it is sold to tenants: a price for so many days. */
+/** A package of the commerce platform: a price for a number of days. */
 export interface PackagePlan {
   planId?: number
-  /** Stands for `planId` where that is missing. */
+  /** Replaces a missing `planId`. */
   id?: number
   planName: string
-  /** Stand for `planCode` and `planName` where those are missing. */
+  /** `code` and `name` replace a missing `planCode` and `planName`. */
   code?: string
   name?: string
-  /** Renewals and tenants name their plan by it. */
+  /** Tenants and renewals refer to the package by this code. */
   planCode: string
   /** In yuan. */
   price: number
   durationDays?: number
-  /** Some plans bring it as JSON text. */
+  /** An object, or an object as JSON text. */
   quota?: PackageQuota | string | null
   description?: string
 }
@@ -33,10 +33,10 @@ export interface PackagePlanWrite {
   description?: string
 }
 
-/** A tenant's order of more days on the commerce platform. Only the service knows when it is paid. */
+/** A tenant's order to extend its package. */
 export interface RenewalOrder {
   renewalNo?: string
-  /** Stands for `renewalNo` where that is missing. */
+  /** Replaces a missing `renewalNo`. */
   orderNo?: string
   tenantName?: string
   planName?: string
@@ -45,7 +45,7 @@ export interface RenewalOrder {
   durationDays?: number
   /** A code of `BILLING_PAY_CHANNELS`. */
   payChannel?: string
-  /** 0 waits for its payment, 1 is paid. */
+  /** 0 unpaid, 1 paid. Only the service can change it. */
   payStatus: number
   createTime?: string
 }
@@ -63,7 +63,7 @@ export interface RenewalCreateRequest {
   payChannel: BillingPayChannel
 }
 
-/** The renewals of one month; sums in yuan. */
+/** The renewals of one month. Amounts are in yuan. */
 export interface RenewalBillingSummary {
   totalAmount?: number
   orderCount?: number
@@ -72,7 +72,7 @@ export interface RenewalBillingSummary {
   pendingAmount?: number
 }
 
-/** A tenant with a commerce side, as a choice offers it. */
+/** A tenant with a commerce side, for selects. */
 export interface EcTenant {
   tenantId: Id
   name: string
@@ -80,18 +80,18 @@ export interface EcTenant {
 
 /** The commerce side of a tenant. */
 export interface EcTenantDetail {
-  /** The code of its plan. */
+  /** Code of the tenant's package. */
   packageType?: string
   status?: number
   statusDesc?: string
   expireTime?: string
   lockedTime?: string
   adminAccount?: string
-  /** The tenant's data is kept until then. */
+  /** The service keeps the tenant's data until this day. */
   graceEndDate?: string
 }
 
-/** What is left out stays as it is. */
+/** Fields that are left out stay unchanged. */
 export interface EcTenantUpdate {
   tenantId: Id
   tenantName: string
@@ -102,7 +102,7 @@ export interface EcTenantUpdate {
   remark?: string
 }
 
-/** Services name time and text of an event in different ways; the first that is there counts. */
+/** Services send time and text under different names. Use the first one that is present. */
 export interface TenantLifecycleEvent {
   time?: string
   createTime?: string
@@ -111,30 +111,30 @@ export interface TenantLifecycleEvent {
   event?: string
   name?: string
   remark?: string
-  /** Needs somebody's attention. */
+  /** True if the event needs attention. */
   warning?: boolean
-  /** Lies behind. */
+  /** True if the event is in the past. */
   done?: boolean
 }
 
-/** The commerce platform across all tenants; sums in yuan. */
+/** Totals of the commerce platform over all tenants. Amounts are in yuan. */
 export interface EcPlatformOverview {
   tenantCount?: number
   activeTenantCount?: number
-  totalSalesAmount?: Figure
-  todaySalesAmount?: Figure
+  totalSalesAmount?: NumberLike
+  todaySalesAmount?: NumberLike
   orderCount?: number
   todayOrderCount?: number
-  /** On sale. */
+  /** Products on sale. */
   productCount?: number
-  /** Visitors. */
+  /** Number of visitors. */
   userCount?: number
 }
 
-/** Services name the yuan of a day or tenant in two ways; `salesAmount` counts before `amount`. */
+/** Sales in yuan are in `salesAmount`, or else in `amount`. */
 interface EcSales {
-  salesAmount?: Figure
-  amount?: Figure
+  salesAmount?: NumberLike
+  amount?: NumberLike
   orderCount?: number
 }
 
@@ -144,14 +144,14 @@ export interface EcTrendDay extends EcSales {
 
 export interface EcTenantRank extends EcSales {
   tenantName?: string
-  /** Stands for `tenantName` where that is missing. */
+  /** Replaces a missing `tenantName`. */
   name?: string
 }
 
-/** How many tenants have a plan. */
+/** Number of tenants that have a package. */
 export interface EcPlanShare {
   planName?: string
-  /** Stands for `planName` where that is missing. */
+  /** Replaces a missing `planName`. */
   name?: string
   count?: number
 }

@@ -1,4 +1,4 @@
-/** What the platform publishes about itself. */
+/** Categories of the platform's published rules. */
 export const RULE_CATEGORIES = {
   ORDER: '购票规则',
   REFUND: '退改规则',
@@ -10,35 +10,35 @@ export const RULE_CATEGORIES = {
 } as const
 export type RuleCategory = keyof typeof RULE_CATEGORIES
 
-/** A rule as visitors read it. */
+/** A rule as visitors see it. */
 export interface RuleArticle {
   id: number
   category: RuleCategory
   categoryText?: string
   title: string
   summary?: string
-  /** Paragraphs; the office's list leaves them out. */
+  /** Text with paragraphs; missing in the office's list. */
   content?: string
   version?: string
   effectiveDate?: string
 }
 
-/** A rule as the office keeps it. */
+/** A rule as the office edits it. */
 export interface AdminRule extends RuleArticle {
   ruleCode: string
   sortOrder?: number
-  /** 1: visitors see it. */
+  /** 1 if visitors see it. */
   status?: number
 }
 
-/** The whole rule; an empty `id` asks for a new one. */
+/** Replaces the whole rule. An empty `id` creates a new one. */
 export interface RuleWrite extends Required<Omit<AdminRule, 'id' | 'categoryText'>> {
   id: number | ''
 }
 
 export interface RuleListReply {
   items?: RuleArticle[]
-  /** With the number of published rules, in the order of their display. */
+  /** In display order, with the number of published rules. */
   categories?: Array<{ code: string; text: string; count: number }>
 }
 
@@ -47,7 +47,7 @@ export interface CompanyQualification {
   no: string
   issuer: string
   validUntil: string
-  /** A picture's address, typed by hand. */
+  /** Address of a picture. */
   url: string
 }
 
@@ -57,7 +57,7 @@ export interface CompanyHonor {
   desc: string
 }
 
-/** What the company says of itself in plain texts. */
+/** Text fields of the company profile. */
 export interface CompanyFacts {
   companyName: string
   shortName: string
@@ -83,7 +83,7 @@ export interface CompanyProfile extends Partial<CompanyFacts> {
   updateTime?: string
 }
 
-/** Its lists travel as JSON texts. */
+/** The lists are sent as JSON texts. */
 export interface CompanyWrite extends Omit<CompanyFacts, 'establishedDate'> {
   id?: number
   establishedDate?: string

@@ -1,7 +1,7 @@
-import type { Figure, Yuan } from '@/core/lib/money'
+import type { NumberLike, Yuan } from '@/core/lib/money'
 import type { Id } from '../common'
 
-/** Only 1 is on the shelf. */
+/** Only products with status 1 are on sale. */
 export const PRODUCT_STATUS = {
   0: '草稿',
   1: '上架',
@@ -10,18 +10,19 @@ export const PRODUCT_STATUS = {
   4: '审核中',
 } as const
 
-/** What an order is made of; decides how it is fulfilled. */
+/** Type of a product or order. It decides how the order is fulfilled. */
 export const PRODUCT_TYPES = { TICKET: '门票', PHYSICAL: '实物', VIRTUAL: '虚拟' } as const
 export type ProductType = keyof typeof PRODUCT_TYPES
 
 export interface EcCategory {
   categoryCode: string
   categoryName: string
-  /** None for a category that every park has. */
+  /** Missing for built-in categories. */
   categoryId?: Id | null
-  /** The name of one of the icons. */
+  /** Name of an icon. */
   icon?: string
   sortOrder?: number
+  /** 0 or missing at the top level. */
   parentId?: Id | null
 }
 
@@ -29,17 +30,18 @@ export interface EcSku {
   skuId: Id
   skuName: string
   priceYuan: Yuan
+  /** Former price, shown crossed out. */
   originalPriceYuan?: Yuan | null
-  /** What the park paid for it; only its administrators learn it. */
+  /** Purchase price; only sent to administrators. */
   costPriceYuan?: Yuan | null
   stock: number
-  /** 1: on sale. */
+  /** 1 on sale. */
   status: number
 }
 
-/** Prices in yuan. */
+/** Prices are in yuan. */
 export interface SkuWrite {
-  /** Left out, the SKU keeps its name. */
+  /** If left out, the SKU keeps its name. */
   skuName?: string
   price: number
   originalPrice: number | null
@@ -52,7 +54,7 @@ export interface MerchantCard {
   score?: number
   openTime?: string
   address?: string
-  /** Masked; the link dials the whole number. */
+  /** Masked. `phoneCallable` is a link that dials the full number. */
   contactPhone?: string
   phoneCallable?: string
   longitude?: number
@@ -64,7 +66,7 @@ export interface EcProduct {
   productName: string
   subtitle?: string
   coverImage?: string
-  /** JSON text of a list of picture addresses. */
+  /** Picture addresses as JSON text. */
   imagesJson?: string
   categoryCode?: string
   categoryName?: string
@@ -78,9 +80,9 @@ export interface EcProduct {
   merchantId?: Id | null
   merchantName?: string
   merchantCard?: MerchantCard
-  /** The merchant's card in the list that is asked for with merchants. */
+  /** Replaces `merchantCard` in the response of `ecProductApi.withMerchant`. */
   merchant?: MerchantCard | null
-  /** May hold markup; shown as text. */
+  /** Can contain HTML. Only show its text. */
   detailContent?: string
   skuList?: EcSku[]
 }
@@ -100,6 +102,7 @@ export interface CatalogueProduct extends Pick<
   minPriceYuan?: Yuan | null
   maxPriceYuan?: Yuan | null
   sortOrder?: number
+  /** A code of `PRODUCT_STATUS`. */
   status?: number
 }
 
@@ -107,28 +110,29 @@ export interface CatalogueProductWrite {
   productName: string
   subtitle?: string
   categoryCode: string
-  /** In yuan; holds as long as the product has no SKU. */
+  /** In yuan. Only used while the product has no SKU. */
   price: number | null
   coverImage?: string
   sortOrder: number
+  /** A code of `PRODUCT_STATUS`. */
   status: number
 }
 
-/** The products of one category, as the visitors' home page groups them. */
+/** A category with the number of its products. */
 export interface ProductSection {
   key: string
   name: string
   /** Empty for the section of all products. */
   categoryCode?: string
-  /** Nothing on the home page leads to it. */
+  /** True if no module on the visitors' home page opens the category. */
   noModule?: boolean | number
-  /** 0: what leads to it is switched off. */
+  /** 0 if that module is turned off. */
   moduleEnabled?: number
   total: number
   onSale: number
 }
 
-/** A product with its whole content, as the office edits it by sections. */
+/** A product with all its texts, as the office edits it. */
 export interface SectionProduct {
   id: Id
   productName: string
@@ -136,18 +140,19 @@ export interface SectionProduct {
   brief?: string
   categoryCode?: string
   coverImage?: string
-  /** Markup as typed. */
+  /** HTML as typed. */
   detailContent?: string
   notice?: string
   address?: string
-  lng?: Figure
-  lat?: Figure
+  lng?: NumberLike
+  lat?: NumberLike
   contactPhone?: string
   merchantId?: Id | null
   merchantName?: string
-  minPrice?: Figure
-  maxPrice?: Figure
+  minPrice?: NumberLike
+  maxPrice?: NumberLike
   sortOrder?: number
+  /** A code of `PRODUCT_STATUS`. */
   status?: number
   statusDesc?: string
 }

@@ -1,20 +1,20 @@
 import type { Id } from '../common'
 
-/** A visitor's review, as those who answer it read it. */
+/** A visitor's review, for those who reply to it. */
 export interface Review {
   id: Id
   userName?: string
-  /** Up to five stars. */
+  /** Number of stars, up to 5. */
   score?: number
   content?: string
   images?: string[]
   createTime?: string
-  /** 2: hidden from visitors. */
+  /** 2 if hidden from visitors. */
   status?: number
-  /** What it is about: the shop, or one of its products. */
+  /** "MERCHANT" or "PRODUCT". `targetName` is the name of the shop or product. */
   bizType?: string
   targetName?: string
-  /** The same for the office, which reads reviews of products only. */
+  /** The office gets `targetName` under this name. */
   productName?: string
   replied?: boolean | number
   replyName?: string
@@ -22,10 +22,10 @@ export interface Review {
   replyTime?: string
 }
 
-/** How many reviews the products of a category have. */
+/** Number of reviews of a category's products. */
 export interface ReviewCount {
   categoryCode: string
   total: number
-  /** Still without a reply. */
+  /** Reviews without a reply. */
   pending: number
 }

@@ -1,26 +1,28 @@
 import type { Yuan } from '@/core/lib/money'
 
-/** How a shop stands, on its first page. Money in yuan. */
+/** Figures on the first page of a merchant's back office. Amounts are in yuan. */
 export interface MerchantShopStat {
   merchantName?: string
+  /** Replaces a missing `merchantName`. */
   shopName?: string
   salesAmount?: number
   todaySalesAmount?: number
   orderCount?: number
   todayOrderCount?: number
-  /** On sale. */
+  /** Products on sale. */
   productCount?: number
   pendingShipCount?: number
   pendingUseCount?: number
   finishedCount?: number
   verifiedCount?: number
-  /** Asked back, and nobody has decided. */
+  /** Refund requests without a decision. */
   refundCount?: number
   refundedCount?: number
 }
 
-/** What a shop has earned, in yuan. The office reads the upper names, the merchant the lower ones. */
+/** A shop's earnings in yuan. The office and the merchants get different fields. */
 export interface SettlementSummary {
+  // For the office:
   /** Commission in percent. */
   settleRate?: number
   orderAmountYuan?: Yuan
@@ -31,20 +33,24 @@ export interface SettlementSummary {
   withdrawableAmountYuan?: Yuan
   settledAmountYuan?: Yuan
 
+  // For merchants:
   balance?: number
   pendingSettleAmount?: number
   totalSettledAmount?: number
-  /** Asked for, and not paid out yet. */
+  /** Requested, but not paid out yet. */
   withdrawingAmount?: number
 }
 
-/** The sales of some days, settled together. */
+/** The settlement of a period. */
 export interface SettlementSheet {
   settleNo?: string
+  /** Replaces a missing `settleNo`. */
   settlementNo?: string
+  /** 0 not settled yet, 1 settled, 2 frozen. */
   status: number
   createTime?: string
 
+  // For the office:
   /** "2027-01" */
   settlePeriod?: string
   orderAmountYuan?: Yuan
@@ -53,6 +59,7 @@ export interface SettlementSheet {
   frozenAmountYuan?: Yuan
   settleTime?: string
 
+  // For merchants:
   periodStart?: string
   periodEnd?: string
   amount?: number
@@ -64,22 +71,27 @@ export const WITHDRAW_STATUS = {
   2: '已驳回',
 } as const
 
+/** A payout request. */
 export interface WithdrawRecord {
   withdrawNo?: string
+  /** A code of `WITHDRAW_STATUS`. */
   status: number
   createTime?: string
 
+  // For the office:
   amountYuan?: Yuan
   auditRemark?: string
   arriveTime?: string
 
+  // For merchants:
   amount?: number
   accountName?: string
   accountNo?: string
 }
 
-/** The office's own shop has one account, which the service knows. */
+/** The office only sends `amount`: the service knows the account of the park's own shop. */
 export interface WithdrawRequest {
+  /** In yuan. */
   amount: number
   accountName?: string
   accountNo?: string

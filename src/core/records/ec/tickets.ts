@@ -1,8 +1,7 @@
-import type { Yuan } from '@/core/lib/money'
-import type { Figure } from '../../lib/money'
+import type { NumberLike, Yuan } from '@/core/lib/money'
 import type { Id } from '../common'
 
-/** In which order the service lists what is on sale. */
+/** Sort orders of the ticket list. */
 export const TICKET_SORTS = {
   comprehensive: '综合排序',
   priceAsc: '价格 ↑',
@@ -24,7 +23,7 @@ export interface TicketSaleItem {
   coverImage?: string
   validityTypeDesc?: string
   tags?: string[]
-  /** Null when the ticket isn't on sale that day. */
+  /** Null if the ticket isn't on sale that day. */
   stockLeft: number | null
   unavailableReason?: string
   salesCount?: number
@@ -69,12 +68,12 @@ export interface TicketDayQuota {
   left: number
 }
 
-/** A device of the ticketing side, as commerce sees it. */
+/** A device of the ticketing side, as the commerce services list it. */
 export interface BridgeDevice {
   id: Id
   name: string
   code?: string
-  /** Stands for `code` where that is missing. */
+  /** Replaces a missing `code`. */
   deviceNo?: string
   online?: boolean
 }
@@ -82,41 +81,41 @@ export interface BridgeDevice {
 export interface BridgeArea {
   id: Id
   name?: string
-  /** Stands for `name` where that is missing. */
+  /** Replaces a missing `name`. */
   scenicName?: string
 }
 
 export interface BridgeSpot {
   id: Id
   name?: string
-  /** Stands for `name` where that is missing. */
+  /** Replaces a missing `name`. */
   spotName?: string
 }
 
-/** What commerce may do on the ticketing side. */
+/** A permission of the commerce services on the ticketing side. */
 export interface BridgePermission {
   id: Id
   name?: string
   code?: string
-  /** Stands for `code` where that is missing. */
+  /** Replaces a missing `code`. */
   permission?: string
-  /** Only false means that it isn't granted. */
+  /** If missing, the permission is granted. */
   granted?: boolean
 }
 
-/** Yuan taken with tickets and in the shop. */
+/** Revenue from tickets and from the shop, in yuan. */
 export interface RevenueRow {
   dim: string
-  ticket?: Figure
-  ec?: Figure
+  ticket?: NumberLike
+  ec?: NumberLike
 }
 
 interface RevenueSums {
-  ticketAmountYuan?: Figure
-  /** Tickets. */
+  ticketAmountYuan?: NumberLike
+  /** Number of tickets. */
   ticketQty?: number
-  ecAmountYuan?: Figure
-  /** Orders. */
+  ecAmountYuan?: NumberLike
+  /** Number of orders. */
   ecQty?: number
 }
 
@@ -125,32 +124,35 @@ export interface RevenueDay extends RevenueSums {
 }
 
 export interface RevenueSummary extends RevenueSums {
-  totalAmountYuan?: Figure
-  /** Percent of the ticket buyers who bought in the shop, too. */
+  totalAmountYuan?: NumberLike
+  /** Percentage of ticket buyers who also bought in the shop. */
   crossSellRate?: number | null
 }
 
-/** One reply for two screens: the dashboard's days, and the sums of a period beside the one before. */
+/**
+ * One screen reads `summary` and `days`, another one the amounts of a period and of the period before
+ * (`…Prev`).
+ */
 export interface RevenueCompare {
   summary?: RevenueSummary
   days?: RevenueDay[]
-  ticketAmount?: Figure
-  ecAmount?: Figure
-  ticketAmountPrev?: Figure
-  ecAmountPrev?: Figure
+  ticketAmount?: NumberLike
+  ecAmount?: NumberLike
+  ticketAmountPrev?: NumberLike
+  ecAmountPrev?: NumberLike
   list?: RevenueRow[]
 }
 
 export interface FunnelStage {
   name?: string
-  /** Stand for `name`, in this order, where it is missing. */
+  /** If `name` is missing, `stage` replaces it, or else `label`. */
   stage?: string
   label?: string
   value?: number
-  /** Stands for `value` where that is missing. */
+  /** Replaces a missing `value`. */
   count?: number
 }
 
-/** Here, too, each screen has its own name for the list. */
+/** Services send the stages as a list, or in `stages` or `list`. */
 export type FunnelReply =
   FunnelStage[] | { stages?: FunnelStage[] | null; list?: FunnelStage[] | null } | null | undefined

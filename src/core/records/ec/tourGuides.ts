@@ -1,10 +1,10 @@
 import type { Yuan } from '@/core/lib/money'
 import type { Id } from '../common'
 
-/** The texts themselves travel. */
+/** Sent as these texts, not as codes. */
 export const GUIDE_CERT_TYPES = ['导游证', '讲解员证'] as const
 
-/** What the office is offered; a guide may speak others. */
+/** Languages to choose from. A guide can have others. */
 export const GUIDE_LANGUAGES = [
   '普通话',
   '英语',
@@ -18,10 +18,10 @@ export const GUIDE_LANGUAGES = [
   '闽南语',
 ] as const
 
-/** The parts of a day for which a guide can be booked; the texts themselves travel. */
+/** When a guide can be booked. Sent as these texts, not as codes. */
 export const GUIDE_SERVICE_SLOTS = ['上午 08:00 - 12:00', '下午 13:00 - 17:00', '全天 08:00 - 17:00'] as const
 
-/** "08:00" and "12:00" of such a part. */
+/** Start and end of a service slot, like "08:00" and "12:00". Every slot ends with "08:00 - 12:00". */
 export const guideHours = (serviceTime: string) => ({
   from: serviceTime.slice(-13, -8),
   to: serviceTime.slice(-5),
@@ -30,14 +30,16 @@ export const guideHours = (serviceTime: string) => ({
 export interface TourGuideWrite {
   name: string
   staffNo: string
-  /** Yuan for each person and service. */
+  /** In yuan, per person and service. */
   price: number
+  /** From 0 to 5. */
   rating: number
   serviceCount: number
+  /** 1 enabled, 0 disabled. */
   status: number
   certType?: string
   certNo?: string
-  /** With commas between them. */
+  /** Separated by commas. */
   languages?: string
   phone?: string
   avatar?: string
@@ -45,7 +47,7 @@ export interface TourGuideWrite {
   intro?: string
 }
 
-/** A guide as the office and visitors read one. */
+/** A guide as office and visitors get it. */
 export interface TourGuideProfile extends Partial<TourGuideWrite> {
   guideId: Id
   languageList?: string[]
@@ -55,16 +57,16 @@ export interface GuideOrderWrite {
   guideId: Id
   contactName: string
   phone: string
-  /** "2027-01-31" */
+  /** Like "2027-01-31". */
   serviceDate: string
   /** One of `GUIDE_SERVICE_SLOTS`. */
   serviceTime: string
-  /** How many people come along. */
+  /** Number of people. */
   qty: number
   remark: string
 }
 
-/** A visitor's own booking of a guide. */
+/** A visitor's booking of a guide. */
 export interface GuideOrder extends GuideOrderWrite {
   orderNo: string
   guideName: string

@@ -1,4 +1,4 @@
-import type { Cents, Figure } from '@/core/lib/money'
+import type { Cents, NumberLike } from '@/core/lib/money'
 import { fromTable, type Id } from '../common'
 
 export const TRIP_TRANSPORTS = {
@@ -17,19 +17,40 @@ export type BudgetLevel = keyof typeof BUDGET_LEVELS
 export const TRIP_PACES = { RELAX: '轻松', NORMAL: '适中', TIGHT: '紧凑' } as const
 export type TripPace = keyof typeof TRIP_PACES
 
-/** The kinds of place and the likes to choose from, as long as the service names none. */
+/** Kinds of places to choose from, if the service sends none. */
 export const MUST_VISIT_DEFAULTS: readonly string[] = [
-  ...['古城', '自然风光', '网红街区', '博物馆', '游乐场', '夜游', '徒步', '小众线路'],
+  '古城',
+  '自然风光',
+  '网红街区',
+  '博物馆',
+  '游乐场',
+  '夜游',
+  '徒步',
+  '小众线路',
 ]
+
+/** Preferences to choose from, if the service sends none. */
 export const LIKE_TAG_DEFAULTS: readonly string[] = [
-  ...['美食', '拍照打卡', '购物', '遛娃', '咖啡', '爬山', '露营'],
-  ...['冲浪', '民宿', '民俗', '徒步', '休闲', '钓鱼', '看海'],
+  '美食',
+  '拍照打卡',
+  '购物',
+  '遛娃',
+  '咖啡',
+  '爬山',
+  '露营',
+  '冲浪',
+  '民宿',
+  '民俗',
+  '徒步',
+  '休闲',
+  '钓鱼',
+  '看海',
 ]
 
-/** The longest trip that is planned, with the day on which it begins. */
-export const MOST_TRIP_DAYS = 15
+/** The longest trip, including the first day. */
+export const MAX_TRIP_DAYS = 15
 
-/** How much a reminder matters, the most first. */
+/** How important a notice is, highest first. */
 export const NOTICE_LEVELS = {
   HIGH: '强烈建议',
   MID: '注意',
@@ -37,22 +58,22 @@ export const NOTICE_LEVELS = {
 } as const
 export type NoticeLevel = keyof typeof NOTICE_LEVELS
 
-/** The services write the codes in either case; an unknown one, or none, counts as the least. */
+/** Services send the codes in upper or lower case. An unknown or missing one counts as "LOW". */
 export const noticeLevel = (code: string | null | undefined): NoticeLevel => {
-  const written = code?.toUpperCase()
-  return fromTable(NOTICE_LEVELS, written) ? (written as NoticeLevel) : 'LOW'
+  const upperCode = code?.toUpperCase()
+  return fromTable(NOTICE_LEVELS, upperCode) ? (upperCode as NoticeLevel) : 'LOW'
 }
 
-/** What a visitor asks for. */
+/** A visitor's request for a trip plan. */
 export interface TripRequest {
   destination: string
-  /** "2027-01-31" */
+  /** Like "2027-01-31". */
   startDate: string
   days: number
   transport: TripTransport
-  /** Kinds of place, by their names. */
+  /** Names of kinds of places, like "古城". */
   mustVisit: string[]
-  /** The device whose plans these are. */
+  /** Identifies the device, so that it can list its plans later. */
   visitorKey: string
   preference: { budgetLevel: BudgetLevel; pace: TripPace; likeTags: string[] }
 }
@@ -63,21 +84,21 @@ export interface TripOptions {
   likeTagMax?: number
 }
 
-/** One of the things that a plan was weighed by; the fractions are of 1. */
+/** A factor of a plan's score. `value` and `weight` are from 0 to 1. */
 export interface TripFactor {
   key: string
   name: string
   source: string
   value?: number
   weight?: number
-  contribution: Figure
+  contribution: NumberLike
 }
 
 export interface TripNode {
-  /** The time of day, which no other node of the day has. */
+  /** Time of day; unique within the day. */
   period: string
   title: string
-  /** 0 is free. */
+  /** 0 for free. */
   priceCent?: Cents
   category?: string
   durationMin?: number
@@ -92,7 +113,7 @@ export interface TripDay {
   theme: string
   weather?: { text: string }
   traffic?: { text: string }
-  /** What visitors say of the places. */
+  /** What visitors say about the places. */
   sentiment?: { text: string }
   nodes: TripNode[]
   staySuggest?: string
@@ -101,16 +122,17 @@ export interface TripDay {
 
 export interface TripNotice {
   no: number
+  /** Read it with `noticeLevel`. */
   level?: string
   levelText?: string
   typeText: string
   title: string
   content: string
-  /** What it rests on. */
+  /** The data that the notice is based on. */
   basis?: string
 }
 
-/** A plan as lists have it. */
+/** A trip plan in a list. */
 export interface TripPlanRow {
   planId: Id
   planNo: string
@@ -120,37 +142,38 @@ export interface TripPlanRow {
   dayCount: number
   transport: string
   transportText?: string
-  /** How well it suits, of 100. */
-  score: Figure
+  /** How well the plan fits the request, up to 100. */
+  score: NumberLike
   spotCount?: number
-  /** How often it was saved to a phone. */
+  /** How often the plan was saved to a phone. */
   saveCount?: number
   noticeCount?: number
   likeTags?: string[] | null
 }
 
 export interface TripPlanRecord extends TripPlanRow {
-  totalKm: Figure
+  totalKm: NumberLike
   estCostCent?: Cents
+  /** From 0 to 1. */
   confidence?: number
-  modelVersion: Figure
+  modelVersion: NumberLike
   factors?: TripFactor[] | null
   itinerary?: TripDay[] | null
   notices?: TripNotice[] | null
-  /** Likes that the model doesn't know; only in the answer to the request. */
+  /** Preferences that the model doesn't know. Only in the response of `ecTripApi.plan`. */
   droppedTags?: string[] | null
 }
 
 export interface TripTrendDay {
   date: string
-  /** The date as it stands under a chart. */
+  /** Short date for charts, like "01-31". */
   label?: string
   userCount?: number
   planCount?: number
-  /** Parks whose visitors planned that day; only where all are counted together. */
+  /** Number of parks with plans on that day. Only in the figures of all parks together. */
   tenantCount?: number
-  avgScore?: Figure
-  avgDays?: Figure
+  avgScore?: NumberLike
+  avgDays?: NumberLike
 }
 
 export interface NamedCount {
@@ -165,21 +188,21 @@ export interface NoticeCount {
   cnt?: number
 }
 
-/** What is known of many plans, of one park or of all. */
+/** Figures of all trip plans, of one park or of all parks. */
 export interface TripFigures {
   scopeText?: string
   totalPlans?: number
   totalUsers?: number
   last15Users?: number
   todayPlans?: number
-  avgScore?: Figure
+  avgScore?: NumberLike
   totalSaves?: number
   trend?: TripTrendDay[] | null
   sampleTotal?: number
   transportDist?: Array<{ code?: string; cnt?: number }> | null
   likeTagDist?: NamedCount[] | null
   noticeTotal?: number
-  /** Plans that have any. */
+  /** Plans with at least one notice. */
   noticePlanCount?: number
   noticeLevelDist?: Array<NamedCount & { code?: string }> | null
   noticeDist?: NamedCount[] | null
@@ -187,11 +210,11 @@ export interface TripFigures {
 }
 
 export interface TripModelOverview extends TripFigures {
-  model?: { version?: number; mae?: Figure; r2?: Figure } | null
+  model?: { version?: number; mae?: NumberLike; r2?: NumberLike } | null
   /** Samples that no training has used yet. */
   samplePending?: number
   weights?: Array<{ key: string; name: string; source: string; weight?: number }> | null
-  /** By the kinds of place that had to be in. */
+  /** Requested kinds of places. */
   typeDist?: NamedCount[] | null
 }
 
@@ -203,7 +226,7 @@ export interface TripGlobalSummary extends TripFigures {
     tenantName: string
     planCount: number
     userCount: number
-    avgScore?: Figure
+    avgScore?: NumberLike
     saveCount?: number
   }> | null
   features?: Array<{ key: string; name: string; source: string }> | null
@@ -211,20 +234,21 @@ export interface TripGlobalSummary extends TripFigures {
 
 export const TRAIN_TRIGGERS = { AUTO: '自动', MANUAL: '手动', SCHEDULE: '定时' } as const
 
-/** One training of the model. */
+/** A training of the model. */
 export interface TripModelVersion {
   version: number
   trainSamples: number
-  /** The mean error, and how much of the differences it explains. */
-  mae: Figure
-  r2: Figure
+  /** Mean absolute error. */
+  mae: NumberLike
+  /** Coefficient of determination: 1 is a perfect fit. */
+  r2: NumberLike
   costMs: number
   triggerBy?: string
   at: string
 }
 
 export interface TripTraining {
-  /** False when it changed nothing; `message` says why. */
+  /** False if the model was not changed; `message` tells why. */
   success?: boolean
   message?: string
   version?: number

@@ -1,28 +1,28 @@
 import type { Id } from '../common'
 
-/** What a favourite or a footprint points at. */
+/** What visitors can mark as a favourite, and what their browsing history records. */
 export const TARGET_TYPES = { PRODUCT: '商品', POI: '点位', ROUTE: '路线' } as const
 export type TargetType = keyof typeof TARGET_TYPES
 
-/** What a footprint and a favourite keep of a thing, as its screen knows it. */
-export interface VisitedThing {
+/** A product, point or route as it is stored in the favourites and the browsing history. */
+export interface VisitedItem {
   targetType: TargetType
   targetId: Id
   title: string
   coverImage: string | null
 }
 
-export interface FootprintItem extends VisitedThing {
+export interface FootprintItem extends VisitedItem {
   footprintId: Id
   browseTime: string
 }
 
-export interface FavoriteItem extends VisitedThing {
+export interface FavoriteItem extends VisitedItem {
   favoriteId: Id
   createTime: string
 }
 
-/** Where a parcel goes, as the visitor writes it down. */
+/** A delivery address. */
 export interface AddressWrite {
   receiverName: string
   receiverPhone: string
@@ -41,7 +41,7 @@ export interface DeliveryAddress extends AddressWrite {
 export const GENDERS = { 0: '保密', 1: '男', 2: '女' } as const
 export type Gender = keyof typeof GENDERS
 
-/** Two to sixteen characters between the blanks around them. */
+/** 2 to 16 characters, without the blanks around them. */
 export const NICKNAME_PATTERN = /^\s*\S[^]{0,14}\S\s*$/
 export const NICKNAME_RULE = '昵称需为 2~16 个字'
 
@@ -51,18 +51,18 @@ export const USERNAME_RULE = '用户名需为 4~20 位字母、数字、下划�
 export const PASSWORD_PATTERN = /^(?=.*[A-Za-z])(?=.*\d)[A-Za-z\d]{8,20}$/
 export const PASSWORD_RULE = '新密码需为 8~20 位且同时包含字母与数字'
 
-/** What visitors tell about themselves; empty texts for what they keep to themselves. */
+/** A visitor's profile. Texts are empty if the visitor hasn't entered them. */
 export interface ProfileWrite {
   nickname: string
   realName: string
   gender: Gender
   age: number | null
   interests: string
-  /** Where to reach them, which needn't be the number that they sign in with. */
+  /** Contact number; can differ from the one for signing in. */
   phone: string
   province: string
   city: string
-  /** District and town in one. */
+  /** District and town as one text. `splitDistrict` splits it. */
   district: string
   address: string
   intro: string
@@ -73,7 +73,7 @@ export interface VisitorProfile extends ProfileWrite {
   avatar: string
 }
 
-/** Levels of the daily check-in, a scheme apart from the member card's. */
+/** Levels of the daily check-in, independent of `MEMBER_LEVELS`. */
 export const CHECKIN_LEVELS = {
   GOLD: { name: '金', mark: '🟡' },
   WOOD: { name: '木', mark: '🟢' },
@@ -111,18 +111,18 @@ export const SUGGESTION_STATUS = {
 } as const
 export type SuggestionStatus = keyof typeof SUGGESTION_STATUS
 
-/** What a visitor tells the park. */
+/** A visitor's suggestion or complaint. */
 export interface SuggestionWrite {
   type: SuggestionType
   title: string
   content: string
-  /** Where to reach the visitor about it. */
+  /** How the park can reach the visitor. */
   contact?: string
 }
 
 export interface SuggestionReply {
   reply: string
-  /** What the answer makes of the entry. */
+  /** The new status of the suggestion. */
   status: SuggestionStatus
 }
 

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { openClient, screen } from '#testing'
 
-it('tells a screen reader what is chosen, also once another option was taken by keys', async () => {
+it('screen readers get the selected option of a select, also after it was changed by keyboard', async () => {
   const { user } = await openClient('/cloud/tenant', { as: 'admin' })
   const field = await screen.findByRole('combobox', { name: '状态', description: '' })
   await user.click(field)

@@ -3,11 +3,11 @@ import { mayDiscard, useUnloadQuestion } from './leaveQuestion'
 import { useOverlay } from './overlays'
 
 /**
- * For a drawer or dialog to write in, which its parent takes away once it is closed: Escape, its cross, "back" and a
- * reload ask before what was typed is lost, `mayClose` in its own way. Nothing closes it while it saves, for nobody
- * would learn how that ended.
+ * For a drawer or dialog with input, which its parent removes once it is closed. Escape, the close button, "back" and a
+ * reload ask the user before input is lost; `mayClose` replaces that question. While `busy` is true, it can't be closed:
+ * the user would not see whether the input was saved.
  */
-export function useAskedClose(
+export function useConfirmedClose(
   isTyped: () => boolean,
   busy?: Readonly<Ref<boolean>>,
   mayClose: () => boolean | Promise<boolean> = () => !isTyped() || mayDiscard(),

@@ -56,7 +56,7 @@ afterEach(() => {
 })
 
 test.each<[request: string, call: () => Promise<unknown>, body?: unknown]>([
-  // What a POST or PUT carries in its query
+  // POST and PUT calls with query parameters
   ['POST /api/v1/stock/release/effect?id=7', () => stockApi.releaseEffect(7)],
   ['POST /api/v1/stock/alert/scan?date=2026-05-01', () => stockApi.alertScan({ date: '2026-05-01' })],
   ['POST /api/v1/cloud/llm/provider/3/toggle?enabled=0', () => llmApi.toggleProvider(3, 0)],
@@ -64,7 +64,7 @@ test.each<[request: string, call: () => Promise<unknown>, body?: unknown]>([
   ['PUT /api/v1/ec/coupon/template/3/status?status=1', () => ecCouponApi.templateStatus(3, 1)],
   ['POST /api/v1/ec/appointment/record/cancel?recordId=5', () => ecAppointmentApi.cancelRecord(5)],
 
-  // Values that stand in for an argument left out
+  // Default values of arguments
   ['GET /api/v1/tenant/notice/list?limit=10', () => tenantNoticeApi.list()],
   ['GET /api/v1/ec/merchant/categories?onlyOnSale=true', () => ecMerchantApi.categories()],
   ['GET /api/v1/ec/merchant/category/list?onlyOnSale=false', () => ecMerchantApi.adminCategories()],
@@ -87,13 +87,13 @@ test.each<[request: string, call: () => Promise<unknown>, body?: unknown]>([
   ['GET /api/v1/weather/current', () => weatherApi.current(0, 30)],
   ['GET /api/v1/weather/current', () => weatherApi.current('east', 30)],
 
-  // A record with an id is changed, one without is created
+  // With an id, a record is changed; without one, it is created
   ['PUT /api/v1/schedule/9', () => scheduleApi.save({ id: 9 } as RotaEntryWrite), { id: 9 }],
   ['POST /api/v1/schedule', () => scheduleApi.save({ id: 0 } as RotaEntryWrite), { id: 0 }],
   ['PUT /api/v1/device/9', () => deviceApi.save({ id: 9 } as DeviceSaveRequest), { id: 9 }],
   ['POST /api/v1/device', () => deviceApi.save({ id: '' } as DeviceSaveRequest), { id: '' }],
 
-  // Forms
+  // Uploads
   ['POST /api/v1/user/manage/manual/upload', () => userManageApi.manualUpload(file), { file: 'x.png' }],
   [
     'POST /api/v1/user/manage/manual/upload?tenantId=a%20b',
@@ -130,7 +130,7 @@ test.each<[request: string, call: () => Promise<unknown>, body?: unknown]>([
     () => ecAiKbApi.feedVideo(file, { title: '', durationSec: 0 }),
     { file: 'x.png', durationSec: '0' },
   ],
-])('%s', async (request, call, body) => {
+])('the call sends %s', async (request, call, body) => {
   await call()
   expect(sent.request).toBe(request)
   expect(sent.body).toEqual(body)
@@ -140,20 +140,20 @@ test.each([
   ['Idempotency-Key', (key?: string) => orderApi.create({} as TicketOrderCreateRequest, key)],
   ['Idempotency-Key', (key?: string) => cardApi.issue({} as CardIssueRequest, key)],
   ['X-Request-Id', (key?: string) => ecOrderApi.create({} as EcOrderCreateRequest, key)],
-])('sends the key of a request as %s, and only when there is one', async (header, create) => {
+])('the request key is sent as %s, if there is one', async (header, create) => {
   await create('k-1')
   expect(sent.headers.get(header)).toBe('k-1')
   await create()
   expect(sent.headers.has(header)).toBe(false)
 })
 
-test('hands a picture over as a file, whatever it holds', async () => {
+test('qrcodeBlob returns a file, even if its content looks like a normal response', async () => {
   const picture = await checkApi.qrcodeBlob('TP1.x')
   expect(sent.request).toBe('GET /api/v1/check/qrcode?content=TP1.x&size=320')
   expect(await picture.text()).toBe('{"code":0}')
 })
 
-test('gives the upload of a contract a minute', async () => {
+test('contractUpload times out after one minute', async () => {
   vi.useFakeTimers()
   globalThis.fetch = (_path, init) =>
     new Promise((_resolve, reject) => init?.signal?.addEventListener('abort', reject))
@@ -165,8 +165,8 @@ test('gives the upload of a contract a minute', async () => {
   expect(failed).toHaveBeenCalledWith(expect.objectContaining({ msg: '请求超时，请稍后重试' }))
 })
 
-/** Answers uploads in turn, after telling that half of the body has been sent. */
-function answerUploads(...replies: string[]) {
+/** Replaces `XMLHttpRequest`: each upload reports that half of it is sent, then gets the next of `replies`. */
+function mockUploads(...replies: string[]) {
   const uploads: Array<{ request: string; token?: string; body: FormData }> = []
   class Upload {
     upload: { onprogress?: (progress: object) => void } = {}
@@ -192,11 +192,11 @@ function answerUploads(...replies: string[]) {
   return uploads
 }
 
-test('an upload that reports progress goes through the same session and errors as every call', async () => {
+test('an upload with progress renews the session and throws errors like any other call', async () => {
   storageSet(storageKeys.access, 'old')
   storageSet(storageKeys.refresh, 'refresh')
   globalThis.fetch = async () => new Response('{"code":0,"data":{"token":"new"}}')
-  const uploads = answerUploads(
+  const uploads = mockUploads(
     '{"code":2001}',
     '{"code":200,"data":{"tip":"好"}}',
     '{"code":7,"message":"太大"}',

@@ -3,14 +3,14 @@ import { expect, it, onTestFinished } from 'vitest'
 import { createApp, h, ref, withCtx, type VNode } from 'vue'
 import userEvent from '@testing-library/user-event'
 import { screen, waitFor } from '#testing'
-import KitRoot from './KitRoot.vue'
+import ElementPlusRoot from './ElementPlusRoot.vue'
 
 it.each([
   ['南', 'south'],
-  ['门', 'east'], // Several match: nobody knows which is meant.
-])('Enter after %s chooses %s', async (typed, chosen) => {
+  ['门', 'east'], // Several options match, so the old one stays.
+])('after typing %s, Enter selects %s', async (typed, selected) => {
   const gate = ref('east')
-  const choice = () =>
+  const select = () =>
     h(
       ElSelect,
       {
@@ -24,7 +24,7 @@ it.each([
         h(ElOption, { value: 'west', label: '西门' }),
       ]) as () => VNode[],
     )
-  const app = createApp(() => h(KitRoot, null, choice))
+  const app = createApp(() => h(ElementPlusRoot, null, select))
   app.mount(document.body.appendChild(document.createElement('div')))
   onTestFinished(() => app.unmount())
 
@@ -34,5 +34,5 @@ it.each([
   const shown = () => screen.queryAllByRole('option').map(({ textContent }) => textContent)
   await waitFor(() => expect(shown()).toHaveLength(typed === '南' ? 1 : 3))
   await user.keyboard('{Enter}')
-  expect(gate.value).toBe(chosen)
+  expect(gate.value).toBe(selected)
 })
