@@ -1,5 +1,5 @@
 import type { RouteRecordRaw } from 'vue-router'
-import { page, open } from '@/core/routes'
+import { page, withoutSignIn } from '@/core/routes'
 import { START_PATH } from '@/core/records/accounts'
 import { useAuthStore } from '@/core/session/auth'
 import * as visitorBooking from '@/visitor/booking/routes'
@@ -8,7 +8,7 @@ import * as visitorFrame from '@/visitor/frame/routes'
 import * as visitorShop from '@/visitor/shop/routes'
 import { staffRoutes } from './staffRoutes'
 
-/** The paths of the visitor app and of what all consoles share; the consoles' own come when they are asked for. */
+/** The routes of the visitor app, and of the pages that all consoles share. Those of each console are loaded later. */
 export const routes: RouteRecordRaw[] = [
   { path: '/', name: 'root', redirect: '/ec/h5/home' },
   {
@@ -41,6 +41,6 @@ export const routes: RouteRecordRaw[] = [
   },
   ...staffRoutes,
   { path: '/h5/:rest(.*)*', redirect: '/ec/h5/home' },
-  open(page('/403', 'no-permission', '无访问权限', () => import('@/consoles/NoPermission.vue'))),
-  open(page('/:rest(.*)*', 'not-found', '页面不存在', () => import('@/consoles/NotFound.vue'))),
+  withoutSignIn(page('/403', 'no-permission', '无访问权限', () => import('@/consoles/NoPermission.vue'))),
+  withoutSignIn(page('/:rest(.*)*', 'not-found', '页面不存在', () => import('@/consoles/NotFound.vue'))),
 ]

@@ -1,35 +1,32 @@
 import type { RouteRecordRaw } from 'vue-router'
 
-type Table = () => Promise<{ routes: RouteRecordRaw[] }>
+type LoadRoutes = () => Promise<{ routes: RouteRecordRaw[] }>
 
 declare module 'vue-router' {
   interface RouteMeta {
-    /** This route only stands for others, which the router fetches and puts in its place. */
-    table?: Table
+    /** Marks a placeholder. On first use, the router loads these routes, and replaces the placeholder by them. */
+    loadRoutes?: LoadRoutes
   }
 }
 
-const later = (path: string, table: Table): RouteRecordRaw => ({
+const lazyRoutes = (path: string, loadRoutes: LoadRoutes): RouteRecordRaw => ({
   path: `${path}/:rest(.*)*`,
   name: path,
-  meta: { table },
+  meta: { loadRoutes },
   children: [],
 })
 
-/**
- * The consoles, each with its own table of paths, which grows with every screen and is fetched for the
- * first of them.
- */
+/** The consoles. The routes of each are in a file of its own, which is loaded with its first page. */
 export const staffRoutes: RouteRecordRaw[] = [
-  later('/admin', () => import('./staff/admin')),
-  later('/cloud', () => import('./staff/cloud')),
-  later('/agency', () => import('./staff/agency')),
-  later('/seller', () => import('./staff/seller')),
-  later('/:terminal(gate|checker|handheld|kiosk)', () => import('@/terminals/terminalRoutes')),
-  later('/repair', () => import('@/devices/repairRoutes')),
-  later('/cockpit', () => import('@/reporting/cockpitRoutes')),
-  later('/ec/admin', () => import('./staff/ecAdmin')),
-  later('/ec/merchant', () => import('./staff/ecMerchant')),
+  lazyRoutes('/admin', () => import('./staff/admin')),
+  lazyRoutes('/cloud', () => import('./staff/cloud')),
+  lazyRoutes('/agency', () => import('./staff/agency')),
+  lazyRoutes('/seller', () => import('./staff/seller')),
+  lazyRoutes('/:terminal(gate|checker|handheld|kiosk)', () => import('@/terminals/terminalRoutes')),
+  lazyRoutes('/repair', () => import('@/devices/repairRoutes')),
+  lazyRoutes('/cockpit', () => import('@/reporting/cockpitRoutes')),
+  lazyRoutes('/ec/admin', () => import('./staff/ecAdmin')),
+  lazyRoutes('/ec/merchant', () => import('./staff/ecMerchant')),
   { path: '/ec/platform', redirect: '/cloud/ec/overview' },
   { path: '/ec/platform/overview', redirect: '/cloud/ec/overview' },
   { path: '/ec/platform/tenant', redirect: '/cloud/tenant' },

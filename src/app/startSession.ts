@@ -4,7 +4,7 @@ import { ensureFreshToken, onSessionExpired } from '@/core/http/tokens'
 import { storageGetJson, storageKeys } from '@/core/lib/storage'
 import type { SessionUser } from '@/core/records/accounts'
 import { useAuthStore } from '@/core/session/auth'
-import { goLogin, useLoginRouter } from '@/core/session/goLogin'
+import { goLogin, setLoginRouter } from '@/core/session/goLogin'
 
 const REFRESH_EVERY_MS = 300_000
 const SESSION_ENDED = '登录已失效，请重新登录'
@@ -15,17 +15,18 @@ declare module 'vue' {
   }
 }
 
-/** Keeps the session alive for the whole run, and leads to the login page when it ends. */
+/** Keeps the session alive, and opens the login page when it expires. Returns a function that stops this. */
 export function startSession(app: App, router: Router): () => void {
-  useLoginRouter(router)
+  setLoginRouter(router)
   const auth = useAuthStore()
-  onSessionExpired(async (reading) => {
+  onSessionExpired(async (isReading) => {
     const wasInUse = auth.profileLoaded
     auth.reset()
-    const { name, meta } = await openPage(router)
+    const { name, meta } = await currentPage(router)
     if (meta.signIn) return meta.signIn()
-    // Who only comes back to look around is a guest; who was signed in a moment ago has to know.
-    if (name === 'login' || (meta.public && reading && !wasInUse)) return true
+    // If the session had expired before this visit, a visitor can go on reading public pages without sign-in.
+    const isGuest = meta.public && isReading && !wasInUse
+    if (name === 'login' || isGuest) return true
     void goLogin('', SESSION_ENDED)
     return false
   })
@@ -40,28 +41,29 @@ export function startSession(app: App, router: Router): () => void {
   }
 }
 
-/** A stored session can turn out to have ended before the first page has come: that page is the way back. */
-async function openPage(router: Router): Promise<RouteLocationNormalized> {
+/** Waits for the first page: a stored session may expire before it is open, and the login page must lead back to it. */
+async function currentPage(router: Router): Promise<RouteLocationNormalized> {
   await router.isReady().catch(() => {})
   return router.currentRoute.value
 }
 
 /**
- * All tabs share the stored session, and every request goes out for its user. A tab must not go on
- * showing somebody who signed out in another one, or a guest where somebody signed in.
+ * All tabs share the stored session. When the user signs in or out in another tab, this tab must change as well: its
+ * requests are already sent with the new session.
  */
 function followOtherTabs(router: Router): () => void {
   const auth = useAuthStore()
 
-  async function follow({ key }: StorageEvent): Promise<void> {
+  async function onStorage({ key }: StorageEvent): Promise<void> {
     if (key !== null && key !== storageKeys.user) return
     const stored = storageGetJson<SessionUser>(storageKeys.user)
     if ((stored?.userId ?? null) === auth.userId) return
     if (stored) return location.reload()
     auth.reset()
-    if (!(await openPage(router)).meta.public) void goLogin('', SESSION_ENDED)
+    const { meta } = await currentPage(router)
+    if (!meta.public) void goLogin('', SESSION_ENDED)
   }
 
-  window.addEventListener('storage', follow)
-  return () => window.removeEventListener('storage', follow)
+  window.addEventListener('storage', onStorage)
+  return () => window.removeEventListener('storage', onStorage)
 }

@@ -1,6 +1,6 @@
 import { inConsole, page } from '@/core/routes'
 
-/** The maintainer's console fills the screen of a phone. */
+/** Made for phones, so it has no frame with a menu. */
 export const routes = [
   inConsole(
     'repair',

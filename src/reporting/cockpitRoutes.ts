@@ -1,6 +1,6 @@
 import { inConsole, page } from '@/core/routes'
 
-/** The leaders' wall screen. */
+/** The leaders' dashboard for a wall screen. */
 export const routes = [
   inConsole(
     'cockpit',

@@ -1,6 +1,6 @@
-import { inConsole, open, page, signsIn } from '@/core/routes'
+import { inConsole, withoutSignIn, page, withMachineSignIn } from '@/core/routes'
 
-/** These fill the screen: gate, checker, handheld and kiosk have no frame. */
+/** These pages fill the whole screen: they have no frame with a menu. */
 export const routes = [
   inConsole(
     'gate',
@@ -14,8 +14,8 @@ export const routes = [
     'handheld',
     page('/handheld', 'handheld', '手持机售检票', () => import('./handheld/Handheld.vue')),
   ),
-  signsIn(
+  withMachineSignIn(
     () => import('./kiosk/account').then(({ signInAgain }) => signInAgain()),
-    open(page('/kiosk', 'kiosk', '自助售票机', () => import('./kiosk/Kiosk.vue'))),
+    withoutSignIn(page('/kiosk', 'kiosk', '自助售票机', () => import('./kiosk/Kiosk.vue'))),
   ),
 ]

@@ -18,7 +18,7 @@ it.each([
   ['/admin/ticket/mode', clear, '景区管理', '/admin/scenic/profile'],
   ['/admin/ticket/stock', clear, '景区管理', '/admin/scenic/profile'],
   ['/admin/ticket/stock', clearTypes, '票型设置', '/admin/ticket/type'],
-])('leads a new park from %s to what it has to set up first', async (path, empty, page, to) => {
+])('leads a new park from %s to the first setup step', async (path, empty, page, to) => {
   await openClient(path, {
     as: 'manager',
     prepare: ({ service }) => empty(service.world.tenant(1)),

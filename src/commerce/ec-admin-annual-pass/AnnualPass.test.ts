@@ -7,7 +7,7 @@ const open = () => openClient('/ec/admin/annual-pass', { as: 'manager', now: '20
 const rowWith = async (status: string) =>
   within((await screen.findAllByText(status, { selector: 'tr *' }))[0]!.closest('tr')!)
 
-it('polls, freezes and expires at the first press, and shows what came of it', async () => {
+it('polls, freezes and expires passes without a confirmation, and shows the result', async () => {
   const { user, network, service } = await open()
   const park = service.world.tenant(1)
   const [pass] = annualPasses(park).where(({ status }) => status === 'PENDING_PAY')
@@ -30,7 +30,7 @@ it('polls, freezes and expires at the first press, and shows what came of it', a
   expect(screen.queryByRole('dialog')).toBeNull()
 })
 
-it('refunds a pass that could not be issued once, also when the answer is lost', async () => {
+it('refunds a pass that could not be issued only once when the response is lost', async () => {
   const { user, network } = await open()
   await user.click((await rowWith('已冻结')).getByText('澄湾家庭年卡'))
   const dialog = async () => within(await screen.findByRole('dialog', { name: '年卡详情' }))
@@ -48,7 +48,16 @@ it('refunds a pass that could not be issued once, also when the answer is lost',
   expect(network.calls.filter((call) => call.endsWith('/manual'))).toHaveLength(1)
 })
 
-it('calls no pass refunded that a colleague froze while the line was lost', async () => {
+it('retries issuing a pass without a refund', async () => {
+  const { user, service } = await open()
+  const [pass] = annualPasses(service.world.tenant(1)).where(({ status }) => status === 'MANUAL')
+  await user.click((await rowWith('转人工')).getByText(pass!.product.productName))
+  await user.click(await screen.findByText('人工重试出票'))
+  await screen.findByText('已提交人工处理')
+  expect(pass!.status).toBe('ISSUING')
+})
+
+it('does not report a refund when a colleague froze the pass while the connection was down', async () => {
   const { user, network, service } = await open()
   const [pass] = annualPasses(service.world.tenant(1)).where(({ status }) => status === 'MANUAL')
   await user.click((await rowWith('转人工')).getByText(pass!.product.productName))
@@ -61,7 +70,7 @@ it('calls no pass refunded that a colleague froze while the line was lost', asyn
   expect(screen.queryByText('已提交人工处理')).toBeNull()
 })
 
-it('adds a product, whose number of entries counts only for a limited one', async () => {
+it('adds a product and sends the number of entries only for limited passes', async () => {
   const { user } = await open()
   const save = vi.spyOn(annualPassApi, 'saveProduct')
   const choose = async (mode: string) => {
@@ -81,9 +90,16 @@ it('adds a product, whose number of entries counts only for a limited one', asyn
   await user.click(screen.getByText('保存'))
   await screen.findByText('晨跑卡')
   expect(save).toHaveBeenCalledWith(expect.objectContaining({ totalTimes: null, priceCent: 2000, status: 1 }))
+
+  await user.click(screen.getByText('新增'))
+  await user.type(await screen.findByLabelText('产品名称'), '十次卡')
+  await choose('限次')
+  await user.click(screen.getByText('保存'))
+  await screen.findByText('十次卡')
+  expect(save).toHaveBeenLastCalledWith(expect.objectContaining({ totalTimes: 10 }))
 })
 
-it('never takes a failed load for "none"', async () => {
+it('keeps the rows and shows "—" as counts when a reload fails', async () => {
   const { user, network } = await open()
   await rowWith('已冻结')
   network.disconnect('/api/v1/annual/pass')

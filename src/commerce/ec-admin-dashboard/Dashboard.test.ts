@@ -7,7 +7,7 @@ const FUNNEL = 'GET /api/v1/ec/ticket/report/conversion-funnel'
 const valueOf = (label: string) =>
   screen.getByText(label, { selector: 'dt' }).parentElement!.querySelector('.value')!.textContent
 
-it('asks for the last week, and keeps its figures when they can’t be renewed', async () => {
+it('loads the last week, and keeps its figures when a refresh fails', async () => {
   const { user, network } = await openClient('/ec/admin/dashboard', {
     as: 'manager',
     now: '2027-03-05 14:30',
@@ -25,7 +25,7 @@ it('asks for the last week, and keeps its figures when they can’t be renewed',
   expect([valueOf('总收入'), funnels()]).toEqual([total, before])
 })
 
-it('shows no rate where nobody bought a ticket', async () => {
+it('shows "—" when the service sends no conversion rate', async () => {
   await openClient('/ec/admin/dashboard', {
     as: 'manager',
     prepare: ({ network }) => {

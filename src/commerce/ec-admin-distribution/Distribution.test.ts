@@ -1,14 +1,14 @@
 import { expect, it } from 'vitest'
 import { distributors } from '#demo/ec/distribution/distributionBook'
-import { handRests, loseReply, openClient, screen, waitFor, within } from '#testing'
+import { waitAfterScan, loseReply, openClient, screen, waitFor, within } from '#testing'
 import { ecDistributionApi } from '@/core/api/ec/orders'
-import { UNSEEN_MS } from '@/core/use/press'
+import { UNSEEN_MS } from '@/core/use/clickGuard'
 
 const PATH = '/ec/admin/distribution'
 const rowOf = async (name: string) => within((await screen.findByText(name)).closest('tr')!)
 const yuanIn = (text: string | null | undefined) => Number(/¥([\d.]+)/.exec(text ?? '')![1])
 
-it('lets a sales channel in, agrees on its share and shows that it has earned nothing yet', async () => {
+it('approves a distributor, changes its commission rate and shows its empty commission list', async () => {
   const { user } = await openClient(PATH, { as: 'manager', now: '2027-03-09 09:00' })
   await user.click((await rowOf('蓝湾自驾营地')).getByText('通过'))
   await user.click(within(await screen.findByRole('dialog')).getByText('通过'))
@@ -25,14 +25,14 @@ it('lets a sales channel in, agrees on its share and shows that it has earned no
   await screen.findByText('暂无佣金明细')
 })
 
-it('turns a sales channel away', async () => {
+it('rejects a distributor', async () => {
   const { user } = await openClient(PATH, { as: 'manager', now: '2027-03-09 09:00' })
   await user.click((await rowOf('蓝湾自驾营地')).getByText('拒绝'))
   await user.click(within(await screen.findByRole('dialog')).getByText('拒绝'))
   await waitFor(async () => (await rowOf('蓝湾自驾营地')).getByText('已拒绝'))
 })
 
-it('pays a commission out once, also when the answer is lost', async () => {
+it('settles a commission only once when the response is lost', async () => {
   const { user, network } = await openClient(PATH, { as: 'manager', now: '2027-03-09 09:00' })
   const row = await rowOf('渔火民宿联盟')
   const [earned, due] = row.getAllByText(/^¥/).map(({ textContent }) => yuanIn(textContent))
@@ -43,10 +43,10 @@ it('pays a commission out once, also when the answer is lost', async () => {
   await user.click(row.getByText('结算'))
   const question = within(await screen.findByRole('dialog'))
   const payments = () => network.calls.filter((call) => call.endsWith('/settle'))
-  // Pressed because nothing seemed to happen, it doesn't answer.
+  // An impatient Enter must not confirm the dialog.
   await new Promise((resolve) => setTimeout(resolve, UNSEEN_MS + 100))
   await user.keyboard('{Enter}')
-  await handRests()
+  await waitAfterScan()
   expect(payments()).toEqual([])
   await user.click(question.getByText('结算'))
   await screen.findByText('结算成功')
@@ -58,7 +58,7 @@ it('pays a commission out once, also when the answer is lost', async () => {
   expect(payments()).toHaveLength(1)
 })
 
-it('asks about what is due by now, when a colleague has just paid it out', async () => {
+it('shows the current amount in the question after a colleague has settled the commission', async () => {
   const { user } = await openClient(PATH, { as: 'manager', now: '2027-03-09 09:00' })
   const row = await rowOf('渔火民宿联盟')
   await ecDistributionApi.settle(1002)
@@ -66,7 +66,7 @@ it('asks about what is due by now, when a colleague has just paid it out', async
   await screen.findByText('确定为「渔火民宿联盟」结算佣金 ¥0.00 吗？')
 })
 
-it('calls no commission paid out whose distributor was renamed while the line was lost', async () => {
+it('does not report a failed settlement as done when the distributor was renamed', async () => {
   const { user, network, service } = await openClient(PATH, { as: 'manager', now: '2027-03-09 09:00' })
   const row = await rowOf('渔火民宿联盟')
   distributors(service.world.tenant(1)).change(1002, { name: '渔火客栈联盟' })

@@ -1,7 +1,7 @@
-import { formatYuan, NO_VALUE, type Figure } from '@/core/lib/money'
+import { formatYuan, NO_VALUE, type NumberLike } from '@/core/lib/money'
 
-/** Keeps its currency when the sum is missing: ¥—. */
-export function amountText(yuan: Figure): string {
+/** Returns "¥—" when the amount is missing. */
+export function amountText(yuan: NumberLike): string {
   const text = formatYuan(yuan)
   return text === NO_VALUE ? `¥${NO_VALUE}` : text
 }

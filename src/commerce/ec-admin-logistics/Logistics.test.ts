@@ -24,7 +24,7 @@ async function open() {
   return { ...opened, order: order!, ship }
 }
 
-it('sends a parcel to the address of the order, and offers to follow it', async () => {
+it('ships a parcel to the address of the order, and fills in the tracking query', async () => {
   const { user, order, network, ship } = await open()
   await user.click(screen.getByText('确认发货'))
   await screen.findByText('请选择物流公司')
@@ -42,14 +42,14 @@ it('sends a parcel to the address of the order, and offers to follow it', async 
   await waitFor(() => expect(screen.getByPlaceholderText<HTMLInputElement>('快递运单号').value).toBe(''))
   expect(screen.queryByText('请输入订单号')).toBeNull()
 
-  const box = screen.getByPlaceholderText<HTMLInputElement>('输入订单号查询物流轨迹')
-  expect(box.value).toBe(order.orderNo)
+  const trackingInput = screen.getByPlaceholderText<HTMLInputElement>('输入订单号查询物流轨迹')
+  expect(trackingInput.value).toBe(order.orderNo)
   expect(screen.queryByText('已揽收')).toBeNull()
-  await user.type(box, '{Enter}')
+  await user.type(trackingInput, '{Enter}')
   await screen.findByText('物流公司：海星速运 · 运单号：HX1001')
 })
 
-it('knows a parcel by its number after a lost answer, though something in the order is still to be used', async () => {
+it('finds a parcel by its tracking number after a lost response, even if the order has unused items', async () => {
   const { order, network, ship } = await open()
   order.lines.push({ ...order.lines[0]!, detailId: 2, categoryCode: 'TOUR' })
   network.intercept('/api/v1/ec/logistics/ship', loseReply)
@@ -65,7 +65,7 @@ it.each([
     '物流公司：— · 运单号：—',
     '在路上',
   ],
-])('reads the trace %j of a courier', async (data, state, parcel, text) => {
+])('shows the tracking data %j', async (data, state, parcel, text) => {
   const { user, network } = await open()
   network.intercept('/api/v1/ec/logistics/track', async () => Response.json({ code: 0, data }))
   await user.type(screen.getByPlaceholderText('输入订单号查询物流轨迹'), 'EC1{Enter}')

@@ -1,10 +1,10 @@
 import { centsOf } from '@/core/lib/money'
 import type { MemberAdjustment, MemberBook, MemberLedgerEntry } from '@/core/records/memberAccounts'
 
-/** An adjustment as it is typed. */
-export interface Correction {
+/** Fields of the adjustment form. */
+export interface AdjustmentForm {
   accountType: MemberBook
-  /** Yuan, or points. */
+  /** In yuan, or in points for the points account. */
   amount: number | null | undefined
   reviewerId: string
   reason: string
@@ -12,7 +12,7 @@ export interface Correction {
 
 export const adjustmentOf = (
   userId: number,
-  { accountType, amount, reviewerId, reason }: Correction,
+  { accountType, amount, reviewerId, reason }: AdjustmentForm,
 ): MemberAdjustment => ({
   userId,
   accountType,
@@ -21,8 +21,8 @@ export const adjustmentOf = (
   reviewerId: reviewerId.trim() ? Number(reviewerId) : null,
 })
 
-/** Tells the entries that say what an adjustment asks for. */
-export const isOf =
+/** Returns a filter for the ledger entries that match an adjustment. */
+export const matchesAdjustment =
   ({ accountType, delta }: MemberAdjustment) =>
   (entry: MemberLedgerEntry): boolean =>
     entry.accountType === accountType && entry.amountCent * (entry.direction === 1 ? 1 : -1) === delta

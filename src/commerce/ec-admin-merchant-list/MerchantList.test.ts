@@ -20,7 +20,7 @@ async function openList() {
 }
 
 describe('an application', () => {
-  it('is refused only with a reason', async () => {
+  it('can be rejected only with a reason', async () => {
     const { user, choose, service, network } = await openList()
     await choose(PENDING, '审核')
     await user.click(await screen.findByText('驳回'))
@@ -34,7 +34,7 @@ describe('an application', () => {
     expect(bookOf(service).get(4)).toMatchObject({ status: 2, auditRemark: '执照已过期' })
   })
 
-  it('is approved without the reason typed before, and shows the password until somebody has passed it on', async () => {
+  it('is approved without the remark typed for a rejection, and asks before it hides the initial password', async () => {
     const { user, choose, rowOf, service } = await openList()
     await choose(PENDING, '审核')
     await user.click(await screen.findByText('驳回'))
@@ -55,7 +55,7 @@ describe('an application', () => {
     ;(await rowOf(PENDING)).getByText('m13900020041')
   })
 
-  it('whose approval got no answer is found approved, and nobody invents a password', async () => {
+  it('is shown as approved after a lost response, with a hint that the password was not delivered', async () => {
     const { user, choose, network } = await openList()
     await choose(PENDING, '审核')
     network.intercept('/api/v1/ec/merchant/4/audit', loseReply)
@@ -70,7 +70,7 @@ describe('an application', () => {
     ['驳回', '通过', () => expect(document.querySelector('.issued-account')).toBeNull()],
     ['通过', '驳回', () => screen.getByText(/初始密码没有送达/)],
   ])(
-    'decided “%s” without an answer, and then “%s”, shows what came of the first',
+    'shows the first decision “%s” when its response was lost and “%s” is sent next',
     async (first, second, shown) => {
       const { user, choose, network } = await openList()
       await choose(PENDING, '审核')
@@ -98,7 +98,7 @@ describe('an application', () => {
     },
   )
 
-  it('keeps its new password in sight when the session ends', async () => {
+  it('keeps the new password visible when the session expires', async () => {
     const { user, choose, network, router } = await openList()
     await choose(PENDING, '审核')
     const ended = () => Promise.resolve(Response.json({ code: 2000, message: '登录已失效' }))
@@ -113,7 +113,7 @@ describe('an application', () => {
     expect(router.currentRoute.value.name).toBe('ec-admin-merchant-list')
   })
 
-  it('refused by a colleague for another reason is not taken for one’s own decision', async () => {
+  it('is not reported as decided when a colleague has rejected it for another reason', async () => {
     const { user, choose, network, service } = await openList()
     await choose(PENDING, '审核')
     await user.click(await screen.findByText('驳回'))
@@ -131,7 +131,7 @@ describe('an application', () => {
     expect(screen.queryByText('审核意见已提交')).toBeNull()
   })
 
-  it('that a colleague has decided meanwhile stays as it was', async () => {
+  it('stays unchanged when a colleague has already decided it', async () => {
     const { user, choose, service } = await openList()
     await choose(PENDING, '审核')
     bookOf(service).change(4, { status: 3 })
@@ -141,7 +141,7 @@ describe('an application', () => {
   })
 })
 
-it('gives an approved merchant its account', async () => {
+it('creates the account of an approved merchant', async () => {
   const { user, choose } = await openList()
   await choose(APPROVED, '分配账号')
   await screen.findByText(/^将为「汐石文创」分配商家管理员账号/)
@@ -153,18 +153,21 @@ it('gives an approved merchant its account', async () => {
 it.each([
   ['/ec/admin/merchant/list', '/api/v1/ec/merchant/admin/overview', '阿婆海味铺'],
   ['/ec/admin/merchant/ops', '/api/v1/ec/merchant/ops/admin/list', /^无法连接到服务/],
-])('%s never says "none" of merchants that could not be counted', async (path, calls, loaded) => {
-  const prepare = ({ network }: { network: Network }) => void network.disconnect(calls)
+])('%s shows "—" when the merchants could not be counted', async (path, calls, loaded) => {
+  const prepare = ({ network }: { network: Network }) => {
+    network.disconnect(calls)
+  }
   await openClient(path, { as: 'manager', prepare })
   await screen.findAllByText(loaded)
   expect(screen.getByText('商家总数').nextElementSibling!.textContent).toBe('—')
 })
 
-it('counts only the recommended ones of the page while they alone are shown, and stays there', async () => {
+it('shows only the recommended merchants of the loaded page, and stays on that page', async () => {
   const { user, service, network } = await openList()
   await screen.findByText('共 4 家')
   const book = bookOf(service)
-  for (let at = 0; at < 20; at++) book.add({ ...book.get(2), merchantId: undefined, hotRecommend: at % 2 })
+  for (let index = 0; index < 20; index++)
+    book.add({ ...book.get(2), merchantId: undefined, hotRecommend: index % 2 })
   await user.click(screen.getByText('查询'))
   await user.click(await screen.findByText('2', { selector: '.number' }))
   await waitFor(() => expect(network.calls.at(-1)).toContain('page=2'))
@@ -182,8 +185,8 @@ it('counts only the recommended ones of the page while they alone are shown, and
   await waitFor(() => expect(rows()).toBe(20))
 })
 
-describe('the drawer of a merchant', () => {
-  it('saves its texts and clears a position that was emptied', async () => {
+describe('the merchant drawer', () => {
+  it('saves texts and clears an emptied position', async () => {
     const { user, choose, service } = await openList()
     await choose(APPROVED, '资料')
     await user.clear(await screen.findByLabelText('经度'))
@@ -198,7 +201,7 @@ describe('the drawer of a merchant', () => {
     })
   })
 
-  it('keeps what the merchant has changed since the list was loaded', async () => {
+  it('keeps fields that the merchant has changed since the list was loaded', async () => {
     const { user, choose, service, rowOf } = await openList()
     await rowOf(APPROVED)
     const changed = { merchantName: '汐石文创馆', notice: '今日闭店', openTime: '10:00-16:00' }
@@ -211,7 +214,7 @@ describe('the drawer of a merchant', () => {
     expect(bookOf(service).get(2)).toMatchObject({ ...changed, contactName: expect.stringContaining('未未') })
   })
 
-  it('shows the reviews of the kind chosen, and answers one', async () => {
+  it('shows the reviews of the selected kind, and saves a reply', async () => {
     const { user, choose } = await openList()
     await choose('阿婆海味铺', '评论')
     await screen.findByText('阿婆会教怎么泡发，还多塞了一把虾皮。')
@@ -230,7 +233,7 @@ describe('the drawer of a merchant', () => {
   })
 })
 
-it('turns an application for the recommendation down by saving it switched off', async () => {
+it('rejects the application for a recommendation when it is saved switched off', async () => {
   const { user, choose, service } = await openList()
   await choose(APPROVED, '热度')
   await screen.findByText('商家已提交申请')
@@ -239,7 +242,7 @@ it('turns an application for the recommendation down by saving it switched off',
   expect(bookOf(service).get(2)).toMatchObject({ hotRecommend: 0, hotApply: 0 })
 })
 
-it('answers no application for the recommendation that nobody has seen', async () => {
+it('does not answer an application that came in after the dialog was opened', async () => {
   const { user, choose, service, network } = await openList()
   await choose('听潮小筑民宿', '热度')
   await screen.findByText('热度推荐设置')
@@ -251,7 +254,7 @@ it('answers no application for the recommendation that nobody has seen', async (
   expect(bookOf(service).get(3).hotApply).toBe(1)
 })
 
-it('takes no bank account of 7 characters, and keeps a commission of 0', async () => {
+it('rejects a bank account of 7 characters, and keeps a commission of 0', async () => {
   const { user, choose, service } = await openList()
   bookOf(service).change(2, { settleRate: 0 })
   await choose(APPROVED, '更多')

@@ -6,19 +6,20 @@ import type {
   MerchantAuditResult,
 } from '@/core/records/ec/merchants'
 import { useOnce } from '@/core/use/once'
-import { merchantNow } from './merchantNow'
+import { loadCurrentMerchant } from './loadCurrentMerchant'
 
 const STATUS_AFTER: Record<MerchantAuditResult, number> = { PASS: 1, REJECT: 2, SUPPLEMENT: 3 }
 
 /**
- * Decides an application, and opens the account of a merchant. Both can be done once only, so the record is
- * read when no answer came. A password that got lost with the answer is shown by nobody any more.
+ * Decides applications and creates merchant accounts. The service does either only once, so the record is
+ * read after a lost response. An initial password lost with the response can't be read again.
  */
 export function useAudit() {
-  const { once, unsure } = useOnce()
+  const { once, isResultUnknown } = useOnce()
 
+  /** Reads the new account from the merchant's record, when the response with its password was lost. */
   async function accountOf(merchant: Merchant): Promise<MerchantAccountIssue> {
-    const now = await merchantNow(merchant).catch(() => undefined)
+    const now = await loadCurrentMerchant(merchant).catch(() => undefined)
     return now?.accountIssued === 1
       ? {
           merchantAccount: now.merchantAccount,
@@ -27,7 +28,7 @@ export function useAudit() {
       : { merchantAccount: '—', tip: '账号分配未返回结果，可在列表中重试分配' }
   }
 
-  /** Gives the account that an approval opens. */
+  /** Returns undefined if nothing was decided. After an approval, the result has the new account. */
   async function decide(merchant: Merchant, audit: MerchantAudit) {
     const { merchantId } = merchant
     const done = await once({
@@ -35,20 +36,21 @@ export function useAudit() {
       about: `merchant ${merchantId}`,
       send: () => ecMerchantApi.audit(merchantId, audit),
       isDone: async () => {
-        const now = await merchantNow(merchant)
-        // A colleague may have decided the same for another reason.
-        const isOwnReason = !now?.auditRemark || now.auditRemark === audit.remark
-        return now?.status === STATUS_AFTER[audit.result] && isOwnReason && now
+        const now = await loadCurrentMerchant(merchant)
+        // A colleague may have made the same decision with another remark.
+        const isOwnRemark = !now?.auditRemark || now.auditRemark === audit.remark
+        return now?.status === STATUS_AFTER[audit.result] && isOwnRemark && now
       },
-      said: (reply) => {
+      successMessage: (reply) => {
         if (audit.result !== 'PASS') return '审核意见已提交'
         return reply?.initPassword ? '审核通过，商家管理员账号已生成' : '审核已通过'
       },
       failed: '审核失败',
     })
-    // After a lost answer, it may be an earlier decision that holds.
-    const status = done?.found?.status ?? STATUS_AFTER[audit.result]
-    if (!done || status !== STATUS_AFTER.PASS) return done && {}
+    if (!done) return undefined
+    // After a lost response, an earlier decision may have taken effect.
+    const status = done.found?.status ?? STATUS_AFTER[audit.result]
+    if (status !== STATUS_AFTER.PASS) return {}
     return { account: done.reply?.merchantAccount ? done.reply : await accountOf(merchant) }
   }
 
@@ -58,12 +60,12 @@ export function useAudit() {
       request: { merchantId, issue: true },
       about: `merchant ${merchantId}`,
       send: () => ecMerchantApi.issueAccount(merchantId),
-      isDone: async () => (await merchantNow(merchant))?.accountIssued === 1,
-      said: '账号已分配',
+      isDone: async () => (await loadCurrentMerchant(merchant))?.accountIssued === 1,
+      successMessage: '账号已分配',
       failed: '分配账号失败',
     })
     return done && (done.reply ?? (await accountOf(merchant)))
   }
 
-  return { decide, issue, unsure }
+  return { decide, issue, isResultUnknown }
 }

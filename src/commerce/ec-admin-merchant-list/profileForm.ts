@@ -1,25 +1,25 @@
 import type { Merchant, MerchantProfile } from '@/core/records/ec/merchants'
 
-/** A merchant's record as the drawer edits it: no value is missing, and coordinates are what was typed. */
+/** Form values of a merchant's record. Missing values are empty texts, and coordinates are texts too. */
 export type ProfileForm = Record<Exclude<keyof MerchantProfile, 'images'>, string> & { images: string[] }
 
-const typed = (value: string | number | null | undefined) => String(value ?? '')
+const textOf = (value: string | number | null | undefined) => String(value ?? '')
 
 export const formOf = (merchant: Merchant): ProfileForm => ({
   merchantName: merchant.merchantName,
-  categoryCode: typed(merchant.categoryCode),
-  contactName: typed(merchant.contactName),
-  contactPhone: typed(merchant.contactPhone),
-  openTime: typed(merchant.openTime),
-  address: typed(merchant.address),
-  navAddress: typed(merchant.navAddress),
-  longitude: typed(merchant.longitude),
-  latitude: typed(merchant.latitude),
-  businessScope: typed(merchant.businessScope),
-  featuredProducts: typed(merchant.featuredProducts),
-  intro: typed(merchant.intro),
-  notice: typed(merchant.notice),
-  coverImage: typed(merchant.coverImage),
+  categoryCode: textOf(merchant.categoryCode),
+  contactName: textOf(merchant.contactName),
+  contactPhone: textOf(merchant.contactPhone),
+  openTime: textOf(merchant.openTime),
+  address: textOf(merchant.address),
+  navAddress: textOf(merchant.navAddress),
+  longitude: textOf(merchant.longitude),
+  latitude: textOf(merchant.latitude),
+  businessScope: textOf(merchant.businessScope),
+  featuredProducts: textOf(merchant.featuredProducts),
+  intro: textOf(merchant.intro),
+  notice: textOf(merchant.notice),
+  coverImage: textOf(merchant.coverImage),
   images: [...(merchant.images ?? [])],
 })
 

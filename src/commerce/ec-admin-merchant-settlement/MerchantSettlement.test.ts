@@ -1,13 +1,13 @@
 import { expect, it } from 'vitest'
 import { loseReply, openClient, screen, waitFor, within } from '#testing'
 
-/** In cents, as the card at the top says. */
+/** The balance on the top card, in cents. */
 const balance = () => {
   const card = screen.getByText('可提现金额', { selector: 'dt' }).nextElementSibling!
   return Math.round(Number(card.textContent!.replace('¥', '')) * 100)
 }
 
-it("takes out the park's own money, and finds the sheets of a month", async () => {
+it("withdraws the park's own money, and filters the settlements by month", async () => {
   const { user } = await openClient('/ec/admin/merchant/settlement', {
     as: 'manager',
     now: '2027-03-09 09:00',
@@ -35,7 +35,7 @@ it("takes out the park's own money, and finds the sheets of a month", async () =
   await waitFor(() => expect(screen.queryByText('¥12.30')).toBeNull())
 })
 
-it('asks once for the money though the answer is lost, and the records name it in one field only', async () => {
+it('requests a withdrawal only once when the response is lost and the records have only `amountYuan`', async () => {
   const { user, network } = await openClient('/ec/admin/merchant/settlement', { as: 'manager' })
   const path = '/api/v1/ec/merchant/withdraw'
   network.intercept(path, loseReply)

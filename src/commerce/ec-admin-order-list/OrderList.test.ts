@@ -8,21 +8,21 @@ const numbers = () =>
     .map((row) => /EC\d+/.exec(row.textContent!)?.[0])
     .filter((number) => number !== undefined)
 
-it('looks for a number, in any case, among the loaded orders only', async () => {
+it('searches the loaded orders for a number, ignoring case', async () => {
   const { user } = await open()
   await screen.findAllByText('详情')
   const [first] = numbers()
-  const box = screen.getByPlaceholderText('订单号搜索')
-  await user.type(box, ` ${first!.toLowerCase()} `)
+  const searchInput = screen.getByPlaceholderText('订单号搜索')
+  await user.type(searchInput, ` ${first!.toLowerCase()} `)
   await waitFor(() => expect(numbers()).toEqual([first]))
   screen.getByText(/^共 1?\d\d 笔$/)
 
-  await user.clear(box)
-  await user.type(box, 'EC270215')
+  await user.clear(searchInput)
+  await user.type(searchInput, 'EC270215')
   await screen.findByText(/只在本页中查找/)
 })
 
-it('never shows the details of one order under another', async () => {
+it('shows the order clicked last when the details of another one arrive late', async () => {
   const { user, network } = await open()
   const [slow, quick] = await screen.findAllByText('详情')
   const [first, second] = numbers()

@@ -12,7 +12,7 @@ async function approveIn(user: Awaited<ReturnType<typeof open>>['user']) {
   await user.click(within(screen.getByRole('dialog')).getByRole('button', { name: '通过' }))
 }
 
-it('approves once, also when the answer is lost', async () => {
+it('approves a refund only once when the response is lost', async () => {
   const { user, network } = await open()
   network.intercept('/api/v1/ec/refund/ER', loseReply)
   await approveIn(user)
@@ -25,7 +25,7 @@ it('approves once, also when the answer is lost', async () => {
   expect(network.calls.filter((call) => call.endsWith('/audit'))).toHaveLength(1)
 })
 
-it('rejected after an approval that got no answer and went through all the same, stays approved', async () => {
+it('keeps the approval when its response was lost and the refund is rejected afterwards', async () => {
   const { user, network } = await open()
   let arrive = () => Promise.resolve<unknown>(undefined)
   network.intercept('/api/v1/ec/refund/ER', (pass) => {
@@ -47,7 +47,7 @@ it('rejected after an approval that got no answer and went through all the same,
   expect(screen.queryByText('已驳回退订申请')).toBeNull()
 })
 
-it('says that somebody else was quicker, and shows what they decided', async () => {
+it('reports that a colleague has already decided, and shows that decision', async () => {
   const { user, service } = await open()
   await rowOf(WRONG_SIZE)
   const park = service.world.tenant(1)
@@ -57,7 +57,7 @@ it('says that somebody else was quicker, and shows what they decided', async () 
   await waitFor(async () => (await rowOf(WRONG_SIZE)).getByText('处理中'))
 })
 
-it('rejects only with a reason', async () => {
+it('rejects a refund only with a reason', async () => {
   const { user, network } = await open()
   await user.click((await rowOf(WRONG_SIZE)).getByText('驳回'))
   const reason = await screen.findByLabelText('驳回原因')

@@ -11,17 +11,17 @@ it.each<[EcVerifyResult, string]>([
   [{ valid: true }, 'green'],
   [{ valid: false }, 'red'],
   [{}, 'red'],
-])('lights up for %j: %s', (result, light) => {
+])('shows for the result %j the light %s', (result, light) => {
   expect(lightOf(result)).toBe(light)
 })
 
 const open = () => openClient('/ec/admin/order/verify', { as: 'manager', now: '2027-03-10 15:00' })
 
-/** An experience: nobody used it yet, and no gate has a say. */
-const experience = async () => (await screen.findAllByText('虚拟'))[0]!.closest('tr')!
+/** The row of a virtual product: it is not used yet, and no gate can verify it. */
+const virtualOrderRow = async () => (await screen.findAllByText('虚拟'))[0]!.closest('tr')!
 
 async function verifyIn(user: Awaited<ReturnType<typeof open>>['user']): Promise<string> {
-  const row = await experience()
+  const row = await virtualOrderRow()
   const orderNo = /EC\d+/.exec(row.textContent!)![0]
   await user.click(within(row).getByRole('button', { name: '核销' }))
   await screen.findByText(`确定核销订单「${orderNo}」吗？核销后订单将置为已核销。`)
@@ -29,7 +29,7 @@ async function verifyIn(user: Awaited<ReturnType<typeof open>>['user']): Promise
   return orderNo
 }
 
-it('shows the result until it was read, and the order is gone from those to use', async () => {
+it('shows the result until it is closed, and removes the order from the list', async () => {
   const { user } = await open()
   const orderNo = await verifyIn(user)
   const result = within(await screen.findByRole('dialog', { name: '核销结果' }))
@@ -38,9 +38,9 @@ it('shows the result until it was read, and the order is gone from those to use'
   await user.click(result.getByText('知道了'))
 })
 
-it('asks the order when no answer came, and verifies it once', async () => {
+it('finds the order verified after a lost response, and verifies it only once', async () => {
   const { user, network } = await open()
-  await experience()
+  await virtualOrderRow()
   network.intercept('/api/v1/ec/order/EC', async (pass) => {
     return network.calls.at(-1)!.startsWith('POST') ? loseReply(pass) : pass()
   })
@@ -49,9 +49,9 @@ it('asks the order when no answer came, and verifies it once', async () => {
   expect(network.calls.filter((call) => call.endsWith('/verify'))).toHaveLength(1)
 })
 
-it('knows without an answer that one thing of several was used', async () => {
+it('recognises after a lost response that one of several items was verified', async () => {
   const { user, network } = await open()
-  await experience()
+  await virtualOrderRow()
   let used = false
   network.intercept('/api/v1/ec/order/EC', async () => {
     if (!network.calls.at(-1)!.startsWith('POST')) {

@@ -1,12 +1,12 @@
 import type { EcVerifyResult } from '@/core/records/ec/orders'
 
-const WORDS = [
+const LIGHT_PATTERNS = [
   ['red', /red|danger|fail/i],
   ['amber', /amber|yellow|warn/i],
 ] as const
 
-/** The light to show. What was refused without a light is never green. */
+/** Returns the light to show. A refusal without a colour is red. */
 export function lightOf({ lightColor, valid }: EcVerifyResult): 'red' | 'amber' | 'green' {
   if (!lightColor) return valid ? 'green' : 'red'
-  return WORDS.find(([, words]) => words.test(lightColor))?.[0] ?? 'green'
+  return LIGHT_PATTERNS.find(([, pattern]) => pattern.test(lightColor))?.[0] ?? 'green'
 }

@@ -9,7 +9,7 @@ async function rowOf(name: string) {
 }
 
 describe('the catalogue', () => {
-  it('takes a new product once, though the answer is lost, and puts it on the shelf once it has a size', async () => {
+  it('creates a product only once when the response is lost, and puts it on sale once it has a SKU', async () => {
     const { user, network, service } = await openClient(PATH, { as: 'manager' })
     await user.click(await screen.findByText('新建商品'))
     await user.click(await screen.findByText('保存'))
@@ -45,9 +45,12 @@ describe('the catalogue', () => {
     await putOnShelf()
     await screen.findByText('上架成功')
     await waitFor(async () => (await rowOf('海盐焦糖')).getByText('下架'))
+    await user.click(row.getByText('下架'))
+    await user.click(await screen.findByText('下架', { selector: '.el-message-box__btns span' }))
+    await row.findByText('下架', { selector: '.el-tag *' })
   })
 
-  it('leaves off the shelf what its merchant took off meanwhile, and says so', async () => {
+  it('keeps a product off sale that its merchant has taken off meanwhile, and reports the change', async () => {
     const { user, service } = await openClient(PATH, { as: 'manager' })
     await user.click((await rowOf('紫菜虾皮汤料')).getByText('编辑'))
     await user.type(await screen.findByLabelText('封面图 URL'), '?v=2')
@@ -65,7 +68,7 @@ describe('the catalogue', () => {
     })
   })
 
-  it('puts nothing on the shelf that a colleague holds back since the list was loaded', async () => {
+  it('does not put a product on sale that went into review since the list was loaded', async () => {
     const { user, service } = await openClient(PATH, { as: 'manager' })
     const product = products(service.world.tenant(1)).get(2)
     product.status = 2
@@ -81,7 +84,7 @@ describe('the catalogue', () => {
     await row.findByText('审核中')
   })
 
-  it('keeps a dialog open whose product the service refuses', async () => {
+  it('keeps the dialog open when the service refuses the product', async () => {
     const { user } = await openClient(PATH, { as: 'manager' })
     await user.type(await screen.findByPlaceholderText('商品名称 / 副标题'), '夜游{Enter}')
     await screen.findByText('共 1 项')

@@ -1,6 +1,6 @@
 import type { CatalogueProduct, CatalogueProductWrite } from '@/core/records/ec/products'
 
-/** Empty for a new product. */
+/** Without a product, returns the empty form. */
 export const formOf = (product?: CatalogueProduct) => ({
   productName: product?.productName ?? '',
   subtitle: product?.subtitle ?? '',

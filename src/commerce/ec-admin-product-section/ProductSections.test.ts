@@ -13,127 +13,127 @@ async function edit({ user }: Client, name: string) {
   await user.click(row.getByText('编辑'))
 }
 
-const boxes = (label: string) => screen.getAllByLabelText<HTMLInputElement>(label)
+const inputs = (label: string) => screen.getAllByLabelText<HTMLInputElement>(label)
 const rowButton = (row: number) => screen.getAllByText('保存', { selector: 'td span' })[row]!
 
 async function editPrices(client: Client, name: string) {
   await edit(client, name)
   await client.user.click(await screen.findByText('规格与价格'))
-  await waitFor(() => expect(boxes('售价(元)').length).toBeGreaterThan(0))
+  await waitFor(() => expect(inputs('售价(元)').length).toBeGreaterThan(0))
 }
 
-async function retype({ user }: Client, box: HTMLInputElement, text: string) {
-  await user.clear(box)
-  await user.type(box, text)
+async function retype({ user }: Client, input: HTMLInputElement, text: string) {
+  await user.clear(input)
+  await user.type(input, text)
 }
 
-describe('the prices of a product', () => {
-  it('are saved without putting back on sale what was sold meanwhile, or losing what else is typed', async () => {
+describe('SKU prices', () => {
+  it('are saved per SKU, without restoring sold stock or losing unsaved text in other rows', async () => {
     const client = await openClient(PATH, { as: 'manager' })
     const { user, service } = client
     await editPrices(client, '黄鱼鲞礼盒')
     const [single, double] = skus(service.world.tenant(1)).where(({ productId }) => productId === 1)
     single!.stock = 7
-    await retype(client, boxes('售价(元)')[0]!, '86.5')
-    await retype(client, boxes('售价(元)')[1]!, '160')
+    await retype(client, inputs('售价(元)')[0]!, '86.5')
+    await retype(client, inputs('售价(元)')[1]!, '160')
     await user.click(rowButton(0))
 
-    await waitFor(() => expect(boxes('库存')[0]!.value).toBe('7'))
+    await waitFor(() => expect(inputs('库存')[0]!.value).toBe('7'))
     expect(single).toMatchObject({ priceCent: 8650, originalCent: 10800, stock: 7 })
-    expect(boxes('售价(元)')[1]!.value).toBe('160')
+    expect(inputs('售价(元)')[1]!.value).toBe('160')
     expect(double!.priceCent).toBe(16800)
 
     await user.click(screen.getByText('保存', { selector: 'footer span' }))
     await screen.findByText(/「规格与价格」里有内容还没有保存/)
   })
 
-  it('leave the merchant’s new price and what visitors bought, though the answer was lost', async () => {
+  it('keep the new price of the merchant and the stock sold meanwhile when the response is lost', async () => {
     const client = await openClient(PATH, { as: 'manager' })
     const { user, network, service } = client
     await editPrices(client, '听潮海景房')
     const [room] = skus(service.world.tenant(1)).where(({ productId }) => productId === 8)
     room!.priceCent = 49_900
-    await retype(client, boxes('库存')[0]!, '30')
+    await retype(client, inputs('库存')[0]!, '30')
     network.intercept(`/api/v1/ec/sku/${room!.skuId}`, (pass) =>
       loseReply(pass).finally(() => (room!.stock -= 6)),
     )
     await user.click(rowButton(0))
     await screen.findByText('已保存')
-    await waitFor(() => expect(boxes('库存')[0]!.value).toBe('24'))
+    await waitFor(() => expect(inputs('库存')[0]!.value).toBe('24'))
     expect(room).toMatchObject({ stock: 24, priceCent: 49_900 })
   })
 
-  it('show a colleague’s new price before another one takes its place', async () => {
+  it('show the new price of a colleague before it is overwritten', async () => {
     const client = await openClient(PATH, { as: 'manager' })
     await editPrices(client, '黄鱼鲞礼盒')
     const [single] = skus(client.service.world.tenant(1)).where(({ productId }) => productId === 1)
-    await retype(client, boxes('售价(元)')[0]!, '86')
-    await retype(client, boxes('原价(元)')[0]!, '120')
+    await retype(client, inputs('售价(元)')[0]!, '86')
+    await retype(client, inputs('原价(元)')[0]!, '120')
     single!.priceCent = 9900
     await client.user.click(rowButton(0))
     await client.user.click(await screen.findByText('知道了'))
-    expect(boxes('售价(元)')[0]!.value).toBe('99')
+    expect(inputs('售价(元)')[0]!.value).toBe('99')
     expect(single!.originalCent).toBe(10_800)
     await client.user.click(rowButton(0))
     await screen.findByText('已保存')
     expect(single).toMatchObject({ priceCent: 9900, originalCent: 12_000 })
   })
 
-  it('keep what is typed in a row while it is saved', async () => {
+  it('keep text typed into a row while it is being saved', async () => {
     const client = await openClient(PATH, { as: 'manager' })
     const { user, network } = client
     await editPrices(client, '烤虾干')
-    await retype(client, boxes('售价(元)')[0]!, '60')
-    let answer = () => {}
+    await retype(client, inputs('售价(元)')[0]!, '60')
+    let sendResponse = () => {}
     network.intercept('/api/v1/ec/sku/', async (pass) => {
-      await new Promise<void>((resolve) => (answer = resolve))
+      await new Promise<void>((resolve) => (sendResponse = resolve))
       return pass()
     })
     await user.click(rowButton(0))
-    await user.type(boxes('原价(元)')[0]!, '88')
-    answer()
+    await user.type(inputs('原价(元)')[0]!, '88')
+    sendResponse()
     await screen.findByText('已保存')
     await user.click(screen.getByText('保存', { selector: 'footer span' }))
     await screen.findByText(/「规格与价格」里有内容还没有保存/)
-    expect(boxes('原价(元)')[0]!.value).toBe('88')
+    expect(inputs('原价(元)')[0]!.value).toBe('88')
   })
 
   it.each([
     ['成本价(元)', '48.4元'],
     ['原价(元)', '99.999'],
-  ])('aren’t saved while %s reads %s', async (label, typed) => {
+  ])('are not saved while %s contains %s', async (label, typed) => {
     const client = await openClient(PATH, { as: 'manager' })
     await editPrices(client, '烤虾干')
-    await retype(client, boxes(label)[0]!, typed)
+    await retype(client, inputs(label)[0]!, typed)
     await client.user.click(rowButton(0))
     await screen.findByText(`${label.slice(0, -3)}应为数字，最多两位小数`)
     expect(client.network.calls.filter((call) => call.startsWith('PUT'))).toEqual([])
   })
 
-  it('are refused below cost in the service’s words, and stay as typed', async () => {
+  it('stay as typed when the service refuses them as below cost', async () => {
     const client = await openClient(PATH, { as: 'manager' })
     await editPrices(client, '黄鱼鲞礼盒')
-    await retype(client, boxes('售价(元)')[0]!, '20')
+    await retype(client, inputs('售价(元)')[0]!, '20')
     await client.user.click(rowButton(0))
     await screen.findByText('「单条 400g」的售价不能低于成本价')
-    expect(boxes('售价(元)')[0]!.value).toBe('20')
+    expect(inputs('售价(元)')[0]!.value).toBe('20')
   })
 
-  it('go with the SKU that is deleted, and with no other', async () => {
+  it('are deleted only with their own SKU', async () => {
     const client = await openClient(PATH, { as: 'manager' })
     await editPrices(client, '黄鱼鲞礼盒')
-    const kept = skus(client.service.world.tenant(1))
-    const [single, double] = kept.where(({ productId }) => productId === 1)
-    const before = kept.all().length
+    const allSkus = skus(client.service.world.tenant(1))
+    const [single, double] = allSkus.where(({ productId }) => productId === 1)
+    const before = allSkus.all().length
     await client.user.click(screen.getAllByText('删除', { selector: 'td span' })[1]!)
     await screen.findByText(`删除规格「${double!.skuName}」？已售出的订单不受影响，但该规格将从游客端下架。`)
     await client.user.click(document.querySelector('.el-message-box .el-button--primary')!)
     await screen.findByText('规格已删除')
-    expect(kept.all()).toHaveLength(before - 1)
-    expect(kept.where(({ productId }) => productId === 1)).toEqual([single])
+    expect(allSkus.all()).toHaveLength(before - 1)
+    expect(allSkus.where(({ productId }) => productId === 1)).toEqual([single])
   })
 
-  it('come with a first SKU', async () => {
+  it('are added with the first SKU of a product', async () => {
     const client = await openClient(PATH, { as: 'manager' })
     const { user } = client
     await editPrices(client, '烤虾干')
@@ -147,8 +147,8 @@ describe('the prices of a product', () => {
   })
 })
 
-describe('the whole record', () => {
-  it('can’t be saved before it has come, and keeps what the form doesn’t show', async () => {
+describe('the product dialog', () => {
+  it('cannot save before the full record is loaded, and keeps fields without an input', async () => {
     const client = await openClient(PATH, { as: 'manager' })
     const { user, network, service } = client
     const reconnect = network.disconnect('/api/v1/ec/admin/product/8')
@@ -170,7 +170,7 @@ describe('the whole record', () => {
     })
   })
 
-  it('keeps what its merchant has changed since the form was opened', async () => {
+  it('keeps fields that the merchant has changed since the dialog was opened', async () => {
     const client = await openClient(PATH, { as: 'manager' })
     const { user, service } = client
     await edit(client, '紫菜虾皮汤料')
@@ -189,19 +189,19 @@ describe('the whole record', () => {
   it.each([
     ['经度', '东经'],
     ['所属商家', '阿婆海味铺'],
-  ])('leads to %s that is no number', async (label, typed) => {
+  ])('opens the tab with the field %s when it is not a number', async (label, typed) => {
     const client = await openClient(PATH, { as: 'manager' })
     const { user, network } = client
     await edit(client, '听潮海景房')
     await user.click(await screen.findByText('位置与联系'))
-    await retype(client, boxes(label)[0]!, typed)
+    await retype(client, inputs(label)[0]!, typed)
     await user.click(screen.getByText('基础与图文'))
     await user.click(screen.getByText('保存'))
-    await waitFor(() => expect(document.activeElement).toBe(boxes(label)[0]))
+    await waitFor(() => expect(document.activeElement).toBe(inputs(label)[0]))
     expect(network.calls.filter((call) => call.includes('/save'))).toEqual([])
   })
 
-  it('waits for its cover; one that arrives late changes no other product', async () => {
+  it('cannot save during an upload, and ignores an upload that ends after it was closed', async () => {
     const client = await openClient(PATH, { as: 'manager' })
     const { user, network } = client
     let arrive = () => {}
@@ -236,19 +236,19 @@ describe('the whole record', () => {
   })
 })
 
-it('counts a review down once it is answered', async () => {
+it('lowers the number of open reviews after a reply', async () => {
   const { user } = await openClient(PATH, { as: 'manager' })
   await screen.findByText('7', { selector: '.el-badge__content' })
   await user.click(screen.getByText('评论回复'))
   await user.type(await screen.findByLabelText('回复 老吴'), '谢谢，周末房已加装隔音帘')
-  const box = within(screen.getByLabelText('回复 老吴').closest('li')!)
-  await user.click(box.getByText('回复'))
+  const reviewItem = within(screen.getByLabelText('回复 老吴').closest('li')!)
+  await user.click(reviewItem.getByText('回复'))
   await screen.findByText('已回复')
   await screen.findByText('6', { selector: '.el-badge__content' })
   await screen.findByText('谢谢，周末房已加装隔音帘')
 })
 
-it('asks before a reply that is being written is lost, and before it hides a colleague’s', async () => {
+it('asks before an unfinished reply is lost, and before the reply of a colleague is overwritten', async () => {
   const { user, service } = await openClient(PATH, { as: 'manager' })
   await user.click(await screen.findByText('评论回复'))
   await user.type(await screen.findByLabelText('回复 老吴'), '抱歉')
@@ -258,8 +258,8 @@ it('asks before a reply that is being written is lost, and before it hides a col
     ({ bizType, userName }) => bizType === 'PRODUCT' && userName === '老吴',
   )
   review!.replyContent = '已为您退还房费'
-  const box = within(screen.getByLabelText('回复 老吴').closest('li')!)
-  await user.click(box.getByText('回复'))
+  const reviewItem = within(screen.getByLabelText('回复 老吴').closest('li')!)
+  await user.click(reviewItem.getByText('回复'))
   await user.click(await screen.findByText('知道了'))
   await screen.findByText('已为您退还房费')
   expect(review!.replyContent).toBe('已为您退还房费')

@@ -1,9 +1,9 @@
-import type { Figure } from '@/core/lib/money'
+import type { NumberLike } from '@/core/lib/money'
 import type { SectionProduct } from '@/core/records/ec/products'
 
-const textOf = (value: Figure) => String(value ?? '')
+const textOf = (value: NumberLike) => String(value ?? '')
 
-/** What the dialog edits of a product. */
+/** Form values of a product. */
 export const formOf = (product: Partial<SectionProduct>) => ({
   categoryCode: product.categoryCode ?? '',
   productName: product.productName ?? '',
@@ -22,5 +22,5 @@ export const formOf = (product: Partial<SectionProduct>) => ({
 })
 export type SectionForm = ReturnType<typeof formOf>
 
-/** The merchant's number, or nothing for the park itself. */
+/** Merchant ID, or empty for products of the park itself. */
 export const MERCHANT_PATTERN = /^\s*\d*\s*$/

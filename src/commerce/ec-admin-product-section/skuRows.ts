@@ -2,7 +2,7 @@ import { changesIn } from '@/core/lib/formChanges'
 import type { Id } from '@/core/records/common'
 import type { EcSku, SkuWrite } from '@/core/records/ec/products'
 
-/** A SKU as it is typed: an empty price is none. */
+/** Form values of a SKU. An empty price means no price. */
 export interface SkuForm {
   name: string
   price: string
@@ -13,8 +13,8 @@ export interface SkuForm {
 
 export interface SkuRow {
   skuId: Id
-  /** As the service has it. */
-  kept: SkuForm
+  /** Values as last loaded from the service. */
+  saved: SkuForm
   form: SkuForm
 }
 
@@ -28,29 +28,32 @@ export const formOf = (sku: EcSku): SkuForm => ({
   stock: sku.stock ?? 0,
 })
 
-export const isChanged = ({ form, kept }: SkuRow): boolean => Object.keys(changesIn(form, kept)).length > 0
+export const isChanged = ({ form, saved }: SkuRow): boolean => Object.keys(changesIn(form, saved)).length > 0
 
-/** The SKUs as the service has them now, with what was typed since and isn't saved. */
+/** Merges the loaded SKUs with the unsaved changes of the previous rows. */
 export const rowsOf = (skus: EcSku[], before: SkuRow[]): SkuRow[] =>
   skus.map((sku) => {
-    const kept = formOf(sku)
+    const saved = formOf(sku)
     const row = before.find(({ skuId }) => skuId === sku.skuId)
-    return { skuId: sku.skuId, kept, form: { ...kept, ...(row && changesIn(row.form, row.kept)) } }
+    return { skuId: sku.skuId, saved, form: { ...saved, ...(row && changesIn(row.form, row.saved)) } }
   })
 
 /**
- * Shows what somebody else made of the fields that are to be saved, and gives whether there is any. The stock moves
- * with each sale: what was typed there counts.
+ * Takes over values that a colleague has changed in edited fields, and returns whether there are any. The
+ * stock is left out, because every sale changes it.
  */
-export function takeOvertaken({ form, kept }: SkuRow, now: SkuForm): boolean {
-  const typed = changesIn(form, kept)
-  const overtaken = Object.entries(changesIn(now, kept)).filter(
+export function takeOverConflicts({ form, saved }: SkuRow, now: SkuForm): boolean {
+  const typed = changesIn(form, saved)
+  const conflicts = Object.entries(changesIn(now, saved)).filter(
     ([name, value]) => name !== 'stock' && name in typed && value !== form[name as keyof SkuForm],
   )
-  for (const one of [form, kept]) Object.assign(one, Object.fromEntries(overtaken))
-  return overtaken.length > 0
+  const newValues = Object.fromEntries(conflicts)
+  Object.assign(saved, newValues)
+  Object.assign(form, newValues)
+  return conflicts.length > 0
 }
 
+/** Returns null for an empty text, and for one that is not a number. */
 export function readYuan(typed: string): number | null {
   const text = typed.trim()
   return text && Number.isFinite(Number(text)) ? Number(text) : null
@@ -58,12 +61,16 @@ export function readYuan(typed: string): number | null {
 
 const AMOUNT = /^\s*(\d+(\.\d{1,2})?)?\s*$/
 
-/** Why it can't be saved. A slip must not count as an empty price: that would delete the one that is kept. */
+/**
+ * Returns why a SKU can't be saved. A mistyped price must not be read as empty: that would delete the saved
+ * one.
+ */
 export function problemIn({ price, originalPrice, costPrice }: SkuForm): string | undefined {
-  if (!((readYuan(price) ?? 0) > 0)) return '售价必填且要大于 0'
-  const typed = { 售价: price, 原价: originalPrice, 成本价: costPrice }
-  const wrong = Object.entries(typed).find(([, text]) => !AMOUNT.test(text))
-  return wrong && `${wrong[0]}应为数字，最多两位小数`
+  const hasPrice = (readYuan(price) ?? 0) > 0
+  if (!hasPrice) return '售价必填且要大于 0'
+  const typedAmounts = { 售价: price, 原价: originalPrice, 成本价: costPrice }
+  const invalid = Object.entries(typedAmounts).find(([, text]) => !AMOUNT.test(text))
+  return invalid && `${invalid[0]}应为数字，最多两位小数`
 }
 
 export const writeOf = ({ name, price, originalPrice, costPrice, stock }: SkuForm): SkuWrite => ({
@@ -75,11 +82,13 @@ export const writeOf = ({ name, price, originalPrice, costPrice, stock }: SkuFor
 })
 
 /**
- * Whether the changes have reached the record. Visitors buy meanwhile: the stock need only have moved from what
- * it was `before` to where it was meant to go.
+ * Whether the record contains the changes. Sales lower the stock at the same time, so a raised stock only has
+ * to be above the one `before`, and a lowered one at most the new value.
  */
 export function isSaved({ stock, ...others }: Partial<SkuForm>, now: SkuForm, before: SkuForm): boolean {
-  if (Object.keys(changesIn(writeOf({ ...now, ...others }), writeOf(now))).length) return false
+  // If the record contains the changes, making them again changes nothing. `writeOf` makes "88" and "88.00" equal.
+  const missing = changesIn(writeOf({ ...now, ...others }), writeOf(now))
+  if (Object.keys(missing).length) return false
   if (stock === undefined) return true
   return stock > before.stock ? now.stock > before.stock : now.stock <= stock
 }

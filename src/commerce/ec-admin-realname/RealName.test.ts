@@ -9,7 +9,7 @@ const CHILD_ALONE = { name: '童乐乐', certNo: '330106201809032033' }
 
 const open = () => openClient('/ec/admin/realname', { as: 'manager', now: '2027-03-09 06:30' })
 
-it('finds a traveller by a number that it never shows', async () => {
+it('finds a traveller by ID number without showing the number', async () => {
   const { user } = await open()
   await user.type(await screen.findByPlaceholderText('姓名 / 证件号'), `${ADULT.certNo}{Enter}`)
   const row = within((await screen.findByText('330203********0025')).closest('tr')!)
@@ -17,7 +17,7 @@ it('finds a traveller by a number that it never shows', async () => {
   expect(document.body.textContent).not.toContain(ADULT.certNo)
 })
 
-it('tries a booking for the local day, and says what stops it', async () => {
+it('checks a booking for the local day, and shows why it fails', async () => {
   const { user, network } = await open()
   await user.click(await screen.findByText('执行校验'))
   expect(await screen.findAllByText('请填写出行人的姓名与证件号')).toHaveLength(2)
@@ -35,14 +35,14 @@ it('tries a booking for the local day, and says what stops it', async () => {
 })
 
 it.each([
-  ['the number of travellers first', 2, [{ name: '', certNo: '' }], '人数须一致'],
-  ['then every certificate', 2, [CHILD_ALONE, { ...ADULT, certNo: '33020319940512002' }], '身份证号不正确'],
-  ['then the guardians', 2, [ADULT, CHILD_ALONE], '须填写监护人'],
-  ['and knows a guardian who was saved', 2, [ADULT, REGISTERED_CHILD], ''],
-])('checks %s', async (_, qty, passengers, reason) => {
+  ['a wrong number of travellers', 2, [{ name: '', certNo: '' }], '人数须一致'],
+  ['an invalid ID number', 2, [CHILD_ALONE, { ...ADULT, certNo: '33020319940512002' }], '身份证号不正确'],
+  ['a minor without a guardian', 2, [ADULT, CHILD_ALONE], '须填写监护人'],
+  ['none for a minor with a saved guardian', 2, [ADULT, REGISTERED_CHILD], ''],
+])('reports the first problem of a booking: %s', async (_, qty, passengers, reason) => {
   await open()
-  const answer = await realnameApi.verify({ projectId: null, date: '2027-03-10', qty, passengers })
-  expect(answer).toMatchObject({ pass: !reason, message: expect.stringContaining(reason) })
+  const reply = await realnameApi.verify({ projectId: null, date: '2027-03-10', qty, passengers })
+  expect(reply).toMatchObject({ pass: !reason, message: expect.stringContaining(reason) })
 })
 
 it('counts the tickets of the day against the limit of a project', async () => {

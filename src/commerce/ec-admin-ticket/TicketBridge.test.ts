@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { openClient, screen, waitFor } from '#testing'
 
-it('shows the spots of the chosen area, and the first one again when everything is renewed', async () => {
+it('shows the spots of the selected area, and selects the first area again after a full refresh', async () => {
   const { user, network } = await openClient('/ec/admin/ticket', { as: 'manager' })
   await screen.findByText('千层岩崖')
   await screen.findByText('票务网关已连通')

@@ -9,4 +9,4 @@ it.each([
   [{ list: [row] }, [row]],
   [[row], [row]],
   [null, []],
-])('shows %j', (reply, rows) => expect(revenueRows(reply)).toEqual(rows))
+])('turns the reply %j into table rows', (reply, rows) => expect(revenueRows(reply)).toEqual(rows))

@@ -13,14 +13,15 @@ const cards = () =>
     ]),
   )
 
-it('shows only what the last reply said, and keeps it when the next one fails', async () => {
+it('shows only the figures of the last reply, and keeps them when the next one fails', async () => {
   const { user, network } = await openClient('/ec/merchant/dashboard', {
     as: 'merchant01',
-    prepare: ({ network }) =>
-      void network.intercept(
+    prepare: ({ network }) => {
+      network.intercept(
         STAT,
         reply({ merchantName: '阿婆海味铺', salesAmount: '12.5', orderCount: 12345, pendingShipCount: 3 }),
-      ),
+      )
+    },
   })
   await screen.findByText('阿婆海味铺 实时经营数据')
   expect(cards()).toMatchObject({

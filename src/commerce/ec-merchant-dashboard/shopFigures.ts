@@ -1,10 +1,10 @@
 import { CircleCheck, Goods, List, Money, RefreshLeft, Van } from '@element-plus/icons-vue'
 import { formatThousands, yuanOrZero } from '@/core/lib/money'
 import type { MerchantShopStat } from '@/core/records/ec/settlements'
-import type { Figure } from '@/core/ui/FigureCards.vue'
+import type { FigureCard } from '@/core/ui/FigureCards.vue'
 
-/** The cards of a shop's first page. */
-export const shopFigures = (stat: MerchantShopStat): Figure[] => [
+/** Figure cards of a shop's dashboard. */
+export const shopFigures = (stat: MerchantShopStat): FigureCard[] => [
   {
     label: '累计销售额',
     icon: Money,

@@ -8,14 +8,16 @@ import type { MerchantGrant } from '@/core/records/ec/merchants'
 const open = (grant: Partial<MerchantGrant> = {}) =>
   openClient('/ec/merchant/ops', {
     as: 'merchant01',
-    prepare: ({ service }) => void Object.assign(merchants(service.world.tenant(1)).get(1).grant, grant),
+    prepare: ({ service }) => {
+      Object.assign(merchants(service.world.tenant(1)).get(1).grant, grant)
+    },
   })
 
 const rowOf = async (name: string) =>
   within((await screen.findByText(name, { selector: 'b' })).closest('tr')!)
 
 describe("the merchant's back office", () => {
-  it('changes a price in its row, and none to nothing', async () => {
+  it('changes a price in the row, but not to 0 or below cost', async () => {
     const { user, network } = await open()
     const row = await rowOf('烤虾干')
     const type = async (typed: string) => {
@@ -33,7 +35,7 @@ describe("the merchant's back office", () => {
     await screen.findByText('已改为 ¥61.50')
   })
 
-  it('puts back no price that the office has just changed, unless its merchant says so', async () => {
+  it('asks before it overwrites a price that the platform has just changed', async () => {
     const { user, service } = await open()
     const row = await rowOf('烤虾干')
     const [sku] = skus(service.world.tenant(1)).where(({ productId }) => productId === 3)
@@ -45,7 +47,7 @@ describe("the merchant's back office", () => {
     expect(sku!.priceCent).toBe(7200)
   })
 
-  it('counts a product that left the shelf', async () => {
+  it('updates the counts when a product is taken off sale', async () => {
     const { user } = await open()
     const online = async () => (await screen.findByText('在售')).nextElementSibling!.textContent
     const before = Number(await online())
@@ -54,18 +56,18 @@ describe("the merchant's back office", () => {
     await waitFor(async () => expect(Number(await online())).toBe(before - 1))
   })
 
-  it('shows prices and rights that stay with the platform', async () => {
+  it('shows prices and rights that are controlled by the platform', async () => {
     await open({ priceControl: 'PLATFORM', onlineControl: 'PLATFORM', panels: ['product'] })
     const row = await rowOf('黄鱼鲞礼盒')
     row.getByText(/^88\.00 ~ 168\.00$/)
     row.getByRole('img', { name: '定价权归平台，如需调价请提交申请' })
     screen.getByText('平台统一定价')
     expect(row.getByRole('button', { name: '下架' })).toHaveProperty('disabled', true)
-    // The reviews were not granted: it says so, and isn't an empty list.
+    // The reviews panel was not granted, so a message replaces the list.
     await screen.findByText('该功能尚未对本店开通')
   })
 
-  it('says that no panel was granted, and locks when it is closed', async () => {
+  it('shows that no panel was granted, and a locked page after the back office was disabled', async () => {
     const { user, service } = await open({ panels: [] })
     await screen.findByText(/尚未分配面板/)
     screen.getByText('未分配')
@@ -75,7 +77,7 @@ describe("the merchant's back office", () => {
     expect(screen.queryByText('我的商品')).toBeNull()
   })
 
-  it('shows a review’s photos, and answers it, markup and all, as text', async () => {
+  it('shows the photos of a review and its markup as plain text, and sends a reply', async () => {
     const { user, service } = await open()
     const content = '<img src=x onerror=alert(1)>好吃'
     const written = Object.assign(reviews(service.world.tenant(1)).all()[0]!, {

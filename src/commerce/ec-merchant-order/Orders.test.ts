@@ -22,7 +22,7 @@ async function shipFirst(user: User, company: string): Promise<void> {
   await user.click(screen.getByText('确认发货'))
 }
 
-it('offers a parcel no more that a colleague has sent meanwhile', async () => {
+it('removes the ship button of an order that a colleague has shipped meanwhile', async () => {
   const { user } = await open((network) => network.disconnect('/api/v1/ec/logistics/company'))
   const before = (await toShip()).length
   const orderNo = (await toShip())[0]!.closest('tr')!.textContent!.match(/^EC\d{11}/)![0]
@@ -32,7 +32,7 @@ it('offers a parcel no more that a colleague has sent meanwhile', async () => {
   await waitFor(() => expect(screen.queryAllByText('发货', { selector: 'td *' })).toHaveLength(before - 1))
 })
 
-it('sends a parcel once, though its answer is lost, and offers it no more', async () => {
+it('ships an order only once when the response is lost, and removes its ship button', async () => {
   const { user, network } = await open()
   const before = (await toShip()).length
   network.intercept(SHIP, loseReply)
@@ -50,7 +50,7 @@ it('sends a parcel once, though its answer is lost, and offers it no more', asyn
   expect(network.calls.filter((call) => call.includes(SHIP))).toHaveLength(1)
 })
 
-it('says so when nobody knows whether it was sent, and looks before the next try', async () => {
+it('looks for the shipment and reports an unknown result when the service does not respond', async () => {
   const { user, network } = await open((network) => network.disconnect('/api/v1/ec/logistics/company'))
   await toShip()
   network.disconnect(SHIP)
@@ -60,19 +60,19 @@ it('says so when nobody knows whether it was sent, and looks before the next try
   expect(reads).toBeGreaterThan(1)
 })
 
-it('finds by state, the unpaid ones as well, and leaves empty filters out', async () => {
+it('filters by status, including unpaid orders, and leaves empty filters out of the request', async () => {
   const { user, network } = await open()
   await toShip()
-  const asked = () => network.calls.filter((call) => call.includes('/order/list')).at(-1)
-  expect(asked()).toBe('GET /api/v1/ec/order/list?page=1&size=10')
+  const lastRequest = () => network.calls.filter((call) => call.includes('/order/list')).at(-1)
+  expect(lastRequest()).toBe('GET /api/v1/ec/order/list?page=1&size=10')
   await user.click(screen.getByLabelText('订单状态'))
   await user.click(await screen.findByRole('option', { name: '待支付' }))
   await user.click(screen.getByText('查询'))
   await screen.findByText('暂无订单')
-  expect(asked()).toContain('status=0')
+  expect(lastRequest()).toContain('status=0')
 })
 
-it('shows rows of a service that sends less', async () => {
+it('shows placeholders when the service sends incomplete rows', async () => {
   const rows: Array<Partial<EcOrder>> = [
     { orderNo: 'EC1', payAmount: 15, userName: '周静', status: 9 },
     { orderNo: 'EC2', amount: 0, payAmount: 15, status: 2 },

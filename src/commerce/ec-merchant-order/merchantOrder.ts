@@ -3,17 +3,22 @@ import { fromTable } from '@/core/records/common'
 import { EC_ORDER_STATUS, type EcOrder } from '@/core/records/ec/orders'
 import { tagsOf } from '@/core/ui/statusTable'
 
-export const TO_SHIP = 2
-
-/** In the colours of a merchant: what waits for it stands out. */
+/** Status tags for merchants: orders that need their action stand out. */
 export const ORDER_STATES = tagsOf(EC_ORDER_STATUS, {
-  ...{ 0: 'info', 1: 'warning', 2: 'warning', 3: 'primary', 4: 'success' },
-  ...{ 5: 'success', 6: 'warning', 7: 'danger', 8: 'info' },
+  0: 'info',
+  1: 'warning',
+  2: 'warning',
+  3: 'primary',
+  4: 'success',
+  5: 'success',
+  6: 'warning',
+  7: 'danger',
+  8: 'info',
 })
 
 export const statusText = ({ status }: EcOrder): string => fromTable(EC_ORDER_STATUS, status) ?? '未知'
 
-/** What the merchant's own part of the order came to. */
+/** Amount of the merchant's own items, or else the amount paid. */
 export const amountOf = ({ amount, payAmount }: Partial<EcOrder>) => amount ?? payAmount
 
 export const buyerOf = ({ userName, buyerName }: Partial<EcOrder>): string =>

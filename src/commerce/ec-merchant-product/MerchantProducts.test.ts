@@ -3,12 +3,14 @@ import { loseReply, openClient, screen, waitFor, within } from '#testing'
 import { merchants } from '#demo/ec/merchants/merchantBook'
 import { products, skus, type Sku } from '#demo/ec/products/productBook'
 import type { MerchantGrant } from '@/core/records/ec/merchants'
-import { wordTags } from './productWords'
+import { textTags } from './productTexts'
 
 const open = (grant: Partial<MerchantGrant> = {}) =>
   openClient('/ec/merchant/product', {
     as: 'merchant01',
-    prepare: ({ service }) => void Object.assign(merchants(service.world.tenant(1)).get(1).grant, grant),
+    prepare: ({ service }) => {
+      Object.assign(merchants(service.world.tenant(1)).get(1).grant, grant)
+    },
   })
 
 const cardOf = async (name: string) =>
@@ -18,16 +20,16 @@ it.each([
   [{ brief: '鲜', detailContent: '' }, '缺详情'],
   [{ brief: '', detailContent: '' }, '缺卖点 缺详情'],
   [{ brief: '鲜', detailContent: '<p>晒</p>' }, '介绍完整'],
-])('says of %j: %s', (words, tags) => {
+])('shows for the texts %j the tags %s', (texts, tags) => {
   expect(
-    wordTags(words)
+    textTags(texts)
       .map(({ text }) => text)
       .join(' '),
   ).toBe(tags)
 })
 
 describe("a merchant's products", () => {
-  it('get one price for all sizes only after a question', async () => {
+  it('get the same price for all SKUs only after a confirmation', async () => {
     const { user, network } = await open()
     const sent = () => network.calls.filter((call) => call.includes('/product/price'))
     const card = await cardOf('黄鱼鲞礼盒')
@@ -53,7 +55,7 @@ describe("a merchant's products", () => {
     await waitFor(async () => (await cardOf('黄鱼鲞礼盒')).getByText('¥99.50'))
   })
 
-  it('get one price only after a question, also when the office has just added a size', async () => {
+  it('get the same price only after a confirmation when a SKU was added meanwhile', async () => {
     const { user, service, network } = await open()
     const card = await cardOf('渔家晒鲞体验')
     const [{ productId }] = skus(service.world.tenant(1)).where(({ priceCent }) => priceCent === 6800) as [
@@ -67,7 +69,7 @@ describe("a merchant's products", () => {
     expect(network.calls.filter((call) => call.includes('/product/price'))).toEqual([])
   })
 
-  it('get their new price without a question when the first try was done, but not answered', async () => {
+  it('get the new price without a confirmation when the first try was saved but its response lost', async () => {
     const { user, network } = await open()
     await user.click((await cardOf('烤虾干')).getByText('改价'))
     await user.type(await screen.findByLabelText('新售价（元）'), '{Control>}a{/Control}72')
@@ -80,7 +82,7 @@ describe("a merchant's products", () => {
     await screen.findByText('已改为 ¥72.00')
   })
 
-  it('keep the office’s new text when only the line above it is written, and ask before that is lost', async () => {
+  it('keep a text changed by the platform when another one is edited, and ask before unsaved text is lost', async () => {
     const { user, service } = await open()
     await user.click((await cardOf('烤虾干')).getByText('图片与介绍'))
     await user.type(await screen.findByLabelText(/一句话卖点/), '一口一个鲜')
@@ -96,7 +98,7 @@ describe("a merchant's products", () => {
     expect(product).toMatchObject({ brief: '一口一个鲜', detailContent: '<p>办公室新写的</p>' })
   })
 
-  it('show what was written about them', async () => {
+  it('show their texts as complete after they were saved', async () => {
     const { user } = await open()
     const card = await cardOf('烤虾干')
     await user.click(card.getByText('图片与介绍'))
@@ -106,7 +108,7 @@ describe("a merchant's products", () => {
     await waitFor(async () => (await cardOf('烤虾干')).getByText('介绍完整'))
   })
 
-  it('go from the shelf after a question', async () => {
+  it('are taken off sale after a confirmation', async () => {
     const { user } = await open()
     await user.click((await cardOf('烤虾干')).getByText('下架'))
     await screen.findByText('确定下架「烤虾干」吗？')
@@ -114,7 +116,7 @@ describe("a merchant's products", () => {
     await waitFor(async () => (await cardOf('烤虾干')).getByText('上架'))
   })
 
-  it('keep price and shelf as the platform has them', async () => {
+  it('cannot be priced or taken off sale when the platform controls that', async () => {
     await open({ priceControl: 'PLATFORM', onlineControl: 'PLATFORM' })
     const card = await cardOf('烤虾干')
     card.getByText('上下架 / 定价由平台统一管控')
@@ -122,7 +124,7 @@ describe("a merchant's products", () => {
       expect(card.getByRole('button', { name })).toHaveProperty('disabled', true)
   })
 
-  it('are locked while the platform keeps them closed, and open with the next load', async () => {
+  it('are locked until the platform grants the panel, and appear after a refresh', async () => {
     const { user, service } = await open({ panels: [] })
     await screen.findByText('该功能尚未对本店开通')
     merchants(service.world.tenant(1)).get(1).grant.panels = ['product']

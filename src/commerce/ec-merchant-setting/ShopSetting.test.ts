@@ -22,24 +22,24 @@ async function open(fields: Partial<Merchant> = {}, closed = false) {
 const field = (label: string) => screen.findByLabelText<HTMLInputElement>(label)
 const save = () => screen.getByRole('button', { name: '保存设置' })
 
-/** The fields are filled once the record has come. */
+/** Waits until the record is loaded into the form. */
 const loaded = () => waitFor(async () => expect((await field('商家名称')).value).toBe('阿婆海味铺'))
 
 it.each([
   ['both', '121.5', ' 30.25 ', { longitude: 121.5, latitude: 30.25 }],
   ['one', '121.5', '', {}],
-])('sends a position with %s of its numbers as %j and %j', (_, longitude, latitude, place) => {
+])('sends coordinates only when both are filled in: %s (%j and %j)', (_, longitude, latitude, place) => {
   const { longitude: x, latitude: y } = writeOf({ ...formOf({}), longitude, latitude })
   expect({ longitude: x, latitude: y }).toEqual({ longitude: undefined, latitude: undefined, ...place })
 })
 
 describe('shop settings', () => {
-  it('save what was changed once the merchant has seen what the office changed, and keep the rest', async () => {
+  it('show changes made by the platform before saving, and keep all other fields', async () => {
     const { user, shop } = await open()
     await loaded()
     const { intro, longitude, contactPhone } = shop()
     await user.type(await field('店铺公告'), '雨天照常')
-    shop().openTime = '07:00-12:00' // By the office, meanwhile.
+    shop().openTime = '07:00-12:00' // Changed by the platform meanwhile.
     await user.click(save())
     await user.click(await screen.findByText('知道了'))
     expect((await field('营业时间')).value).toBe('07:00-12:00')
@@ -48,11 +48,13 @@ describe('shop settings', () => {
     expect(shop()).toMatchObject({
       notice: '雨天照常',
       openTime: '07:00-12:00',
-      ...{ intro, longitude, contactPhone },
+      intro,
+      longitude,
+      contactPhone,
     })
   })
 
-  it('stay on the screen when only the record says that they were saved', async () => {
+  it('stay on the screen after a save whose response was lost', async () => {
     const { user, network, shop } = await open()
     await loaded()
     await user.type(await field('店铺公告'), '雨天照常')
@@ -63,7 +65,7 @@ describe('shop settings', () => {
     expect(shop().notice).toContain('雨天照常')
   })
 
-  it('are asked about before a menu or a reload takes away what is being written', async () => {
+  it('ask before a menu or a reload discards unsaved text', async () => {
     const { user, router } = await open()
     await loaded()
     await user.type(await field('店铺公告'), '雨天照常')
@@ -79,7 +81,7 @@ describe('shop settings', () => {
     await waitFor(() => expect(router.currentRoute.value.name).toBe('ec-merchant-order'))
   })
 
-  it('take no picture while they save: it would be lost', async () => {
+  it('accept no picture during a save, because it would be lost', async () => {
     const { user, network } = await open()
     await loaded()
     const chosen = vi.spyOn(HTMLInputElement.prototype, 'click').mockImplementation(() => {})
@@ -88,23 +90,23 @@ describe('shop settings', () => {
     await user.click(frame)
     expect(chosen).toHaveBeenCalledTimes(1)
 
-    let answer = () => {}
-    const mend = network.intercept(PATH, async (pass) => {
-      await new Promise<void>((resolve) => (answer = resolve))
+    let sendResponse = () => {}
+    const reconnect = network.intercept(PATH, async (pass) => {
+      await new Promise<void>((resolve) => (sendResponse = resolve))
       return pass()
     })
     await user.click(save())
     await user.click(frame)
     expect(chosen).toHaveBeenCalledTimes(1)
-    mend()
-    answer()
+    reconnect()
+    sendResponse()
     await screen.findByText('店铺资料已保存')
   })
 
   it.each([
     ['经度', '东经一百二十一', '经度应为 -180 到 180 的数字'],
     ['联系电话', '139****000', '请输入正确的联系电话'],
-  ])('send nothing while %s reads %s', async (label, typed, message) => {
+  ])('are not sent while %s contains %s', async (label, typed, message) => {
     const { user, sent } = await open()
     await loaded()
     await user.clear(await field(label))
@@ -114,13 +116,13 @@ describe('shop settings', () => {
     expect(sent()).toBe(0)
   })
 
-  it('save nothing before the record has come', async () => {
+  it('cannot be saved before the record is loaded', async () => {
     await open({}, true)
     await screen.findByText('重新加载')
     expect(screen.queryByRole('button', { name: '保存设置' })).toBeNull()
   })
 
-  it('apply for the recommendation, also when the answer is lost, without touching what is being written', async () => {
+  it('apply for the recommendation when the response is lost, and keep unsaved text', async () => {
     const { user, network } = await open({ hotRecommend: 0 })
     await loaded()
     await user.type(await field('店铺公告'), '还没写完')
@@ -130,7 +132,7 @@ describe('shop settings', () => {
     expect((await field('店铺公告')).value).toBe('还没写完')
   })
 
-  it('take the position from the device, to six decimals', async () => {
+  it('take the position from the device, with six decimals', async () => {
     const { user } = await open()
     await loaded()
     const getCurrentPosition = (found: (place: object) => void) =>

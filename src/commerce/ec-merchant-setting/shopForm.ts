@@ -1,7 +1,7 @@
 import type { FormItemRule } from 'element-plus'
 import { SHOP_PHONE_PATTERN, type Merchant, type MerchantShopWrite } from '@/core/records/ec/merchants'
 
-/** The shop's record as its merchant edits it: all texts, also the position. */
+/** Form values of a shop. All of them are texts, also the coordinates. */
 const EMPTY = {
   merchantName: '',
   contactName: '',
@@ -25,7 +25,7 @@ export function formOf(shop: Partial<Merchant>): ShopForm {
   return { ...texts, images: [...(shop.images ?? [])] }
 }
 
-/** The body to save. The form has been validated: a position is made of numbers. */
+/** Converts the validated form into the request body. */
 export function writeOf({
   longitude,
   latitude,
@@ -34,17 +34,18 @@ export function writeOf({
   ...texts
 }: ShopForm): MerchantShopWrite {
   const others = Object.entries(texts).map(([name, text]) => [name, text.trim() || null])
-  const isPlaced = longitude.trim() && latitude.trim()
+  const hasPosition = longitude.trim() && latitude.trim()
   return {
     ...(Object.fromEntries(others) as Record<keyof typeof texts, string | null>),
     merchantName: merchantName.trim(),
     images,
-    ...(isPlaced && { longitude: Number(longitude), latitude: Number(latitude) }),
+    ...(hasPosition && { longitude: Number(longitude), latitude: Number(latitude) }),
   }
 }
 
-const degrees = (most: number, message: string): FormItemRule => ({
-  validator: (_, typed: string) => Math.abs(Number(typed)) <= most,
+/** Allows degrees from `-max` to `max`, and an empty text. */
+const degreesUpTo = (max: number, message: string): FormItemRule => ({
+  validator: (_, typed: string) => Math.abs(Number(typed)) <= max,
   message,
   trigger: 'blur',
 })
@@ -52,6 +53,6 @@ const degrees = (most: number, message: string): FormItemRule => ({
 export const SHOP_RULES: Partial<Record<keyof ShopForm, FormItemRule>> = {
   merchantName: { required: true, whitespace: true, message: '请输入商家名称', trigger: 'blur' },
   contactPhone: { pattern: SHOP_PHONE_PATTERN, message: '请输入正确的联系电话', trigger: 'blur' },
-  longitude: degrees(180, '经度应为 -180 到 180 的数字'),
-  latitude: degrees(90, '纬度应为 -90 到 90 的数字'),
+  longitude: degreesUpTo(180, '经度应为 -180 到 180 的数字'),
+  latitude: degreesUpTo(90, '纬度应为 -90 到 90 的数字'),
 }

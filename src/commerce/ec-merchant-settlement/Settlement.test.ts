@@ -20,9 +20,11 @@ async function fillIn(user: Client['user'], amount: string): Promise<void> {
   await user.type(screen.getByLabelText('收款账号'), '6228480310012345678')
 }
 
-it('asks once for the money though the reply is lost, and shows it as being withdrawn', async () => {
+it('requests a withdrawal only once when the response is lost, and shows the amount as being withdrawn', async () => {
   const { user, network } = await open()
   await screen.findAllByText('已结算')
+  const balance = async () => Number((await card('可提现余额'))!.replace('¥', ''))
+  const before = await balance()
   await fillIn(user, '120.5')
   network.intercept(WITHDRAW, loseReply)
   network.intercept(`${WITHDRAW}/list`, (pass) => pass())
@@ -30,6 +32,7 @@ it('asks once for the money though the reply is lost, and shows it as being with
   await screen.findByText('提现申请已提交')
   expect(network.calls.filter((call) => call === `POST ${WITHDRAW}`)).toHaveLength(1)
   await waitFor(async () => expect(await card('提现中')).toBe('¥120.50'))
+  expect(await balance()).toBeCloseTo(before - 120.5, 2)
 
   await user.click(screen.getByText('提现记录'))
   const row = within((await screen.findByText('¥120.50', { selector: 'td b' })).closest('tr')!)
@@ -37,7 +40,7 @@ it('asks once for the money though the reply is lost, and shows it as being with
   row.getByText('—（6228****5678）')
 })
 
-it('keeps what was filled in when the service refuses the sum', async () => {
+it('keeps the form when the service refuses the amount', async () => {
   const { user } = await open()
   await fillIn(user, '99999')
   await user.click(screen.getByText('提交申请'))
@@ -45,10 +48,11 @@ it('keeps what was filled in when the service refuses the sum', async () => {
   expect(screen.getByLabelText<HTMLInputElement>('收款账号').value).toBe('6228480310012345678')
 })
 
-it('shows no balance of nothing when it could not be read', async () => {
+it('shows "—" instead of a balance that could not be loaded', async () => {
   const { user } = await open({
-    prepare: ({ network }) =>
-      void network.disconnect(`${WITHDRAW.replace('withdraw', 'settlement')}/summary`),
+    prepare: ({ network }) => {
+      network.disconnect(`${WITHDRAW.replace('withdraw', 'settlement')}/summary`)
+    },
   })
   await user.click(within((await screen.findAllByRole('alert'))[0]!).getByText('重新加载'))
   expect(screen.queryByText('可提现余额')).toBeNull()
@@ -62,4 +66,4 @@ it.each([
   ['ABCDEFG', 'A****G'],
   ['12345678', '1****8'],
   ['123456789', '1234****6789'],
-])('shows of the account %s only %s', (account, shown) => expect(maskAccount(account)).toBe(shown))
+])('masks the account number %s as %s', (account, shown) => expect(maskAccount(account)).toBe(shown))

@@ -8,7 +8,7 @@ it.each([
   [[1000, 40, 0], 8, [100, 8, 8], ['100.0', '4.0', '0.0']],
   [[undefined, 5], 0, [0, 100], ['0.0', '0.0']],
   [[0, 0], 0, [0, 0], ['0.0', '0.0']],
-])('draws %j with at least %i percent', (values, least, bars, shares) => {
+])('calculates bar widths and shares of %j with a minimum width of %i', (values, least, bars, shares) => {
   const steps = stepsOf(...values)
   expect(steps.map((step) => barPercent(steps, step, least))).toEqual(bars)
   expect(steps.map((step) => shareOfFirst(steps, step))).toEqual(shares)
@@ -19,4 +19,4 @@ it.each([
   [{ list: [{ label: '下单', value: 0, count: 9 }] }, [{ name: '下单', value: 0 }]],
   [{ stages: [{}], list: [] }, [{ name: '阶段', value: undefined }]],
   [null, []],
-])('reads %j', (reply, steps) => expect(funnelSteps(reply)).toEqual(steps))
+])('reads the funnel steps of the reply %j', (reply, steps) => expect(funnelSteps(reply)).toEqual(steps))

@@ -2,18 +2,18 @@ import { ApiError, ERROR_CODES } from '@/core/http'
 
 export const BACK_OFFICE_CLOSED = '商家运营管理后台尚未开通'
 
-/** Whom a merchant asks for a page that the platform opens as one of its panels. */
+/** Advice for a page that the platform grants as a panel. */
 export const panelAdvice = (panel: string): string =>
   `请联系平台超级管理员在「商家运营授权」中为本店开通，并勾选「${panel}」面板`
 
-/** What a page of the merchant's loads, or the sentence that says why the platform keeps it closed. */
-interface Unlocked<T> {
+/** Either the reply, or in `lock` the reason why the page is locked. */
+interface ReplyOrLock<T> {
   reply?: T
   lock?: string
 }
 
-/** Any other failure stays one. */
-export async function unlessLocked<T>(load: Promise<T>): Promise<Unlocked<T>> {
+/** Returns a `lock` if the back office is closed for the merchant. Rethrows other errors. */
+export async function unlessLocked<T>(load: Promise<T>): Promise<ReplyOrLock<T>> {
   try {
     return { reply: await load }
   } catch (error) {
@@ -25,6 +25,6 @@ export async function unlessLocked<T>(load: Promise<T>): Promise<Unlocked<T>> {
   }
 }
 
-/** For a list on a page that says itself why it is closed. */
+/** For lists on a page that shows the lock itself. */
 export const emptyIfLocked = async <T>(load: Promise<T>): Promise<T | undefined> =>
   (await unlessLocked(load)).reply

@@ -6,47 +6,55 @@ import { PRODUCT_PRICE_MAX, type MerchantOpsProduct } from '@/core/records/ec/me
 import { attempt, confirmed } from '@/core/ui/actions'
 import { message } from '@/core/ui/message'
 import { priceRange } from './priceRange'
+import { OFF_SALE, ON_SALE } from './saleStatus'
 
-export const isOnShelf = ({ status }: MerchantOpsProduct): boolean => status === 1
+export const isOnSale = ({ status }: MerchantOpsProduct): boolean => status === ON_SALE
 
 export const hasSeveralPrices = ({ minPrice, maxPrice }: MerchantOpsProduct): boolean =>
   maxPrice !== undefined && maxPrice !== minPrice
 
-/** Gives all sizes of a product one price. Truthy once it is done. */
+/** Sets the same price for all SKUs of a product. The result is truthy when it was saved. */
 export async function changePrice(
   id: Id,
   { productName, minPrice }: MerchantOpsProduct,
   price: number | null | undefined,
 ) {
-  if (!price || price <= 0) return void message.warning('售价必须大于 0')
-  if (price > PRODUCT_PRICE_MAX) return void message.warning(`售价不能超过 ${PRODUCT_PRICE_MAX} 元`)
-  // Since the list was loaded, the office may have added a size or set another price.
-  const sizes = await attempt(() => ecProductApi.skus(id), '改价失败')
-  if (!sizes) return
-  const prices = sizes.reply.map(({ priceYuan }) => Number(priceYuan))
-  const [lowest, highest] = [Math.min(...prices), Math.max(...prices)]
-  const [title, question] =
-    lowest < highest
-      ? [
-          '统一售价',
-          `「${productName}」各规格的售价不同（${priceRange(lowest, highest)}）。改价后，所有规格都卖 ${formatYuan(price)}。`,
-        ]
-      : [
-          '售价有变动',
-          `「${productName}」的售价刚被改为 ${formatYuan(lowest)}。仍要改为 ${formatYuan(price)} 吗？`,
-        ]
-  // It can also be the one that was just sent, and got no answer.
-  const isKnown = [Number(minPrice), price].some((known) => prices.every((one) => one === known))
-  if (!isKnown && !(await confirmed(question, { title, autofocus: false }))) return
+  if (!price || price <= 0) {
+    message.warning('售价必须大于 0')
+    return
+  }
+  if (price > PRODUCT_PRICE_MAX) {
+    message.warning(`售价不能超过 ${PRODUCT_PRICE_MAX} 元`)
+    return
+  }
+  // The platform may have added a SKU or changed a price since the list was loaded.
+  const skus = await attempt(() => ecProductApi.skus(id), '改价失败')
+  if (!skus) return
+  const prices = skus.reply.map(({ priceYuan }) => Number(priceYuan))
+  const areAll = (expected: number) => prices.every((one) => one === expected)
+  // After a lost response, all SKUs may already have the new price.
+  const isExpected = areAll(Number(minPrice)) || areAll(price)
+  if (!isExpected && !(await mayReplacePrices(productName, prices, price))) return
   const done = await attempt(() => ecMerchantOpsApi.updatePrice(id, null, price), '改价失败')
   if (done) message.success(`已改为 ${formatYuan(price)}`)
   return done
 }
 
-/** Puts it on the shelf, or takes it off. */
-export async function moveOnShelf(id: Id, product: MerchantOpsProduct) {
-  const status = isOnShelf(product) ? 2 : 1
-  const done = await attempt(() => ecMerchantOpsApi.toggleOnline(id, status), '操作失败')
-  if (done) message.success(status === 1 ? '已上架' : '已下架')
+/** Asks before different prices become the same, or a price that was changed meanwhile is overwritten. */
+function mayReplacePrices(productName: string, prices: number[], newPrice: number): Promise<boolean> {
+  const [lowest, highest] = [Math.min(...prices), Math.max(...prices)]
+  if (lowest < highest) {
+    const question = `「${productName}」各规格的售价不同（${priceRange(lowest, highest)}）。改价后，所有规格都卖 ${formatYuan(newPrice)}。`
+    return confirmed(question, { title: '统一售价', autofocus: false })
+  }
+  const question = `「${productName}」的售价刚被改为 ${formatYuan(lowest)}。仍要改为 ${formatYuan(newPrice)} 吗？`
+  return confirmed(question, { title: '售价有变动', autofocus: false })
+}
+
+/** Puts a product on sale, or takes it off. */
+export async function toggleOnSale(id: Id, product: MerchantOpsProduct) {
+  const nextStatus = isOnSale(product) ? OFF_SALE : ON_SALE
+  const done = await attempt(() => ecMerchantOpsApi.toggleOnline(id, nextStatus), '操作失败')
+  if (done) message.success(nextStatus === ON_SALE ? '已上架' : '已下架')
   return done
 }

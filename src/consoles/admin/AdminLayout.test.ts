@@ -6,18 +6,26 @@ import type { StockAlert } from '@/core/records/stock'
 
 const ALERTS = '/api/v1/stock/alert/pending'
 
-const place = () => document.querySelector('[aria-label="主菜单"] [aria-current="page"]')?.textContent
+const currentEntry = () => document.querySelector('[aria-label="主菜单"] [aria-current="page"]')?.textContent
 
 describe('the menu', () => {
-  it('shows what the role may open and where the user is', async () => {
+  it('shows the permitted pages, and marks the current one', async () => {
     await openClient('/admin/order/refund', { as: 'finance01' })
     const menu = within(await screen.findByRole('navigation', { name: '主菜单' }))
 
     expect(menu.getAllByRole('listitem').map((item) => item.querySelector('.title')!.textContent)).toEqual([
-      ...['首页看板', '售票管理', '报表管理', '订单中心', '订单查询', '退票管理', '旅行社管理'],
-      ...['功能模块', '账号与权限'],
+      '首页看板',
+      '售票管理',
+      '报表管理',
+      '订单中心',
+      '订单查询',
+      '退票管理',
+      '旅行社管理',
+      '功能模块',
+      '账号与权限',
     ])
-    expect(place()).toBe('退票管理')
+    expect(currentEntry()).toBe('退票管理')
+    await screen.findByText('后端 正常')
   })
 
   it.each([
@@ -26,12 +34,12 @@ describe('the menu', () => {
     ['/cloud/ops?m=nonsense', '运维大屏'],
   ])('marks the panel of the operations centre at %s', async (path, title) => {
     const { network } = await openClient(path, { as: 'admin' })
-    await waitFor(() => expect(place()).toBe(title))
+    await waitFor(() => expect(currentEntry()).toBe(title))
     expect(network.calls.filter((call) => /notice|alert/.test(call))).toEqual([])
   })
 })
 
-it('leads an agency from its account back to its bookings, and never asks about the stock of the park', async () => {
+it('the account page of an agency has the agency’s menu, and loads no stock alerts', async () => {
   const { user, router, network } = await openClient('/admin/profile', { as: 'agency01' })
   const menu = within(await screen.findByRole('navigation', { name: '主菜单' }))
   screen.getByText('旅行社后台')
@@ -40,27 +48,27 @@ it('leads an agency from its account back to its bookings, and never asks about 
   await waitFor(() => expect(router.currentRoute.value.path).toBe('/agency/team'))
 })
 
-it('keeps the screen when only its query changes', async () => {
+it('a screen is not rendered again when only its query changes', async () => {
   const { router } = await openClient('/admin/modules', { as: 'manager' })
   const before = await waitFor(() => document.querySelector('.frame-content > div > *')!)
   await router.push('/admin/modules?tab=2')
   expect(document.querySelector('.frame-content > div > *')).toBe(before)
 })
 
-it('signs out only after a yes, and leads to its own login page', async () => {
+it('the user menu signs out only after a confirmation, and opens the login page of the console', async () => {
   const { auth, router, user } = await openClient('/admin/modules', { as: 'manager' })
-  const ask = async (answer: string) => {
+  const signOut = async (answer: string) => {
     await user.click(await screen.findByRole('button', { name: /沈知远/ }))
     await user.click(await screen.findByRole('menuitem', { name: '退出登录' }))
     const dialog = await screen.findByRole('dialog', { name: '退出确认' })
     await user.click(within(dialog).getByRole('button', { name: answer }))
   }
 
-  await ask('取消')
+  await signOut('取消')
   expect(auth.isLogin).toBe(true)
   expect(router.currentRoute.value.path).toBe('/admin/modules')
 
-  await ask('退出')
+  await signOut('退出')
   await waitFor(() => expect(router.currentRoute.value.fullPath).toBe('/login/admin'))
   expect(auth.isLogin).toBe(false)
 })
@@ -72,14 +80,16 @@ function addNotices({ service }: { service: DemoService }): void {
     noticesOf(service).add({ title, content: '', readBy: [] })
 }
 
-it('shows the operator’s notices once, the first three in full', async () => {
+it('the operator’s notices appear once, at most three of them', async () => {
   const { service, user } = await openClient('/admin/modules', { as: 'manager', prepare: addNotices })
   const dialog = await screen.findByRole('dialog', { name: '系统使用提醒（4 条）' })
   expect([...dialog.querySelectorAll('p > b')].map((title) => title.textContent)).toEqual([
-    ...['停机', '<b>升级</b>', '回访'],
+    '停机',
+    '<b>升级</b>',
+    '回访',
   ])
 
-  await user.click(dialog) // Beside the box: its frame fills the window.
+  await user.click(dialog) // Outside the visible box: the element with this role fills the window.
   await new Promise((resolve) => setTimeout(resolve, 50))
   expect(noticesOf(service).all()[0]!.readBy).toEqual([])
   await user.click(within(dialog).getByRole('button', { name: '我知道了' }))
@@ -92,7 +102,7 @@ it('shows the operator’s notices once, the first three in full', async () => {
   )
 })
 
-it('leaves the operator’s notices unread when the console is left before somebody has closed them', async () => {
+it('the operator’s notices stay unread when the user leaves the console without closing them', async () => {
   const { network, router } = await openClient('/admin/modules', { as: 'manager', prepare: addNotices })
   await screen.findByRole('dialog', { name: '系统使用提醒（4 条）' })
   await router.push('/403')
@@ -100,7 +110,7 @@ it('leaves the operator’s notices unread when the console is left before someb
   expect(network.calls.filter((call) => call.includes('read-all'))).toEqual([])
 })
 
-describe('low stock', () => {
+describe('the reminder of low stock', () => {
   const alert = (id: number, notified = true): Partial<StockAlert> => ({
     id,
     ticketTypeName: id === 1 ? '<i>夜游</i>' : `票型 ${id}`,
@@ -110,7 +120,7 @@ describe('low stock', () => {
     notified,
   })
 
-  async function openWith(first: Partial<StockAlert>[], path = '/admin/modules', as = 'manager') {
+  async function openWithAlerts(first: Partial<StockAlert>[], path = '/admin/modules', as = 'manager') {
     vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
     onTestFinished(() => void vi.useRealTimers())
     let pending = first
@@ -119,43 +129,46 @@ describe('low stock', () => {
     await client.router.push(path)
     return {
       ...client,
-      polls: () => client.network.calls.filter((call) => call.includes(ALERTS)).length,
-      next: async (alerts: Partial<StockAlert>[]) => {
+      requestCount: () => client.network.calls.filter((call) => call.includes(ALERTS)).length,
+      /** Lets a minute pass, and returns these alerts for the next request. */
+      pollNext: async (alerts: Partial<StockAlert>[]) => {
         pending = alerts
         await vi.advanceTimersByTimeAsync(60_000)
       },
     }
   }
 
-  it('reminds of each alert once, until somebody has worked on the alerts', async () => {
-    const { next, polls, user } = await openWith([1, 2, 3, 4, 5, 6, 7].map((id) => alert(id)))
+  it('shows each alert once, and again after the user has changed the alerts', async () => {
+    const { pollNext, requestCount, user } = await openWithAlerts(
+      [1, 2, 3, 4, 5, 6, 7].map((id) => alert(id)),
+    )
     const dialog = await screen.findByRole('dialog', { name: '低库存提醒（7 条）' })
     expect(dialog.textContent).toContain('· <i>夜游</i> · 2027-05-01 · 余票 1 张（阈值 500）')
     expect(dialog.textContent).toContain('…等共 7 条')
     expect(dialog.textContent).not.toContain('票型 7')
 
-    await next([alert(8)])
-    expect(polls()).toBe(1) // None while the dialog is open.
+    await pollNext([alert(8)])
+    expect(requestCount()).toBe(1) // No request while the dialog is open.
     await user.click(within(dialog).getByRole('button', { name: '知道了' }))
 
-    await next([alert(7), alert(8)])
+    await pollNext([alert(7), alert(8)])
     const second = await screen.findByRole('dialog', { name: '低库存提醒（1 条）' })
     await user.click(within(second).getByRole('button', { name: '知道了' }))
 
     window.dispatchEvent(new Event('tp-stock-alert-changed'))
-    await next([alert(7), alert(8)])
+    await pollNext([alert(7), alert(8)])
     await screen.findByRole('dialog', { name: '低库存提醒（2 条）' })
   })
 
-  it('is not answered by the Enter of somebody who is typing', async () => {
-    await openWith([alert(1)])
+  it('opens its dialog without focusing a button, so that a user who is typing doesn’t press it', async () => {
+    await openWithAlerts([alert(1)])
     const dialog = await screen.findByRole('dialog', { name: '低库存提醒（1 条）' })
     await waitFor(() => expect(dialog.contains(document.activeElement)).toBe(true))
     expect(document.activeElement).not.toBeInstanceOf(HTMLButtonElement)
   })
 
-  it('leads to the alerts, and claims an SMS only when there was one', async () => {
-    const { router, user } = await openWith([alert(1), alert(2, false)])
+  it('leads to the list of alerts, and mentions an SMS only if one was sent for each', async () => {
+    const { router, user } = await openWithAlerts([alert(1), alert(2, false)])
     const dialog = await screen.findByRole('dialog', { name: '低库存提醒（2 条）' })
     expect(dialog.textContent).not.toContain('短信')
     await user.click(within(dialog).getByRole('button', { name: '去处理' }))
@@ -164,10 +177,10 @@ describe('low stock', () => {
 
   it.each([
     ['an agency', '/agency/team', 'agency01'],
-    ['somebody who may not open the stock', '/admin/order/refund', 'finance01'],
-  ])('is none of the business of %s', async (_, path, as) => {
-    const { next, polls } = await openWith([alert(1)], path, as)
-    await next([alert(1)])
-    expect(polls()).toBe(0)
+    ['a user without permission for the stock', '/admin/order/refund', 'finance01'],
+  ])('is not loaded for %s', async (_, path, as) => {
+    const { pollNext, requestCount } = await openWithAlerts([alert(1)], path, as)
+    await pollNext([alert(1)])
+    expect(requestCount()).toBe(0)
   })
 })

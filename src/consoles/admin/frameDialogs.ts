@@ -4,46 +4,44 @@ interface FrameDialog {
   title: string
   content: VNodeArrayChildren
   confirm: string
-  /** Without one, the dialog only informs. */
+  /** Without it, the dialog has one button. */
   cancel?: string
 }
 
-/** "unseen" when the frame was left before anybody could answer. */
+/** "unseen": the user has left the console before closing the dialog. */
 type FrameAnswer = 'confirmed' | 'closed' | 'unseen'
 
 /**
- * Dialogs that come by themselves, one after the other. They belong to the frame: its screens may change
- * under them, and none stays behind when it is left.
+ * Returns a function that shows a dialog which opens by itself, such as an alert, and not after a click. Several dialogs
+ * appear one after the other. They stay open when another screen opens, and close when the user leaves the console.
  */
 export function useFrameDialogs() {
-  let last: Promise<unknown> = Promise.resolve()
+  let lastDialog: Promise<unknown> = Promise.resolve()
   const scope = getCurrentScope()!
-  let leave = () => {}
+  let closeDialog = () => {}
 
-  onScopeDispose(() => {
-    leave()
-  })
+  onScopeDispose(() => closeDialog())
 
   async function show({ title, content, confirm, cancel }: FrameDialog): Promise<FrameAnswer> {
-    const { askInBox } = await import('@/core/ui/box')
+    const { openMessageBox } = await import('@/core/ui/messageBox')
     if (!scope.active) return 'unseen'
-    const box = askInBox([h('div', { class: 'frame-dialog' }, content)], {
+    const messageBox = openMessageBox([h('div', { class: 'frame-dialog' }, content)], {
       title,
       confirmButtonText: confirm,
       cancelButtonText: cancel,
-      // It may come while somebody is working: their next Enter or click must not answer it.
+      // The user may be typing or clicking when the dialog appears. That must not close it.
       autofocus: false,
       closeOnClickModal: false,
     })
-    leave = box.close
-    const isConfirmed = await box.answer
+    closeDialog = messageBox.close
+    const isConfirmed = await messageBox.answer
     if (!scope.active) return 'unseen'
     return isConfirmed ? 'confirmed' : 'closed'
   }
 
   return (dialog: FrameDialog): Promise<FrameAnswer> => {
-    const shown = last.then(() => show(dialog))
-    last = shown.catch(() => {})
-    return shown
+    const answer = lastDialog.then(() => show(dialog))
+    lastDialog = answer.catch(() => {})
+    return answer
   }
 }

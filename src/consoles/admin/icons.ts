@@ -1,4 +1,4 @@
-/** The icons that the three menus name. */
+/** The icons of the three menus in `menus.ts`. */
 export {
   Calendar,
   ChatDotRound,

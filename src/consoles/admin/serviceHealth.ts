@@ -10,7 +10,7 @@ export const HEALTH = {
   down: { text: '不可用', tone: 'bad' },
 } as const
 
-/** Whether the platform service answers, asked again and again. */
+/** Whether the platform service is available, checked every 30 seconds. */
 export function useServiceHealth() {
   const health = ref<keyof typeof HEALTH>('pending')
   useInterval(

@@ -1,4 +1,4 @@
-/** The icons that the menu names. */
+/** The icons of the menu in `menu.ts`. */
 export {
   Aim,
   Avatar,

@@ -1,5 +1,6 @@
-import { describe, expect, it, vi } from 'vitest'
+import { describe, expect, it, onTestFinished, vi } from 'vitest'
 import { loseReply, openClient, passwordOf, screen, waitFor, within } from '#testing'
+import { authApi } from '@/core/api/accounts'
 
 const signInButton = async () => (await screen.findAllByText('登 录'))[0]!.closest('button')!
 
@@ -12,8 +13,8 @@ async function typeAccount(user: Awaited<ReturnType<typeof openClient>>['user'],
   await user.type(screen.getByLabelText('密码'), `${passwordOf(username)}{Enter}`)
 }
 
-describe('signing in', () => {
-  it('leads back to the page that was asked for, when it belongs to this console', async () => {
+describe('the login page', () => {
+  it('leads back to the requested page if it belongs to this console', async () => {
     const { router, user } = await openClient('/seller/orders?day=1')
     expect(router.currentRoute.value.fullPath).toBe('/login/seller?redirect=/seller/orders?day=1')
 
@@ -21,13 +22,13 @@ describe('signing in', () => {
     await waitFor(() => expect(router.currentRoute.value.fullPath).toBe('/seller/orders?day=1'))
   })
 
-  it('goes home when the page asked for lies on another host', async () => {
+  it('opens the console’s home page if the requested page is on another host', async () => {
     const { router, user } = await openClient('/login/seller?redirect=//other.host/seller')
     await typeAccount(user, 'seller01')
     await waitFor(() => expect(router.currentRoute.value.path).toBe('/seller/sell'))
   })
 
-  it('turns a foreign role away without leaving a session behind', async () => {
+  it('refuses a role of another console, and stores no session', async () => {
     const { auth, router, user } = await openClient('/login/seller')
     await typeAccount(user, 'gate01')
 
@@ -39,13 +40,24 @@ describe('signing in', () => {
     expect(router.currentRoute.value.path).toBe('/login/seller')
   })
 
-  it('opens a demo account with one click on its card', async () => {
+  it('signs in with a demo account by one click on its card', async () => {
     const { router, user } = await openClient('/login')
     await user.click(await screen.findByText('leader01'))
     await waitFor(() => expect(router.currentRoute.value.path).toBe('/cockpit'))
   })
 
-  it('keeps what was typed when the service is away', async () => {
+  it('sends the company code, because accounts of different companies can have the same name', async () => {
+    const login = vi.spyOn(authApi, 'login')
+    onTestFinished(() => login.mockRestore())
+    const { user } = await openClient('/login')
+    await user.click(await screen.findByText('企业代码 / 高级'))
+    await user.type(screen.getByLabelText(/^企业代码/), ' CWYX ')
+    await typeAccount(user, 'manager')
+    await screen.findByText(/^欢迎回来/)
+    expect(login.mock.lastCall![0]).toMatchObject({ username: 'manager', tenantCode: 'CWYX' })
+  })
+
+  it('keeps the input when the service is not available', async () => {
     const { network, user } = await openClient('/login/cockpit')
     const reconnect = network.disconnect('/api/')
     await typeAccount(user, 'leader01')
@@ -57,22 +69,22 @@ describe('signing in', () => {
     await screen.findByText('欢迎回来，顾长风')
   })
 
-  it('leaves somebody where they went on without waiting for the answer', async () => {
+  it('opens no page if the user has opened another one before the response', async () => {
     const { auth, network, router, user } = await openClient('/login')
-    let answer = () => {}
-    const late = new Promise<void>((resolve) => (answer = resolve))
-    network.intercept('/api/v1/auth/login', (pass) => late.then(pass))
+    let sendReply = () => {}
+    const replySent = new Promise<void>((resolve) => (sendReply = resolve))
+    network.intercept('/api/v1/auth/login', (pass) => replySent.then(pass))
     await user.click(await screen.findByText('leader01'))
     await user.click(screen.getByText('以游客身份浏览前端 H5 →'))
     await waitFor(() => expect(router.currentRoute.value.path).toBe('/ec/h5/home'))
-    const leave = vi.spyOn(router, 'replace')
-    answer()
+    const replacePage = vi.spyOn(router, 'replace')
+    sendReply()
     await screen.findByText('欢迎回来，顾长风')
     expect(auth.isLogin).toBe(true)
-    expect(leave).not.toHaveBeenCalled()
+    expect(replacePage).not.toHaveBeenCalled()
   })
 
-  it('takes a phone number that was typed already over into the recovery', async () => {
+  it('copies the typed phone number into the dialog for forgotten passwords', async () => {
     const { user } = await openClient('/login/h5')
     await user.type(await screen.findByLabelText('手机号'), '13800138000')
     await user.click(screen.getByText('忘记密码'))
@@ -80,7 +92,7 @@ describe('signing in', () => {
     expect(within(dialog).getByPlaceholderText<HTMLInputElement>('手机号').value).toBe('13800138000')
   })
 
-  it('says that a new password may count when nobody answered, for its code is used by then', async () => {
+  it('tells the user that the new password may be valid when its request gets no response', async () => {
     const { messages, network, user } = await openClient('/login/cloud')
     await user.click(await screen.findByText('忘记密码'))
     const dialog = within(await screen.findByRole('dialog', { name: '忘记密码' }))
@@ -92,9 +104,12 @@ describe('signing in', () => {
     network.intercept('/api/v1/auth/recover-password', loseReply)
     await user.click(dialog.getByText('重置密码'))
     await screen.findByText(/新密码可能已经生效/)
+    await user.click(screen.getByText('知道了'))
+    await network.answered()
+    expect(screen.queryByText(/^密码已重置/)).toBeNull()
   })
 
-  it('accepts a code sent by SMS, once', async () => {
+  it('signs in with an SMS code, which is valid only once', async () => {
     const { messages, router, service, user } = await openClient('/login/h5')
     await user.type(await screen.findByLabelText('手机号'), '13800138000')
     await user.click(screen.getByText('获取验证码'))
@@ -113,7 +128,7 @@ describe('signing in', () => {
     expect(await again.json()).toMatchObject({ msg: '验证码错误或已过期' })
   })
 
-  it('works where the browser stores nothing', async () => {
+  it('works when the browser forbids storage', async () => {
     const forbidden = () => {
       throw new DOMException('denied', 'SecurityError')
     }
@@ -131,15 +146,15 @@ describe('signing in', () => {
   })
 })
 
-describe('the first key', () => {
-  it('goes to the first empty field', async () => {
+describe('the focus on the login page', () => {
+  it('is on the first empty field', async () => {
     const { user } = await openClient('/login/h5')
     await waitFor(() => expect(document.activeElement).toBe(screen.getByLabelText('手机号')))
     await user.click(screen.getByLabelText('用户名'))
     expect(screen.queryByText('请输入手机号')).toBeNull()
   })
 
-  it('signs in when a demo account fills both fields', async () => {
+  it('is on the button when a demo account fills both fields', async () => {
     const { router, user } = await openClient('/login/seller')
     await waitFor(() => expect(document.activeElement?.textContent).toBe('登 录'))
     await user.keyboard('{Enter}')

@@ -1,18 +1,28 @@
 import { expect, it } from 'vitest'
-import { demoDestination, destinationOf, refusalOf } from './admission'
+import { demoDestination, destinationOf, refusalMessage } from './admission'
 import { consoleEntry, consoleRegistry } from './registry'
 
 it.each([
-  ['an own page asked for', 'seller', { redirect: '/seller/orders' }, '/seller/orders'],
-  ["another console's page", 'seller', { redirect: '/admin/dashboard' }, '/seller/sell'],
-  ['a page of the unified entry', 'unified', { redirect: '/admin/ticket/type' }, '/admin/ticket/type'],
-  ['no path at all', 'unified', { redirect: 'admin' }, '/home'],
-  ["a demo account's page", 'unified', { redirect: undefined, wanted: '/cockpit' }, '/cockpit'],
-])('after signing in, %s', (_name, key, asked, expected) => {
-  expect(destinationOf(consoleEntry(key), { roleHome: '/home', ...asked })).toBe(expected)
+  ['the requested page of this console', 'seller', { redirect: '/seller/orders' }, '/seller/orders'],
+  [
+    'the home page, if another console’s page was requested',
+    'seller',
+    { redirect: '/admin/dashboard' },
+    '/seller/sell',
+  ],
+  [
+    'any requested page, from the unified login page',
+    'unified',
+    { redirect: '/admin/ticket/type' },
+    '/admin/ticket/type',
+  ],
+  ['the home page, if the requested path is invalid', 'unified', { redirect: 'admin' }, '/home'],
+  ['the page of a demo account', 'unified', { redirect: undefined, demoPage: '/cockpit' }, '/cockpit'],
+])('signing in opens %s', (_name, key, request, expected) => {
+  expect(destinationOf(consoleEntry(key), { roleHome: '/home', ...request })).toBe(expected)
 })
 
-it("keeps a demo account within this entry's console", () => {
+it('a demo account opens its own page only if that belongs to the console of the login page', () => {
   expect(demoDestination(consoleRegistry.admin, '/admin/report')).toBe('/admin/dashboard')
   expect(demoDestination(consoleRegistry.seller, '/seller/sell')).toBe('/seller/sell')
 })
@@ -21,6 +31,6 @@ it.each([
   ['INSPECTOR', '当前账号角色为「检票员」，请改用「手持机 / 闸机核销端」入口。'],
   ['VISITOR', '当前账号角色为「VISITOR」。'],
   ['', '当前账号角色为「」。'],
-])('tells the role %s where to go', (role, sentence) => {
-  expect(refusalOf(consoleRegistry.cockpit, role)).toBe(`「领导驾驶舱」仅限 班长 登录；${sentence}`)
+])('the refusal for the role %s names the right login page, if there is one', (role, sentence) => {
+  expect(refusalMessage(consoleRegistry.cockpit, role)).toBe(`「领导驾驶舱」仅限 班长 登录；${sentence}`)
 })

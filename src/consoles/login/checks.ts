@@ -1,21 +1,27 @@
 import { reactive } from 'vue'
 
 /**
- * Says under each field what is wrong with it, when the field is left and when the form is sent. The
- * kit's form would do the same and cost every login page nine kilobytes more.
+ * Checks the fields of a form when the focus leaves them, and when the form is submitted. A check returns the message
+ * for an invalid value; `problems` contains the messages by field. The form of Element Plus does the same, but would
+ * add nine kilobytes to the login pages.
  */
 export function useChecks<Field extends string>(checks: Record<Field, () => string | false>) {
   const fields = Object.keys(checks) as Field[]
   const problems = reactive<Record<string, string>>({})
 
-  const check = (field: Field): boolean => !(problems[field] = checks[field]() || '')
+  function check(field: Field): boolean {
+    const problem = checks[field]() || ''
+    problems[field] = problem
+    return !problem
+  }
+
   const checkAll = (): boolean => fields.map(check).every(Boolean)
 
-  /** A field is left for another one of its form; who turns to the other way of signing in needs none of them. */
-  function leave(field: Field, { target, relatedTarget }: FocusEvent): void {
+  /** Doesn't check the field if the focus moves to another form of the page, which needs none of these fields. */
+  function checkOnBlur(field: Field, { target, relatedTarget }: FocusEvent): void {
     const form = (target as HTMLInputElement).form
     if (!relatedTarget || form?.contains(relatedTarget as Node)) check(field)
   }
 
-  return { problems, leave, checkAll }
+  return { problems, checkOnBlur, checkAll }
 }

@@ -1,4 +1,4 @@
-/** The icons that the registry names. */
+/** The icons of the entries in `registry.ts`. */
 export {
   Bell,
   ChatDotRound,

@@ -1,17 +1,20 @@
 import type { Router } from 'vue-router'
 
 /**
- * Opens the page that follows the login page, and ends once it is there or can't be. Somebody who was sent
- * here by that very page goes back to it: standing in the history twice, it would take "back" two presses.
+ * Opens the next page after signing in. Resolves when it is open or has failed to open. If that page had led to the
+ * login page, this goes back to it: otherwise it would be in the browser's history twice.
  */
 export async function openNext(router: Router, page: string): Promise<void> {
-  if (router.options.history.state.back !== page) return void (await router.replace(page).catch(() => {}))
+  if (router.options.history.state.back !== page) {
+    await router.replace(page).catch(() => {})
+    return
+  }
   await new Promise<void>((resolve) => {
-    const done = () => {
-      for (const stop of stops) stop()
+    const finish = () => {
+      for (const stop of stopListening) stop()
       resolve()
     }
-    const stops = [router.afterEach(done), router.onError(done)]
+    const stopListening = [router.afterEach(finish), router.onError(finish)]
     router.back()
   })
 }

@@ -1,11 +1,12 @@
 import type { RoleCode } from '@/core/records/accounts'
 import { CONSOLE_KEYS, type ConsoleKey } from '@/core/session/consoles'
 
+/** The login page of a console. */
 export interface ConsoleEntry {
   key: ConsoleKey
-  /** The console's short label; also names the entry in the message for a role it turns away. */
+  /** The console's short name. */
   chip: string
-  /** Sent unchanged with every sign-in made on this page. */
+  /** Sent with every sign-in on this page, exactly as written here. */
   terminal: string
   name: string
   subtitle: string
@@ -13,21 +14,21 @@ export interface ConsoleEntry {
   /** Darkest first. */
   gradient: [string, string, string]
   accent: string
-  /** For words and buttons, where the gradient's middle tone is too light for them. */
+  /** The colour of text and buttons, if the middle colour of the gradient is too light for them. */
   ink?: string
-  /** Empty: the role's own home. */
+  /** The path that opens after signing in. If empty, the home page of the user's role. */
   home: string
-  /** Empty: every role is admitted. */
+  /** The roles that may sign in here. If empty, all may. */
   roles: RoleCode[]
-  /** The demo accounts offered here; without the list, all of them. */
+  /** The demo accounts on this page; all of them if not set. */
   accounts?: string[]
   features: Array<{ icon: string; t: string }>
   defaultTab?: 'sms'
-  /** Shows no way to other consoles. */
+  /** Hides the links to other consoles. */
   standalone?: true
 }
 
-/** The order counts: the unified page lists the entries in it, and the first fitting one is suggested. */
+/** In the order of the list on the unified page. For a refused role, the first entry that admits it is suggested. */
 export const consoleRegistry: { [Key in ConsoleKey]: ConsoleEntry & { key: Key } } = {
   unified: {
     key: 'unified',
@@ -287,6 +288,6 @@ export const consoleRegistry: { [Key in ConsoleKey]: ConsoleEntry & { key: Key }
   },
 }
 
-/** The entry of a key; a key without one, such as the kiosk's, gets the unified entry. */
+/** The unified entry for a console without a login page of its own, such as the kiosk. */
 export const consoleEntry = (key?: string): ConsoleEntry =>
-  consoleRegistry[CONSOLE_KEYS.find((known) => known === key) ?? 'unified']
+  consoleRegistry[CONSOLE_KEYS.find((existing) => existing === key) ?? 'unified']

@@ -1,9 +1,11 @@
+import type { Permission } from '@/core/records/permissions'
+
 interface MenuLeaf {
   title: string
   path: string
   icon: string
-  /** Without a code, everybody sees the entry. */
-  perm?: string
+  /** Without it, all users see the entry. */
+  perm?: Permission
 }
 
 export interface MenuGroup {
@@ -14,8 +16,11 @@ export interface MenuGroup {
 
 export type MenuEntry = MenuLeaf | MenuGroup
 
-/** What the user may open, in the menu's order. A group stands or falls with its entries. */
-export function permittedMenu(menu: readonly MenuEntry[], hasPerm: (code: string) => boolean): MenuEntry[] {
+/** The entries that the user may open. A group without any such entry is left out. */
+export function permittedMenu(
+  menu: readonly MenuEntry[],
+  hasPerm: (code: Permission) => boolean,
+): MenuEntry[] {
   const mayOpen = ({ perm }: MenuLeaf) => !perm || hasPerm(perm)
   return menu.flatMap((entry) => {
     if ('path' in entry) return mayOpen(entry) ? entry : []

@@ -8,7 +8,7 @@ const PAPER_LOW = 'P002'
 const rowOf = async (code: string) => within((await screen.findByText(code)).closest('tr')!)
 const alarmTab = () => screen.findByText(/^故障报警 \(/, { selector: '[role=tab]' })
 
-it('sends a repairer for an alarm, to a phone that somebody named', async () => {
+it('asks for a phone number before it dispatches a repair, and marks an alarm as recovered', async () => {
   const { user, messages } = await openClient(PATH, { as: 'manager' })
   await user.click(await alarmTab())
   await user.click((await rowOf('S002')).getByText('派检修单'))
@@ -27,7 +27,7 @@ it('sends a repairer for an alarm, to a phone that somebody named', async () => 
   expect(messages.filter((line) => line.includes('13900010021'))).toEqual([])
 })
 
-it('sends whoever was named in place of the usual one, and no second one when nobody answered', async () => {
+it('dispatches a repair to the phone number entered, and only once when the response is lost', async () => {
   const { user, network, service } = await openClient(PATH, { as: 'manager' })
   network.intercept('/api/v1/device/repair/dispatch', loseReply)
   await user.click((await rowOf('DY-C01')).getByText('派检修单'))
@@ -38,7 +38,7 @@ it('sends whoever was named in place of the usual one, and no second one when no
   expect(orders).toMatchObject([{ maintainerPhone: '13900010021' }])
 })
 
-it('says who is on the way already when a dispatch never arrived', async () => {
+it('shows the existing repair order when a dispatch failed', async () => {
   const { user, network } = await openClient(PATH, { as: 'manager' })
   network.disconnect('/api/v1/device/repair/dispatch')
   await user.click((await rowOf('ZZ-M01')).getByText('派检修单'))
@@ -50,7 +50,7 @@ it('says who is on the way already when a dispatch never arrived', async () => {
   expect(screen.queryByText(/已派发并通知检修人员$/)).toBeNull()
 })
 
-it('says that a number reaches nobody who stands in no roster', async () => {
+it('warns when a phone number is not on the staff list', async () => {
   const { user } = await openClient(PATH, { as: 'manager' })
   await user.click((await rowOf('ZZ-M01')).getByText('派检修单'))
   const phone = await screen.findByLabelText('手机号')
@@ -60,7 +60,7 @@ it('says that a number reaches nobody who stands in no roster', async () => {
   await screen.findByText(/不在检修人员台账中/)
 })
 
-it('drops the phone of a repairer in whose place another name is typed', async () => {
+it('clears the phone number when the selected repairer is replaced by another name', async () => {
   const { user } = await openClient(PATH, { as: 'manager' })
   await user.click((await rowOf('ZZ-M01')).getByText('派检修单'))
   const phone = await screen.findByLabelText<HTMLInputElement>('手机号')
@@ -74,21 +74,31 @@ it('drops the phone of a repairer in whose place another name is typed', async (
 })
 
 it.each(['/api/v1/device/monitor', '/api/v1/device/fault/list'])(
-  'never says that all is well when %s failed',
+  'does not report "no alarms" when %s failed',
   async (path) => {
-    await openClient(PATH, { as: 'manager', prepare: ({ network }) => void network.disconnect(path) })
+    await openClient(PATH, {
+      as: 'manager',
+      prepare: ({ network }) => {
+        network.disconnect(path)
+      },
+    })
     await screen.findAllByText('无法连接到服务，请确认后端已启动')
     expect(screen.queryByText('当前没有故障报警')).toBeNull()
     expect(screen.queryByText('当前没有缺纸报警')).toBeNull()
   },
 )
 
-it('begins at the first device when only those with a fault are wanted', async () => {
-  const devices = Array.from({ length: 120 }, (_, at) => ({ deviceId: at, sn: `DY-${at}`, online: false }))
+it('returns to the first page when only abnormal devices are shown', async () => {
+  const devices = Array.from({ length: 120 }, (_, index) => ({
+    deviceId: index,
+    sn: `DY-${index}`,
+    online: false,
+  }))
   const { user } = await openClient(PATH, {
     as: 'manager',
-    prepare: ({ network }) =>
-      void network.intercept('/api/v1/device/list', async () => Response.json({ code: 0, data: devices })),
+    prepare: ({ network }) => {
+      network.intercept('/api/v1/device/list', async () => Response.json({ code: 0, data: devices }))
+    },
   })
   await rowOf('DY-0')
   await user.click(await screen.findByLabelText('第 2 页'))

@@ -1,7 +1,7 @@
 import * as XLSX from '@e965/xlsx'
 import { afterEach, beforeEach, describe, expect, it } from 'vitest'
 import { devices } from '#demo/devices/deviceBook'
-import { loseReply, openClient, screen, waitFor, within } from '#testing'
+import { loseReply, openClient, screen, removePermission, waitFor, within } from '#testing'
 
 const PATH = '/admin/device'
 
@@ -9,10 +9,10 @@ type Opened = Awaited<ReturnType<typeof openClient>>
 
 const rowOf = async (sn: string) => within((await screen.findByText(sn, { exact: false })).closest('tr')!)
 const button = (name: string | RegExp) => screen.getByRole('button', { name })
-const kept = ({ service }: Opened) => devices(service.world.tenant(1))
-const bodies = (opened: Opened, path: string) => opened.network.calls.filter((call) => call.endsWith(path))
+const savedDevices = ({ service }: Opened) => devices(service.world.tenant(1))
+const callsTo = (opened: Opened, path: string) => opened.network.calls.filter((call) => call.endsWith(path))
 
-/** From the list that opened last. */
+/** Selects an option of the dropdown opened last. */
 const choose = async (user: Opened['user'], type: string) =>
   user.click((await screen.findAllByText(type, { selector: 'li span' })).at(-1)!)
 
@@ -22,7 +22,7 @@ const open = async () => {
   return opened
 }
 
-describe('the registry', () => {
+describe('the device list', () => {
   async function register({ user }: Opened, mac: string) {
     await user.click(screen.getByText('新增设备'))
     await user.click(await screen.findByLabelText('硬件 MAC'))
@@ -33,7 +33,7 @@ describe('the registry', () => {
     await user.click(button('保存'))
   }
 
-  it('takes an address however it was copied, and shows the device', async () => {
+  it('accepts a MAC address in any format, and shows the new device', async () => {
     const opened = await open()
     await register(opened, ' a483.e711\n.0001 ')
     const row = await rowOf('A4:83:E7:11:00:01')
@@ -42,33 +42,33 @@ describe('the registry', () => {
     row.getByText('激活')
   })
 
-  it('finds a device whose answer was lost, in place of registering it twice', async () => {
+  it('finds a new device after a lost response instead of registering it twice', async () => {
     const opened = await open()
     const isSent = () => opened.network.calls.at(-1)!.startsWith('POST')
     opened.network.intercept('/api/v1/device', (pass) => (isSent() ? loseReply(pass) : pass()))
     await register(opened, 'A483E7110001')
     await screen.findByText('设备已新增')
     await rowOf('A4:83:E7:11:00:01')
-    expect(kept(opened).where(({ mac }) => mac === 'A4:83:E7:11:00:01')).toHaveLength(1)
+    expect(savedDevices(opened).where(({ mac }) => mac === 'A4:83:E7:11:00:01')).toHaveLength(1)
   })
 
-  it('keeps what a colleague has changed since the list was loaded', async () => {
+  it('keeps fields that a colleague has changed since the list was loaded', async () => {
     const opened = await open()
-    const device = kept(opened).where(({ sn }) => sn === 'ZJ-E01')[0]!
+    const device = savedDevices(opened).where(({ sn }) => sn === 'ZJ-E01')[0]!
     Object.assign(device, { location: '东大门 9 号通道', fwVer: '9.9.9' })
     await opened.user.click((await rowOf('ZJ-E01')).getByText('编辑'))
     await screen.findByDisplayValue('东大门 9 号通道')
     await opened.user.type(screen.getByLabelText('品牌'), '二代')
     await opened.user.click(button('保存'))
     await screen.findByText('设备已更新')
-    expect(kept(opened).get(device.deviceId)).toMatchObject({
+    expect(savedDevices(opened).get(device.deviceId)).toMatchObject({
       location: '东大门 9 号通道',
       fwVer: '9.9.9',
       brand: expect.stringMatching(/二代$/),
     })
   })
 
-  it('keeps the rows when a load fails, and none of another type', async () => {
+  it('keeps the rows when a reload fails, but none of another type', async () => {
     const { network, user } = await open()
     const reconnect = network.disconnect('/api/v1/device/onlineStat')
     await user.click(button('刷新'))
@@ -83,7 +83,17 @@ describe('the registry', () => {
     await rowOf('SC-002')
   })
 
-  it('shows the last part of a long list once its own has become empty', async () => {
+  it('allows the activation without the permission to send commands', async () => {
+    await openClient(PATH, {
+      as: 'manager',
+      prepare: ({ service }) => removePermission(service, 'device:cmd'),
+    })
+    const row = await rowOf('DK-M01')
+    const isDisabled = (name: string) => row.getByText(name).closest('button')!.disabled
+    expect([isDisabled('激活'), isDisabled('远程指令')]).toEqual([false, true])
+  })
+
+  it('returns to the previous page after the last row of a page was deleted', async () => {
     const { user, network } = await openClient(PATH, {
       as: 'manager',
       prepare({ service }) {
@@ -104,7 +114,7 @@ describe('the registry', () => {
     expect(network.calls.filter((call) => call.startsWith('DELETE'))).toHaveLength(1)
   })
 
-  it('reports in the name of a device without taking its commands', async () => {
+  it('sends a heartbeat for a device without consuming its queued commands', async () => {
     const opened = await open()
     const row = await rowOf('SC-002')
     await opened.user.click(row.getByText('远程指令'))
@@ -115,15 +125,15 @@ describe('the registry', () => {
   })
 })
 
-describe('activation', () => {
+describe('the activation dialog', () => {
   it.each([
     [
       'the activation failed',
       '/api/v1/device/activate',
       () => Promise.reject(new TypeError('no connection')),
     ],
-    ['its own answer was lost', '/api/v1/device/bind', loseReply],
-  ])('binds once, also when %s', async (_, path, act) => {
+    ['the response was lost', '/api/v1/device/bind', loseReply],
+  ])('binds the MAC address only once when %s', async (_, path, act) => {
     const opened = await open()
     const { network, user } = opened
     await user.click((await rowOf('DK-M01')).getByText('激活'))
@@ -135,21 +145,21 @@ describe('activation', () => {
     await waitFor(() => expect(screen.queryByPlaceholderText(/^如 A4:83/)).toBeNull())
     await user.click(button('激活并开通 2 个模块'))
     await waitFor(async () => (await rowOf('DK-M01')).getByText('MAC 已绑 · 模块 2 个'))
-    expect(bodies(opened, '/device/bind')).toHaveLength(1)
+    expect(callsTo(opened, '/device/bind')).toHaveLength(1)
   })
 
-  it('leaves the modules alone that a colleague has chosen meanwhile', async () => {
+  it('does not change modules that a colleague has selected meanwhile', async () => {
     const opened = await open()
     await opened.user.click((await rowOf('DK-M01')).getByText('激活'))
     await screen.findByText('2 / 9 已开通')
-    const device = kept(opened).where(({ sn }) => sn === 'DK-M01')[0]!
+    const device = savedDevices(opened).where(({ sn }) => sn === 'DK-M01')[0]!
     Object.assign(device, { macBound: true, activated: true, modules: [] })
     await opened.user.click(button('激活并开通 2 个模块'))
     await screen.findByText(/^设备已经激活/)
     expect(device.modules).toEqual([])
   })
 
-  it('shows a module as the service has it when nobody answered its switch', async () => {
+  it('shows the saved state of a module when the response was lost', async () => {
     const { network, user } = await open()
     await user.click((await rowOf('SC-001')).getByText('模块开通'))
     await screen.findByText('2 / 9 已开通')
@@ -158,18 +168,18 @@ describe('activation', () => {
     await screen.findByText('1 / 9 已开通')
   })
 
-  it('drops what comes for a device whose dialog is no longer wanted', async () => {
+  it('ignores a late response for a device whose dialog was replaced', async () => {
     const { network, user } = await open()
-    let answer = () => {}
+    let sendResponse = () => {}
     const undo = network.intercept('/api/v1/device/module/list?deviceId=5', async (pass) => {
-      await new Promise<void>((resolve) => (answer = resolve))
+      await new Promise<void>((resolve) => (sendResponse = resolve))
       return pass()
     })
     await user.click((await rowOf('SC-001')).getByText('模块开通'))
     undo()
     await user.click((await rowOf('ZZ-C01')).getByText('模块开通'))
     await screen.findByText('4 / 9 已开通')
-    answer()
+    sendResponse()
     await new Promise((resolve) => setTimeout(resolve, 50))
     screen.getByText('4 / 9 已开通')
     expect(screen.queryByText('2 / 9 已开通')).toBeNull()
@@ -177,8 +187,12 @@ describe('activation', () => {
 })
 
 describe('the import', () => {
-  beforeEach(() => void (window.XLSX = XLSX))
-  afterEach(() => void delete window.XLSX)
+  beforeEach(() => {
+    window.XLSX = XLSX
+  })
+  afterEach(() => {
+    delete window.XLSX
+  })
 
   async function preview(opened: Opened, rows: object[]) {
     await opened.user.click(screen.getByText('Excel 批量导入'))
@@ -201,16 +215,14 @@ describe('the import', () => {
   const hex = (number: number) => number.toString(16).padStart(4, '0')
   const sheet = (count: number) =>
     Array.from({ length: count }, (_, i) => ({
-      ...{
-        位置: `${i} 号通道`,
-        类型: '翼闸',
-        MAC: `A483E722${hex(i)}`,
-        序列号: `N${i}`,
-        上线时间: '2026/10/1',
-      },
+      位置: `${i} 号通道`,
+      类型: '翼闸',
+      MAC: `A483E722${hex(i)}`,
+      序列号: `N${i}`,
+      上线时间: '2026/10/1',
     }))
 
-  it('takes every good line, in any order of columns, and names each bad one', async () => {
+  it('imports all valid rows, with columns in any order, and lists the invalid ones', async () => {
     const opened = await open()
     const rows = sheet(120)
     rows[3]!.序列号 = 'N2'
@@ -227,11 +239,11 @@ describe('the import', () => {
     lineOf('MAC 地址「西门」格式不正确，应为 12 位十六进制字符').getByText('121')
     await opened.user.click(button('完成'))
     await screen.findByText('成功导入 117 台设备')
-    expect(kept(opened).where(({ type }) => type === 'flap')).toHaveLength(117)
-    expect(kept(opened).all().at(-1)!.onlineTime).toBe('2026-10-01 00:00:00')
+    expect(savedDevices(opened).where(({ type }) => type === 'flap')).toHaveLength(117)
+    expect(savedDevices(opened).all().at(-1)!.onlineTime).toBe('2026-10-01 00:00:00')
   })
 
-  it('looks into the registry when the answer was lost', async () => {
+  it('finds the imported devices when the response was lost', async () => {
     const opened = await open()
     await preview(opened, sheet(2))
     opened.network.intercept('/api/v1/device/import', loseReply)
@@ -240,7 +252,7 @@ describe('the import', () => {
     await rowOf('A4:83:E7:22:00:01')
   })
 
-  it('never takes the rows of an earlier import for one that did not arrive', async () => {
+  it('does not report a failed import as done because of rows imported before', async () => {
     const opened = await open()
     const rows = sheet(2)
     rows[1]!.类型 = '飞闸'

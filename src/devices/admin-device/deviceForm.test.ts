@@ -2,8 +2,12 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { formOf, normalizeOnlineTime, writeOf } from './deviceForm'
 import { formatAgo } from './formatAgo'
 
-beforeEach(() => void vi.useFakeTimers({ now: new Date(2026, 9, 1, 8, 0) }))
-afterEach(() => void vi.useRealTimers())
+beforeEach(() => {
+  vi.useFakeTimers({ now: new Date(2026, 9, 1, 8, 0) })
+})
+afterEach(() => {
+  vi.useRealTimers()
+})
 
 it.each([
   ['2026/10/01', '2026-10-01T00:00:00'],
@@ -11,7 +15,7 @@ it.each([
   [' 2026-10-01 08:00:00 ', '2026-10-01T08:00:00'],
   ['明天', '明天'],
   ['  ', undefined],
-])('takes the start time %j for %s', (text, time) => {
+])('converts the start time %j to %s', (text, time) => {
   expect(normalizeOnlineTime(text)).toBe(time)
 })
 
@@ -23,13 +27,16 @@ it.each([
   ['2026-10-01 08:03:00', '0 秒前'],
   ['soon', '—'],
   [undefined, '—'],
-])('says of %s that it was %s', (time, ago) => {
+])('shows the time %s as %s', (time, ago) => {
   expect(formatAgo(time)).toBe(ago)
 })
 
-it('leaves out what is empty, but never what is required', () => {
+it('leaves out empty fields, but not required ones', () => {
   const form = { ...formOf({ onlineTime: '2026-10-01 08:00:00' }), mac: ' A483E7110001 ', sn: ' ' }
   expect(writeOf(form)).toEqual({
-    ...{ type: '', mac: 'A483E7110001', location: '', onlineTime: '2026-10-01T08:00:00' },
+    type: '',
+    mac: 'A483E7110001',
+    location: '',
+    onlineTime: '2026-10-01T08:00:00',
   })
 })

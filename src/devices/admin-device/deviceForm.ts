@@ -1,9 +1,9 @@
-import { filled } from '@/core/lib/query'
+import { withoutEmptyFields } from '@/core/lib/query'
 import type { Device, DeviceSaveRequest } from '@/core/records/devices'
 
 type DeviceForm = Record<Exclude<keyof DeviceSaveRequest, 'id'>, string>
 
-/** Without a device it is that of a new one. */
+/** Without a device, returns the empty form. */
 export const formOf = (device: Partial<Device> = {}): DeviceForm => ({
   type: device.type ?? '',
   mac: device.mac ?? '',
@@ -17,18 +17,18 @@ export const formOf = (device: Partial<Device> = {}): DeviceForm => ({
   fwVer: device.fwVer ?? '',
 })
 
-/** The body to save. The form has been validated: what is required is there. */
+/** Converts the validated form into the request body. */
 export const writeOf = (
   { type, mac, location, ...others }: DeviceForm,
   id?: Device['deviceId'],
 ): DeviceSaveRequest => ({
-  ...filled({ ...others, id, onlineTime: normalizeOnlineTime(others.onlineTime) }),
+  ...withoutEmptyFields({ ...others, id, onlineTime: normalizeOnlineTime(others.onlineTime) }),
   type,
   mac: mac.trim(),
   location: location.trim(),
 })
 
-/** A start time as people and sheets write it, in the service's form; nothing for an empty one. */
+/** Converts a typed or imported start time to the format of the service. Empty text gives undefined. */
 export function normalizeOnlineTime(value: string | null | undefined): string | undefined {
   const text = (value ?? '').trim().replace(/\//g, '-').replace(' ', 'T')
   if (/^\d{4}-\d\d-\d\d$/.test(text)) return `${text}T00:00:00`
@@ -36,7 +36,7 @@ export function normalizeOnlineTime(value: string | null | undefined): string | 
   return text || undefined
 }
 
-/** Only the digits count: whoever copies an address brings along its own separators. */
+/** Only the hex digits are compared, because copied addresses have different separators. */
 const digitsOf = (mac = '') => mac.replace(/[^\da-f]/gi, '').toUpperCase()
 
 export const isSameMac = (one?: string, other?: string): boolean => digitsOf(one) === digitsOf(other)

@@ -13,7 +13,7 @@ const SAMPLES = [
   ['售票电脑', '主入口售票窗口 2', '王一帆'],
 ]
 
-/** The second sheet lists the words that the first one understands. */
+/** The second sheet lists the device types allowed in the first. */
 export const downloadTemplate = (types: Record<string, string>): Promise<void> => {
   const rows = SAMPLES.map(([type, location, maintainer], index) => ({
     设备类型: type,
@@ -33,7 +33,7 @@ export const downloadTemplate = (types: Record<string, string>): Promise<void> =
   )
 }
 
-/** A type that none of the names fits goes along as it stands: it may be a code, and the service judges. */
+/** An unknown type name is sent unchanged: it may be a code, and the service validates it. */
 export function deviceColumns(types: Record<string, string>): Array<SheetColumn<DeviceImportRow>> {
   const codes = new Map(Object.entries(types).map(([code, name]) => [name, code]))
   return [

@@ -5,7 +5,9 @@ const MINUTE = 60
 const HOUR = 60 * MINUTE
 const DAY = 24 * HOUR
 
-/** How long ago a local date-time was: "3 分钟前". Clocks differ a little, so the future counts as now. */
+/**
+ * Returns how long ago a local time was, such as "3 分钟前". Future times count as now, because clocks differ.
+ */
 export function formatAgo(value: string | null | undefined): string {
   const time = Date.parse((value ?? '').replace('T', ' ').replace(/-/g, '/'))
   if (Number.isNaN(time)) return NO_VALUE

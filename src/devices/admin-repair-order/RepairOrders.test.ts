@@ -1,10 +1,10 @@
 import { expect, it } from 'vitest'
-import { loseReply, openClient, screen, takeRight, waitFor, within } from '#testing'
+import { loseReply, openClient, screen, removePermission, waitFor, within } from '#testing'
 import { repairOrders } from '#demo/repairs/repairBook'
 import { reviewOrder } from '#demo/repairs/repairSteps'
 
 const PATH = '/admin/repair-order'
-/** Of the seeded orders: one that waits for the office, and one that nobody has taken yet. */
+/** Devices of two demo orders: one waits for a review, the other was not accepted yet. */
 const FINISHED = 'DK-E01'
 const WAITING = 'ZZ-M01'
 
@@ -12,7 +12,7 @@ const OFFICE = { name: '秦守一', role: 'OFFICE' } as const
 
 const rowOf = async (device: string) => within((await screen.findByText(device)).closest('tr')!)
 
-it('sends finished work back with a reason, from the details', async () => {
+it('rejects finished work with a reason from the details', async () => {
   const { user, service } = await openClient(PATH, { as: 'manager' })
   await user.click((await rowOf(FINISHED)).getByText('详情'))
   await user.click(await screen.findByText('驳回重修'))
@@ -26,7 +26,7 @@ it('sends finished work back with a reason, from the details', async () => {
   expect(order).toMatchObject({ status: 2, verifyRemark: '还是读不出' })
 })
 
-it('finds out whether a review without an answer has closed the order', async () => {
+it('finds the order closed when the response of the review was lost', async () => {
   const { user, network } = await openClient(PATH, { as: 'manager' })
   network.intercept('/api/v1/device/repair/3/verify', loseReply)
   await user.click((await rowOf(FINISHED)).getByText('复核'))
@@ -35,7 +35,7 @@ it('finds out whether a review without an answer has closed the order', async ()
   await waitFor(async () => (await rowOf(FINISHED)).getByText('已关闭'))
 })
 
-it('shows what a quicker colleague decided, also after a refusal', async () => {
+it('shows the decision of a colleague after its own review was refused', async () => {
   const { user, service } = await openClient(PATH, { as: 'manager' })
   await user.click((await rowOf(FINISHED)).getByText('复核'))
   await screen.findByText('通过并关闭')
@@ -45,7 +45,7 @@ it('shows what a quicker colleague decided, also after a refusal', async () => {
   await waitFor(async () => (await rowOf(FINISHED)).getByText('已关闭'))
 })
 
-it('cancels no order that has been finished meanwhile without saying so', async () => {
+it('asks again before it cancels an order that was finished meanwhile', async () => {
   const { user, service } = await openClient(PATH, { as: 'manager' })
   const order = repairOrders(service.world.tenant(1)).get(1)
   const row = await rowOf(WAITING)
@@ -58,7 +58,7 @@ it('cancels no order that has been finished meanwhile without saying so', async 
   expect(order.status).toBe(3)
 })
 
-it('lays no late details over a dialog that was opened meanwhile', async () => {
+it('does not open late details over another dialog', async () => {
   const { user, network } = await openClient(PATH, { as: 'manager' })
   let arrive = () => {}
   const late = new Promise<void>((resolve) => (arrive = resolve))
@@ -72,7 +72,7 @@ it('lays no late details over a dialog that was opened meanwhile', async () => {
   expect(screen.queryByText('流转日志')).toBeNull()
 })
 
-it('urges once, and says so when it is too early for the next time', async () => {
+it('urges only once within five minutes, and explains why', async () => {
   const { user } = await openClient(PATH, { as: 'manager' })
   for (const answer of ['已催单，短信通知已发送（累计 1 次）', '5 分钟内已催过单，未重复发送短信']) {
     await user.click((await rowOf(WAITING)).getByText('催单'))
@@ -84,10 +84,10 @@ it('urges once, and says so when it is too early for the next time', async () =>
   await waitFor(async () => (await rowOf(WAITING)).getByText('已催 1 次'))
 })
 
-it('offers no urging without the right to it, and never an empty list in place of a failure', async () => {
+it('hides the urge button without the permission, and shows an error instead of an empty list', async () => {
   const { user, network } = await openClient(PATH, {
     as: 'manager',
-    prepare: ({ service }) => takeRight(service, 'repair:order:urge'),
+    prepare: ({ service }) => removePermission(service, 'repair:order:urge'),
   })
   expect((await rowOf(WAITING)).queryByText('催单')).toBeNull()
   network.disconnect('/api/v1/device/repair/list')

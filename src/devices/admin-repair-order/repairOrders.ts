@@ -1,5 +1,5 @@
 import type { RepairBoard } from '@/core/records/repairs'
-import type { Figure } from '@/core/ui/FigureCards.vue'
+import type { FigureCard } from '@/core/ui/FigureCards.vue'
 import type { StatusTable } from '@/core/ui/statusTable'
 
 export const STATUS_TAGS: StatusTable = {
@@ -10,8 +10,8 @@ export const STATUS_TAGS: StatusTable = {
   4: { type: 'success' },
 }
 
-/** Undefined until it is loaded. */
-export const figuresOf = (board?: RepairBoard | null): Figure[] => {
+/** `board` is undefined until it is loaded. The cards then show "—" instead of 0. */
+export const figuresOf = (board?: RepairBoard | null): FigureCard[] => {
   const count = (field: keyof RepairBoard) => (board === undefined ? undefined : (board?.[field] ?? 0))
   return [
     { label: '待接单', value: count('waitAccept'), hint: '已派单，等检修员签收' },

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { loseReply, openClient, screen, takeRight, waitFor, within } from '#testing'
+import { loseReply, openClient, screen, removePermission, waitFor, within } from '#testing'
 import { repairOrders } from '#demo/repairs/repairBook'
 import { repairStaff } from '#demo/repairs/staffBook'
 
@@ -7,7 +7,7 @@ const PATH = '/admin/repair-staff'
 const roster = () => within(document.querySelector<HTMLElement>('#pane-roster')!)
 const memberRow = async (name: string) => within((await roster().findByText(name)).closest('tr')!)
 
-it('adds a repairer once, also when the answer gets lost', async () => {
+it('adds a repairer only once when the response is lost', async () => {
   const { user, network, service } = await openClient(PATH, { as: 'manager' })
   await memberRow('石敢当')
   await user.click(screen.getByText('新增检修人员'))
@@ -23,21 +23,21 @@ it('adds a repairer once, also when the answer gets lost', async () => {
   expect(repairStaff(service.world.tenant(1)).all()).toHaveLength(4)
 })
 
-it('changes what was typed, and leaves the phone that a colleague has just entered', async () => {
+it('saves edited fields, and keeps the phone number that a colleague has changed', async () => {
   const { user, service } = await openClient(PATH, { as: 'manager' })
   const row = await memberRow('罗半山')
   const [member] = repairStaff(service.world.tenant(1)).where(({ name }) => name === '罗半山')
-  member!.phone = '13900010099'
+  Object.assign(member!, { phone: '13900010099', status: 0 })
   await user.click(row.getByText('编辑'))
   await screen.findByDisplayValue('13900010099')
   await user.type(screen.getByLabelText('职务'), '（组长）')
   await user.click(screen.getByText('保存'))
   await screen.findByText('检修人员已保存')
   await (await memberRow('罗半山')).findByText('弱电技术员（组长）')
-  expect(member!.phone).toBe('13900010099')
+  expect(member).toMatchObject({ phone: '13900010099', status: 0 })
 })
 
-it('keeps whoever still has orders, and says why', async () => {
+it('does not delete a repairer with open orders, and explains why', async () => {
   const { user } = await openClient(PATH, { as: 'manager' })
   await user.click((await memberRow('石敢当')).getByText('删除'))
   await user.click(await screen.findByText('确定删除'))
@@ -45,7 +45,7 @@ it('keeps whoever still has orders, and says why', async () => {
   await memberRow('石敢当')
 })
 
-it('reports who had orders in a period, also those whom the roster lacks', async () => {
+it('reports all repairers with orders in the period, also those not on the staff list', async () => {
   const { user } = await openClient(PATH, {
     as: 'manager',
     now: '2027-03-20 16:00',
@@ -63,10 +63,10 @@ it('reports who had orders in a period, also those whom the roster lacks', async
   await waitFor(() => report.getByText('2027-03-01 ~ 2027-03-31'))
 })
 
-it('shows the roster only to those who may not change it', async () => {
+it('shows the staff list read-only without the permission to edit it', async () => {
   await openClient(PATH, {
     as: 'manager',
-    prepare: ({ service }) => takeRight(service, 'repair:staff:edit'),
+    prepare: ({ service }) => removePermission(service, 'repair:staff:edit'),
   })
   expect((await memberRow('石敢当')).queryByText('编辑')).toBeNull()
   expect(screen.queryByText('新增检修人员')).toBeNull()

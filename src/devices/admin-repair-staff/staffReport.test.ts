@@ -1,8 +1,12 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { messageText, periodOf, starsOf, type Choice } from './staffReport'
+import { messageText, periodOf, starsOf, type PeriodChoice } from './staffReport'
 
-beforeEach(() => void vi.useFakeTimers({ toFake: ['Date'], now: new Date('2027-03-09T00:30:00') }))
-afterEach(() => void vi.useRealTimers())
+beforeEach(() => {
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date('2027-03-09T00:30:00') })
+})
+afterEach(() => {
+  vi.useRealTimers()
+})
 
 it.each([
   [undefined, '☆☆☆☆☆'],
@@ -13,7 +17,7 @@ it.each([
   expect(starsOf(score)).toBe(stars)
 })
 
-it.each<[Choice, object]>([
+it.each<[PeriodChoice, object]>([
   [{ mode: 'month', month: '2026-12' }, { month: '2026-12' }],
   [{ mode: 'month', month: null }, { month: '2027-03' }],
   [
@@ -24,11 +28,11 @@ it.each<[Choice, object]>([
     { mode: 'range', range: null },
     { from: '2027-03-01', to: '2027-03-09' },
   ],
-])('asks for the period of %o', (choice, period) => {
+])('requests the right period for the selection %o', (choice, period) => {
   expect(periodOf(choice)).toEqual(period)
 })
 
-it('writes the report for a chat: no file mark, no empty lines, wide blanks for commas', () => {
+it('formats the report for a chat: no byte order mark, no empty lines, wide spaces instead of commas', () => {
   const csv = '\uFEFF工号,姓名,派单\r\nJX001,石敢当,5\r\n  \r\n'
   expect(messageText({ csv, rangeFrom: '2027-03-01', rangeTo: '2027-03-09' })).toBe(
     '检修统计 2027-03-01 ~ 2027-03-09\n工号　姓名　派单\nJX001　石敢当　5',

@@ -1,9 +1,9 @@
 import { formatDate } from '@/core/lib/dates'
 import type { RepairCsv, RepairFigures, RepairPeriod } from '@/core/records/repairs'
-import type { Figure } from '@/core/ui/FigureCards.vue'
+import type { FigureCard } from '@/core/ui/FigureCards.vue'
 import type { StatusTable } from '@/core/ui/statusTable'
 
-/** How the service grades an average score. */
+/** Colours of the grades that the service gives. */
 export const STAFF_GRADES: StatusTable = {
   优秀: { type: 'success' },
   良好: { type: 'success' },
@@ -13,50 +13,50 @@ export const STAFF_GRADES: StatusTable = {
 
 const STARS = 5
 
-/** 3.5 gives "★★★★☆". */
+/** For example "★★★★☆" for 3.5. */
 export function starsOf(score = 0): string {
   const full = Math.min(STARS, Math.max(0, Math.round(score)))
   return '★'.repeat(full) + '☆'.repeat(STARS - full)
 }
 
-/** What was chosen in the report's head. A field that was emptied means the current month. */
-export interface Choice {
+/** Selected period of the report. An empty field means the current month. */
+export interface PeriodChoice {
   mode: 'month' | 'range'
   month?: string | null
   range?: [string, string] | null
 }
 
-/** From the month's first day to today. */
+/** From the first day of the month to today. */
 export const thisMonth = (): [string, string] => {
   const today = formatDate()
   return [`${today.slice(0, 7)}-01`, today]
 }
 
-export function periodOf({ mode, month, range }: Choice): RepairPeriod {
+export function periodOf({ mode, month, range }: PeriodChoice): RepairPeriod {
   const [from, to] = range ?? thisMonth()
   return mode === 'month' ? { month: month || formatDate().slice(0, 7) } : { from, to }
 }
 
-export function figuresOf(summary: RepairFigures, { from = '', to = '' }): Figure[] {
-  const of = (field: keyof RepairFigures) => summary[field] ?? 0
+export function figuresOf(summary: RepairFigures, { from = '', to = '' }): FigureCard[] {
+  const figure = (field: keyof RepairFigures) => summary[field] ?? 0
   return [
-    { label: '派单数', value: of('totalCount'), hint: `${from} ~ ${to}` },
-    { label: '完成度', value: `${of('finishRate')}%`, hint: `已关闭 ${of('closedCount')} 单` },
-    { label: '一次修复率', value: `${of('firstFixRate')}%`, hint: '已关闭单里直接修好的占比' },
+    { label: '派单数', value: figure('totalCount'), hint: `${from} ~ ${to}` },
+    { label: '完成度', value: `${figure('finishRate')}%`, hint: `已关闭 ${figure('closedCount')} 单` },
+    { label: '一次修复率', value: `${figure('firstFixRate')}%`, hint: '已关闭单里直接修好的占比' },
     {
       label: '客户评价',
-      value: `${of('avgScore')} 分`,
-      hint: `${of('evaluateCount')} 条 · 质量 ${of('avgQuality')} / 服务 ${of('avgService')}`,
+      value: `${figure('avgScore')} 分`,
+      hint: `${figure('evaluateCount')} 条 · 质量 ${figure('avgQuality')} / 服务 ${figure('avgService')}`,
     },
     {
       label: '催办单数',
-      value: of('urgedCount'),
-      hint: `响应 ${of('avgResponseMin')} 分钟 / 检修 ${of('avgRepairMin')} 分钟`,
+      value: figure('urgedCount'),
+      hint: `响应 ${figure('avgResponseMin')} 分钟 / 检修 ${figure('avgRepairMin')} 分钟`,
     },
   ]
 }
 
-/** The report for a chat or a text message, where columns stand apart by a wide blank. */
+/** Turns the CSV report into text for a chat or an SMS, with wide spaces between the columns. */
 export function messageText({ csv = '', rangeFrom = '', rangeTo = '' }: RepairCsv): string {
   const lines = csv
     .replace(/^\uFEFF/, '')

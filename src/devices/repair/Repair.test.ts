@@ -1,10 +1,10 @@
 import { describe, expect, it } from 'vitest'
 import { loseReply, openClient, screen, waitFor, within } from '#testing'
 import { repairOrders } from '#demo/repairs/repairBook'
-import { finishRepair, reviewOrder, startRepair, step } from '#demo/repairs/repairSteps'
+import { finishRepair, reviewOrder, startRepair, addStep } from '#demo/repairs/repairSteps'
 
 const as = 'repair01'
-/** Of the seeded orders: waiting, taken on, and done. */
+/** Devices of three demo orders: not accepted, accepted, and finished. */
 const [WAITING, TAKEN, DONE] = ['ZZ-M01', 'SC-002', 'DK-E01']
 
 const cardOf = async (device: string) =>
@@ -12,7 +12,7 @@ const cardOf = async (device: string) =>
 const figure = (label: string) =>
   screen.getByText(label, { selector: 'dt' }).previousElementSibling?.textContent
 
-it('takes an order from the first word to the last, and counts what is taken on as work', async () => {
+it('takes an order from acceptance to completion, and counts accepted orders as in repair', async () => {
   const { user, service } = await openClient('/repair', { as })
   await user.click((await cardOf(WAITING)).getByText('确认收到'))
   await user.type(await screen.findByLabelText('确认说明'), '收到，10 分钟后到场')
@@ -29,7 +29,7 @@ it('takes an order from the first word to the last, and counts what is taken on 
   expect(repairOrders(service.world.tenant(1)).get(1)).toMatchObject({ status: 3, repairResult: 'REPLACED' })
 })
 
-it('knows from the order that a step was taken whose answer got lost, in whatever words, and takes it once', async () => {
+it('finds a step after a lost response, whatever text the service adds to the log, and sends it only once', async () => {
   const { user, network, service } = await openClient('/repair', { as })
   network.intercept('/api/v1/device/repair/mine', async (pass) => {
     const text = await (await pass()).text()
@@ -47,12 +47,12 @@ it('knows from the order that a step was taken whose answer got lost, in whateve
   expect(order.logs).toHaveLength(steps + 2)
 })
 
-describe('a report that got no answer', () => {
+describe('a report without a response', () => {
   const REPAIRER = { name: '石敢当', role: 'MAINTAINER' } as const
   const OFFICE = { name: '沈知远', role: 'OFFICE' } as const
   const TIME = '2027-03-09 10:00:00'
 
-  async function reportInVain(action: string, words = '') {
+  async function reportWithoutResponse(action: string, text = '') {
     const opened = await openClient('/repair', {
       as,
       prepare: ({ service }) => startRepair(repairOrders(service.world.tenant(1)).get(2), TIME, REPAIRER),
@@ -60,32 +60,35 @@ describe('a report that got no answer', () => {
     const order = repairOrders(opened.service.world.tenant(1)).get(2)
     const reconnect = opened.network.disconnect('/api/v1/device/repair/2/report')
     await opened.user.click((await cardOf(TAKEN)).getByText(action))
-    if (words) await opened.user.type(await screen.findByLabelText('进度说明'), words)
+    if (text) await opened.user.type(await screen.findByLabelText('进度说明'), text)
     await opened.user.click(await screen.findByText('提交'))
     return { ...opened, order, reconnect }
   }
 
-  it.each(['提交', '关闭'])('is sent for the next round, too, after 「%s」', async (next) => {
-    const { user, order, reconnect } = await reportInVain('完工提交复核')
-    await user.click(await screen.findByText('知道了'))
-    await waitFor(() => expect(screen.getByText(next).closest('button')!.disabled).toBe(false))
-    // It comes late, and the office sends the repairer back.
-    finishRepair(order, TIME, REPAIRER, 'FIXED')
-    reviewOrder(order, TIME, OFFICE, { pass: false })
-    reconnect()
-    await user.click(screen.getByText(next))
-    if (next === '关闭') {
-      await waitFor(() => expect(screen.queryByText('提交')).toBeNull())
-      await user.click((await cardOf(TAKEN)).getByText('完工提交复核'))
-      await user.click(await screen.findByText('提交'))
-    }
-    await waitFor(async () => (await cardOf(TAKEN)).getByText('待景区复核'))
-    expect(order.logs.filter(({ toStatusDesc }) => toStatusDesc === '待复核')).toHaveLength(2)
-  })
+  it.each(['提交', '关闭'])(
+    'is sent again after the work was rejected, also after a click on 「%s」',
+    async (next) => {
+      const { user, order, reconnect } = await reportWithoutResponse('完工提交复核')
+      await user.click(await screen.findByText('知道了'))
+      await waitFor(() => expect(screen.getByText(next).closest('button')!.disabled).toBe(false))
+      // The report arrives late, and the administrator rejects the work.
+      finishRepair(order, TIME, REPAIRER, 'FIXED')
+      reviewOrder(order, TIME, OFFICE, { pass: false })
+      reconnect()
+      await user.click(screen.getByText(next))
+      if (next === '关闭') {
+        await waitFor(() => expect(screen.queryByText('提交')).toBeNull())
+        await user.click((await cardOf(TAKEN)).getByText('完工提交复核'))
+        await user.click(await screen.findByText('提交'))
+      }
+      await waitFor(async () => (await cardOf(TAKEN)).getByText('待景区复核'))
+      expect(order.logs.filter(({ toStatusDesc }) => toStatusDesc === '待复核')).toHaveLength(2)
+    },
+  )
 
-  it('is not taken for what another phone reported meanwhile', async () => {
-    const { order, user, reconnect } = await reportInVain('汇报进度', '切刀已拆下')
-    step(order, TIME, REPAIRER, '正在等配件')
+  it('is not confused with a report from another phone', async () => {
+    const { order, user, reconnect } = await reportWithoutResponse('汇报进度', '切刀已拆下')
+    addStep(order, TIME, REPAIRER, '正在等配件')
     await user.click(await screen.findByText('知道了'))
     reconnect()
     await waitFor(() => expect(screen.getByText('提交').closest('button')!.disabled).toBe(false))
@@ -94,7 +97,7 @@ describe('a report that got no answer', () => {
   })
 })
 
-it('says what the office did meanwhile, and keeps what was typed', async () => {
+it('shows that the order was cancelled meanwhile, and keeps the typed text', async () => {
   const { user, service } = await openClient('/repair', { as })
   await user.click((await cardOf(WAITING)).getByText('确认收到'))
   await user.type(await screen.findByLabelText('确认说明'), '马上到')
@@ -105,7 +108,7 @@ it('says what the office did meanwhile, and keeps what was typed', async () => {
   expect(screen.getByLabelText<HTMLTextAreaElement>('确认说明').value).toBe('马上到')
 })
 
-it('lets the customer have a word, once there is a name to it', async () => {
+it("saves the customer's evaluation once a name is entered", async () => {
   const { user, network, service } = await openClient('/repair', { as })
   await user.click((await cardOf(DONE)).getByText('客户评价'))
   await user.click(await screen.findByText('提交'))
@@ -121,7 +124,7 @@ it('lets the customer have a word, once there is a name to it', async () => {
   await (await cardOf(DONE)).findByText('查看评价')
 })
 
-it('offers no new evaluation as long as the old one could not be read', async () => {
+it('offers no new evaluation if the old one could not be loaded', async () => {
   const { user, network } = await openClient('/repair', { as })
   const card = await cardOf(DONE)
   network.disconnect('/api/v1/repair/order')
@@ -130,10 +133,12 @@ it('offers no new evaluation as long as the old one could not be read', async ()
   expect(screen.queryByText('写评价')).toBeNull()
 })
 
-it('never takes a failed load for a day without work', async () => {
+it('does not show "no orders" when loading failed', async () => {
   await openClient('/repair', {
     as,
-    prepare: ({ network }) => void network.disconnect('/api/v1/device/repair'),
+    prepare: ({ network }) => {
+      network.disconnect('/api/v1/device/repair')
+    },
   })
   await screen.findByText('重新加载')
   expect(screen.queryByText('当前没有派给您的检修工单')).toBeNull()

@@ -1,28 +1,33 @@
 import type { RepairOrder } from '@/core/records/repairs'
+import { REPAIR_STATUS } from '../shared/repairStatus'
 
-/** What an order is about to be told: nothing as long as it is only looked at. */
+/** The form that is open for an order. */
 export type Mode = 'CONFIRM' | 'PROGRESS' | 'FINISH' | 'EVALUATE'
 
-/** Cancelled orders have no tab of their own. */
+/** Cancelled orders are only in the first tab. */
 export const TABS: ReadonlyArray<{ label: string; status?: number }> = [
   { label: '全部' },
-  { label: '待接单', status: 0 },
-  { label: '已确认', status: 1 },
-  { label: '检修中', status: 2 },
-  { label: '待复核', status: 3 },
-  { label: '已完成', status: 4 },
+  { label: '待接单', status: REPAIR_STATUS.dispatched },
+  { label: '已确认', status: REPAIR_STATUS.accepted },
+  { label: '检修中', status: REPAIR_STATUS.repairing },
+  { label: '待复核', status: REPAIR_STATUS.toReview },
+  { label: '已完成', status: REPAIR_STATUS.closed },
 ]
 
-/** The orders of a tab; all without a status. */
+/** Without a status, returns all orders. */
 export const ordersIn = (orders: RepairOrder[], status?: number): RepairOrder[] =>
   status === undefined ? orders : orders.filter((order) => order.status === status)
 
-/** An order that was taken on is work to do, whether the repairer has arrived or not. */
-export const countsOf = (orders: RepairOrder[]): Record<string, number> => ({
-  待接单: ordersIn(orders, 0).length,
-  检修中: ordersIn(orders, 1).length + ordersIn(orders, 2).length,
-  待复核: ordersIn(orders, 3).length,
-})
+/** Accepted orders count as in repair, also before the repairer has arrived. */
+export function countsOf(orders: RepairOrder[]): Record<string, number> {
+  const count = (status: number) => ordersIn(orders, status).length
+  return {
+    待接单: count(REPAIR_STATUS.dispatched),
+    检修中: count(REPAIR_STATUS.accepted) + count(REPAIR_STATUS.repairing),
+    待复核: count(REPAIR_STATUS.toReview),
+  }
+}
 
-/** The customer has a say once the work is done. */
-export const mayEvaluate = ({ status }: RepairOrder): boolean => status === 3 || status === 4
+/** Customers can evaluate an order after the repair is finished. */
+export const mayEvaluate = ({ status }: RepairOrder): boolean =>
+  status === REPAIR_STATUS.toReview || status === REPAIR_STATUS.closed

@@ -1,4 +1,4 @@
 import type { StatusTable } from '@/core/ui/statusTable'
 
-/** How urgent alarms and repairs are; whatever is neither the most nor the least so warns. */
+/** Colours for the urgency of alarms and repairs. Levels not listed here are shown as a warning. */
 export const LEVEL_TAGS: StatusTable = { 1: { type: 'info' }, 3: { type: 'danger' } }

@@ -9,7 +9,7 @@ const openMonitor = async () => {
   return { ...opened, scope: opened.service.world.tenant(1) }
 }
 
-it('publishes a version above the current one, from an address that devices may open', async () => {
+it('publishes a version above the current one, with a valid download address', async () => {
   const { user, scope } = await openMonitor()
   versionLines(scope).change('checker', { versionCode: 5 })
   await user.click(screen.getByText('远程升级', { selector: '[role=tab]' }))
@@ -32,7 +32,7 @@ it('publishes a version above the current one, from an address that devices may 
   expect(versionLines(scope).get('checker').force).toBe(false)
 })
 
-it('doesn’t replace a version that a colleague has just forced, and publishes once though the answer is lost', async () => {
+it('does not replace a forced version that a colleague has just published, and publishes only once when the response is lost', async () => {
   const { user, scope, network } = await openMonitor()
   await user.click(screen.getByText('远程升级', { selector: '[role=tab]' }))
   await user.click(within(screen.getByText('checker').closest('tr')!).getByText('发新版本'))
@@ -51,7 +51,7 @@ it('doesn’t replace a version that a colleague has just forced, and publishes 
   expect(versionLines(scope).get('checker')).toMatchObject({ version: 'V1.1.0', versionCode: 3 })
 })
 
-it('sends the parameters of a command as they were typed', async () => {
+it('sends command parameters exactly as typed', async () => {
   const { user, scope } = await openMonitor()
   await user.click(within(screen.getByText('ZJ-E01').closest('tr')!).getByText('远程指令'))
   await screen.findByText('下发远程指令 · ZJ-E01')
@@ -62,7 +62,7 @@ it('sends the parameters of a command as they were typed', async () => {
   expect(commands(scope).all().at(-1)).toMatchObject({ cmd: 'upgrade', params: '{"delay": 5' })
 })
 
-it('queues a command once, though its answer was lost and it was pressed again', async () => {
+it('queues a command only once when the response was lost and the user retries', async () => {
   const { user, scope, network } = await openMonitor()
   const before = commands(scope).all().length
   const reconnect = network.intercept('/api/v1/device/cmd', loseReply)

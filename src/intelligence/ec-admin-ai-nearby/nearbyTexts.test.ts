@@ -8,11 +8,11 @@ it.each([
   [-3, '已到期'],
   [0, '已到期'],
   [12, '12 天'],
-])('says of %s days that the next collection is due in "%s"', (days, text) => {
+])('dueText shows %s days as "%s"', (days, text) => {
   expect(dueText(days)).toBe(text)
 })
 
-it('cuts a time after its seconds', () => {
+it('timeText shows a time up to its seconds', () => {
   expect(timeText('2026-05-01T08:30:15.123')).toBe('2026-05-01 08:30:15')
   expect(timeText('')).toBe('—')
 })
@@ -27,6 +27,6 @@ it.each<[NearbyRunResult, string]>([
     { degraded: true, simulated: true },
     '采集完成：商家 0 条入库，设施 0 条入库（⚠\uFE0F 已降级为参考集，非模型产出）',
   ],
-])('tells %j', (result, text) => {
+])('runText summarises %j', (result, text) => {
   expect(runText(result)).toBe(text)
 })

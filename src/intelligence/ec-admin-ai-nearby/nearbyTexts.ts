@@ -2,16 +2,18 @@ import { formatDateTime } from '@/core/lib/dates'
 import { NO_VALUE } from '@/core/lib/money'
 import type { NearbyCollectTask, NearbyRunResult } from '@/core/records/ec/nearby'
 
-/** When the next collection is due. */
-export const dueText = (days: number | null | undefined): string =>
-  typeof days !== 'number' ? NO_VALUE : days <= 0 ? '已到期' : `${days} 天`
+/** Time until the next collection, such as "12 天". */
+export function dueText(days: number | null | undefined): string {
+  if (typeof days !== 'number') return NO_VALUE
+  return days <= 0 ? '已到期' : `${days} 天`
+}
 
 /** "2026-05-01 08:30:15" */
 export const timeText = (time: string | null | undefined): string => formatDateTime(time).slice(0, 19)
 
 export const kmText = (km: number | null | undefined): string => `${km ?? NO_VALUE} km`
 
-/** What the answer of a finished run would have said. */
+/** Rebuilds the lost response of a finished run from its row in the ledger. */
 export const resultOf = (run: NearbyCollectTask): NearbyRunResult => ({
   ...run,
   degraded: run.providerCode === 'LOCAL',
@@ -19,7 +21,7 @@ export const resultOf = (run: NearbyCollectTask): NearbyRunResult => ({
   simulated: run.providerCode === 'SIMULATED',
 })
 
-/** What a run has brought. Nobody must take the reference set for a model's work. */
+/** Summary of a run. It names a reference set as such, so that it isn't mistaken for a model's result. */
 export function runText({
   merchantPassed = 0,
   merchantBlocked = 0,

@@ -5,6 +5,6 @@ it.each([
   ['票价.2027.md', '票价.2027'],
   ['README', 'README'],
   ['.txt', ''],
-])('%s is titled "%s"', (name, title) => {
+])('titleOf gives the file %s the title "%s"', (name, title) => {
   expect(titleOf(new File([], name))).toBe(title)
 })

@@ -1,16 +1,16 @@
 import { ecAiKbApi } from '@/core/api/ec/assistant'
-import { everyRow } from '@/core/lib/paging'
+import { loadAllRows } from '@/core/lib/paging'
 import type { KnowledgeEntry } from '@/core/records/ec/assistant'
 
-/** A file that is about to be learned. */
+/** A file to add to the knowledge base. */
 export interface FileFeed {
   kind: 'DOC' | 'VIDEO'
   file: File
 }
 
-/** The entries that a feed of this title may have made. A search finds it in their texts as well, so there are many. */
+/** Entries that match a title. The search looks in their content as well, so there may be several pages. */
 export const entriesLike = (title: string): Promise<KnowledgeEntry[]> =>
-  everyRow((page) => ecAiKbApi.knowledgeList({ page, size: 100, keyword: title.trim() }))
+  loadAllRows((page) => ecAiKbApi.knowledgeList({ page, size: 100, keyword: title.trim() }))
 
-/** A file's name without its last ending. */
+/** The file name without its extension: "map.v2.pdf" becomes "map.v2". */
 export const titleOf = ({ name }: File): string => name.replace(/\.[^.]*$/, '')

@@ -11,6 +11,6 @@ it.each([
   ['constructor', 'constructor'],
   ['', ''],
   [undefined, ''],
-])('%s → %s', (hit, label) => {
+])('sourceOf shows %s as "%s"', (hit, label) => {
   expect(sourceOf(hit)).toBe(label)
 })

@@ -6,7 +6,7 @@ const KINDS = new Map<string, (detail: string) => string>([
   ['sensitive', (detail) => `敏感词拦截 ${detail}`],
 ])
 
-/** What an answer draws on, in words; empty when the service names nothing. */
+/** Where an answer comes from, such as "内置问答 停车"; unknown kinds are shown as they are. */
 export function sourceOf(hitKnowledge: string | null | undefined): string {
   const text = hitKnowledge ?? ''
   const [kind = ''] = text.split(':', 1)

@@ -5,7 +5,7 @@ const PATH = '/ec/admin/comfort'
 const samplesCall = (call: string) => call.includes('/comfort/admin/samples')
 const sampleCount = () => Number(screen.getByText(/^共 \d+ 条/).textContent!.match(/\d+/)![0])
 
-it('takes a sample, learns from it, and tells visitors the new rating', async () => {
+it('collects a sample, trains the model, and shows visitors the new rating', async () => {
   const { user, router } = await openClient(PATH, { as: 'manager' })
   await screen.findByText('各渠道预订量')
   const before = sampleCount()
@@ -18,7 +18,7 @@ it('takes a sample, learns from it, and tells visitors the new rating', async ()
   await screen.findByText(/^训练完成，已迭代到 v/)
   await waitFor(() => expect(screen.getByText(/^v\d+ · 训练于/).textContent).not.toMatch(`v${version} `))
 
-  // Nothing new to learn from: the page says why nothing changed.
+  // Without new samples the model stays the same, and the page says so.
   await user.click(screen.getByText('立即训练'))
   await screen.findByText('没有新样本，模型保持不变')
 
@@ -27,7 +27,7 @@ it('takes a sample, learns from it, and tells visitors the new rating', async ()
   await screen.findAllByText(new RegExp(`^当前舒适度 ${rating} 分`))
 })
 
-it('shows the new sample and version though the answers got lost', async () => {
+it('shows the new sample and model version even when the responses are lost', async () => {
   const { user, network } = await openClient(PATH, { as: 'manager' })
   await screen.findByText('各渠道预订量')
   const model = () => screen.getByText(/^v\d+ · 训练于/).textContent
@@ -40,7 +40,7 @@ it('shows the new sample and version though the answers got lost', async () => {
   await waitFor(() => expect(model()).not.toBe(version))
 })
 
-it('keeps the figures when they can’t be renewed, and loads the samples all the same', async () => {
+it('keeps the old figures when reloading fails, and offers to reload the samples', async () => {
   const { user, network } = await openClient(PATH, { as: 'manager' })
   await screen.findByText('各渠道预订量')
   await waitFor(() => expect(network.calls.filter(samplesCall)).toHaveLength(1))
@@ -51,18 +51,19 @@ it('keeps the figures when they can’t be renewed, and loads the samples all th
   await screen.findByText('没有更新成功，以下仍是之前的数据')
   screen.getByText('各渠道预订量')
   const samples = within(screen.getByText('最近投喂的样本').closest('section')!)
-  const again = await samples.findByText('重新加载')
+  const reloadButton = await samples.findByText('重新加载')
   expect(samples.queryByText('暂无样本')).toBeNull()
   restore()
-  await user.click(again)
+  await user.click(reloadButton)
   await samples.findAllByText('是')
 })
 
-it('shows a park whose model has just begun', async () => {
+it('shows placeholders for a park without model data', async () => {
   await openClient(PATH, {
     as: 'manager',
-    prepare: ({ network }) =>
-      void network.intercept('/api/v1/ec/comfort/admin/', async () => Response.json({ code: 0, data: null })),
+    prepare({ network }) {
+      network.intercept('/api/v1/ec/comfort/admin/', async () => Response.json({ code: 0, data: null }))
+    },
   })
   await screen.findByText('暂无样本')
   for (const text of ['--', '暂无推理结果', '暂无预订数据', '还没有训练记录，先点「立即训练」'])

@@ -1,11 +1,11 @@
 import { expect, it } from 'vitest'
-import { loseReply, loseTrack, openClient, screen, waitFor, within } from '#testing'
+import { loseReply, loseReplyAndRecord, openClient, screen, waitFor, within } from '#testing'
 
 const PATH = '/ec/admin/trip'
 const panelOf = async (title: string) => within((await screen.findByText(title)).closest('section')!)
 const dots = () => document.querySelectorAll('.series-chart path').length
 
-it('learns from new plans, says when there is nothing to learn, and keeps the chosen range', async () => {
+it('trains on new samples, says when there are none, and keeps the chosen date range', async () => {
   const { user } = await openClient(PATH, { as: 'manager' })
   await waitFor(() => expect(dots()).toBe(15))
   await user.click(screen.getByText('近 7 天'))
@@ -25,7 +25,7 @@ it('learns from new plans, says when there is nothing to learn, and keeps the ch
   await waitFor(() => expect(dots()).toBe(7))
 })
 
-it('shows the new samples and version though the answers got lost', async () => {
+it('shows the new samples and model version even when the responses are lost', async () => {
   const { user, network } = await openClient(PATH, { as: 'manager' })
   await screen.findByText('版本 v3')
   network.intercept('/api/v1/ec/trip/admin/collect', loseReply)
@@ -39,12 +39,12 @@ it('shows the new samples and version though the answers got lost', async () => 
   await screen.findByText('版本 v4')
 })
 
-it('names the new version to who asks for it later, because neither answer nor version came', async () => {
+it('shows the new version after "查询结果" when the result of the training could not be read', async () => {
   const { user, network } = await openClient(PATH, { as: 'manager' })
   await screen.findByText('版本 v3')
   await user.click(screen.getByText('采集样本'))
   await screen.findByText('样本已采集')
-  const reconnect = loseTrack(network, '/api/v1/ec/trip/admin/train', '/api/v1/ec/trip/admin/growth')
+  const reconnect = loseReplyAndRecord(network, '/api/v1/ec/trip/admin/train', '/api/v1/ec/trip/admin/growth')
   await user.click(screen.getByText('立即训练'))
   await user.click(await screen.findByText('知道了'))
   reconnect()
@@ -52,7 +52,7 @@ it('names the new version to who asks for it later, because neither answer nor v
   await screen.findByText('训练完成，模型已迭代到 v4')
 })
 
-it('shows what is new or missing as what it is', async () => {
+it('shows unknown codes as they are, and missing values as "—" or 0', async () => {
   const overview = {
     weights: [{ key: 'a', name: '天气', source: '预报', weight: 0.2345 }],
     transportDist: [
@@ -80,7 +80,7 @@ it('shows what is new or missing as what it is', async () => {
   expect(cells.slice(4)).toEqual(['4', 'BALLOON', '', '0', '—', '4', '0'])
 })
 
-it('never takes a failed load for a park without plans', async () => {
+it('offers "重新加载" after a failed load instead of showing an empty list', async () => {
   const { user, network } = await openClient(PATH, { as: 'manager' })
   await waitFor(() => expect(dots()).toBe(15))
   const restore = network.disconnect('/api/v1/ec/trip/admin/')
@@ -88,11 +88,11 @@ it('never takes a failed load for a park without plans', async () => {
   await screen.findByText('没有更新成功，以下仍是之前的数据')
   expect(dots()).toBe(15)
   const plans = await panelOf('行程单明细')
-  const again = await plans.findByText('重新加载')
+  const reloadButton = await plans.findByText('重新加载')
   expect(plans.queryByText('暂无行程单')).toBeNull()
 
   restore()
-  await user.click(again)
+  await user.click(reloadButton)
   const search = screen.getByPlaceholderText('搜行程单号 / 标题 / 目的地')
   await user.type(search, '舟山{Enter}')
   await waitFor(() => expect(plans.queryByText('宁波')).toBeNull())

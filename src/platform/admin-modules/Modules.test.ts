@@ -3,7 +3,7 @@ import { openClient, screen, within } from '#testing'
 
 const tile = async (name: string) => within((await screen.findByText(name)).closest<HTMLElement>('.tile')!)
 
-it('tells apart what a park has and what the platform can do', async () => {
+it('shows which modules the park has, and which ones the platform supports', async () => {
   const { network } = await openClient('/admin/modules', { as: 'manager' })
   const cinema = await tile('影剧院')
   cinema.getByText('已开通')
@@ -13,10 +13,12 @@ it('tells apart what a park has and what the platform can do', async () => {
   expect(network.calls).toContain('GET /api/v1/module/catalog?tenantId=1')
 })
 
-it('shows the progress of building also when the catalogue fails', async () => {
+it('shows the development progress when the module catalogue fails', async () => {
   await openClient('/admin/modules', {
     as: 'admin',
-    prepare: ({ network }) => void network.disconnect('/api/v1/module/catalog'),
+    prepare: ({ network }) => {
+      network.disconnect('/api/v1/module/catalog')
+    },
   })
   await screen.findByText('重新加载')
   screen.getByText('断网队列重放 / 差异对账')

@@ -13,7 +13,7 @@ const planned = (group: string, item: string, note: string): Capability => ({
   note,
 })
 
-/** How far the platform is built, whatever a tenant subscribes to. */
+/** Development status of the platform, independent of a tenant's subscription. */
 export const buildProgress: Capability[] = [
   built('核心票务', '票型配置 / 库存配额 / 上下架', '对应 C 组接口，含分时段配额与超卖防护'),
   built('核心票务', '售票下单 / 支付出票 / 二维码签发', '对应 D 组接口，幂等下单 + HMAC 签名票面'),
@@ -37,5 +37,5 @@ export const buildProgress: Capability[] = [
   planned('离线同步', '断网队列重放 / 差异对账', '数据表已就绪（t_sync_queue / t_sync_diff）'),
 ]
 
-/** The modules whose calls the platform answers already. */
-export const answeredModules = ['ticket', 'cockpit', 'app']
+/** Modules that the platform service already supports. */
+export const supportedModules = ['ticket', 'cockpit', 'app']

@@ -6,7 +6,7 @@ const PATH = '/admin/profile'
 
 const valueOf = async (label: string) => (await screen.findByText(label)).nextElementSibling!.textContent
 
-it('shows the account as its sign-in holds it', async () => {
+it('shows the data of the signed-in account', async () => {
   const { auth } = await openClient(PATH, { as: 'finance01' })
   expect(await valueOf('所属租户')).toContain('澄湾岩汐国家地质公园 (1)')
   expect(await valueOf('租户代码')).toBe('CWYX')
@@ -14,12 +14,12 @@ it('shows the account as its sign-in holds it', async () => {
   expect(await valueOf('登录后落地页')).toBe('/admin/report')
   screen.getByText('report:export')
 
-  // A login page names its terminal in its own words.
+  // Some login pages store a text instead of a terminal code.
   auth.terminal = '中控台'
   await waitFor(async () => expect(await valueOf('当前终端')).toBe('中控台'))
 })
 
-it('tells the operator, who has no tenant and no points, that he may do everything', async () => {
+it('tells the operator, who has no tenant and no permission codes, that everything is allowed', async () => {
   await openClient(PATH, { as: 'admin' })
   await screen.findByText('当前账号没有配置细粒度权限点（平台超管默认拥有全部权限）')
   screen.getByText('0 组 / 0 项')
@@ -27,7 +27,7 @@ it('tells the operator, who has no tenant and no points, that he may do everythi
   expect(await valueOf('服务到期')).toBe('—')
 })
 
-it('groups permission codes by their first word', () => {
+it('groups permission codes by their first part', () => {
   const groups = groupPermissions(['ec:product:manage', 'menu:ticket:type', 'report', 'other', 'menu'])
   expect(groups.map(({ label, codes }) => [label, ...codes])).toEqual([
     ['菜单与页面', 'menu:ticket:type', 'menu'],
@@ -36,7 +36,7 @@ it('groups permission codes by their first word', () => {
   ])
 })
 
-describe('changing the own password', () => {
+describe('the password dialog', () => {
   async function fillIn(as: string, ...passwords: string[]) {
     const client = await openClient(PATH, { as })
     await client.user.click(await screen.findByText('修改密码'))
@@ -58,7 +58,7 @@ describe('changing the own password', () => {
     expect(network.calls).not.toContain('PUT /api/v1/user/password')
   })
 
-  it('keeps the dialog for a wrong old password, and the session after the change', async () => {
+  it('stays open for a wrong old password, and keeps the session after the change', async () => {
     const { user, auth } = await fillIn('seller01', 'wrong', 'sesame', 'sesame')
     await screen.findByText('原密码不正确')
     await user.clear(screen.getByLabelText('原密码'))
@@ -70,7 +70,7 @@ describe('changing the own password', () => {
     await auth.login({ username: 'seller01', password: 'sesame' })
   })
 
-  it('says that it may have changed when no answer came', async () => {
+  it('warns that the password may have changed when the response is lost', async () => {
     const { network, user } = await openClient(PATH, { as: 'seller01' })
     network.disconnect('/api/v1/user/password')
     await user.click(await screen.findByText('修改密码'))

@@ -11,7 +11,7 @@ import {
 
 const OTHER = 'other'
 
-/** By what stands before the first colon of a permission code. */
+/** `key` is the part of a permission code before the first colon. */
 const PERMISSION_GROUPS = [
   { key: 'menu', label: '菜单与页面', icon: Menu },
   { key: 'order', label: '订单与退票', icon: List },
@@ -28,7 +28,7 @@ const keyOf = (code: string) => {
   return PERMISSION_GROUPS.some(({ key }) => key === first) ? first : OTHER
 }
 
-/** The groups that hold any of the codes, each with its own. */
+/** Returns the groups that are not empty, each with its codes. */
 export const groupPermissions = (codes: string[]) =>
   PERMISSION_GROUPS.map((group) => ({
     ...group,

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
-import { openClient, screen, takeRight, waitFor, within } from '#testing'
+import { openClient, screen, removePermission, waitFor, within } from '#testing'
 import { setCached, useBackground } from '@/core/use/background'
-import { inScreen } from '#testing/inScreen'
+import { mountComposable } from '#testing/mountComposable'
 
 const PATH = '/admin/ui/theme'
 const MB = 1024 * 1024
@@ -18,7 +18,7 @@ async function cardOf(name: string) {
 }
 const isDisabled = (text: HTMLElement) => text.closest('button')!.disabled
 
-it('puts a picture behind a surface, fades it, and takes it away again', async () => {
+it('uploads a background picture, changes its opacity, and restores the default', async () => {
   const { user, network } = await openClient(PATH, { as: 'manager' })
   let card = await cardOf('售票页面')
   card.getByText('尚未上传图片')
@@ -32,9 +32,9 @@ it('puts a picture behind a surface, fades it, and takes it away again', async (
   await user.type(card.getByRole('slider'), '{ArrowLeft}{ArrowLeft}')
   await screen.findByText('不透明度已调整为 90%')
   expect(card.getByRole('img').style.opacity).toBe('0.9')
-  // Whoever opens the workbench now starts with it.
+  // The seller's page now starts with the cached background.
   network.disconnect('/api/v1/ui/bg/get')
-  expect(inScreen(() => useBackground('seller')).used.style.value?.['--tp-bg-opacity']).toBe('0.9')
+  expect(mountComposable(() => useBackground('seller')).used.style.value?.['--tp-bg-opacity']).toBe('0.9')
 
   await user.click(card.getByText('恢复默认'))
   await screen.findByText('确定将「售票页面」恢复为默认主题吗？已上传的背景图会被删除。')
@@ -42,7 +42,7 @@ it('puts a picture behind a surface, fades it, and takes it away again', async (
   await card.findByText('未配置背景图')
 })
 
-it('refuses what is too large or no picture', async () => {
+it('rejects files that are too large or not a picture', async () => {
   const { user, network } = await openClient(PATH, { as: 'manager' })
   const { chooser, getByText } = await cardOf('自助售票机')
   await user.upload(chooser, picture(5 * MB + 1))
@@ -60,7 +60,7 @@ it('refuses what is too large or no picture', async () => {
   getByText('未配置背景图')
 })
 
-it('puts the slider back when its value was not saved', async () => {
+it('resets the slider when its value could not be saved', async () => {
   const { user, network } = await openClient(PATH, { as: 'manager' })
   const card = await cardOf('景区管理平台')
   await user.upload(card.chooser, picture(900))
@@ -71,8 +71,11 @@ it('puts the slider back when its value was not saved', async () => {
   setCached('admin', null)
 })
 
-it('is only to be looked at without the right to change it', async () => {
-  await openClient(PATH, { as: 'manager', prepare: ({ service }) => takeRight(service, 'ui:bg:manage') })
+it('is read-only without the permission to change it', async () => {
+  await openClient(PATH, {
+    as: 'manager',
+    prepare: ({ service }) => removePermission(service, 'ui:bg:manage'),
+  })
   await screen.findByText('当前账号无「界面背景图管理」权限，仅可查看')
   expect(isDisabled((await cardOf('售票页面')).getByText('上传背景图'))).toBe(true)
 })

@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { loseReply, openClient, passwordOf, screen, signedIn, waitFor, within } from '#testing'
+import { loseReply, openClient, passwordOf, screen, signInTo, waitFor, within } from '#testing'
 import { sessions, users } from '#demo/accounts/users'
 import type { DemoService } from '#demo/index'
 import { tenants } from '#demo/tenants/tenantBook'
@@ -39,10 +39,12 @@ const login = async (service: DemoService, username: string, password: string) =
   ).json()
 
 describe('an account', () => {
-  it('is made once, also when the answer gets lost, and signs in at once', async () => {
+  it('is created only once when the response is lost, and can sign in immediately', async () => {
     const { user, service } = await openClient(PATH, {
       as: 'manager',
-      prepare: ({ network }) => void network.intercept('/api/v1/user/manage/create', loseReply),
+      prepare: ({ network }) => {
+        network.intercept('/api/v1/user/manage/create', loseReply)
+      },
     })
     await fill(user)
     await screen.findByText('账号已分配，员工可用用户名密码或手机号验证码登录')
@@ -53,11 +55,12 @@ describe('an account', () => {
     })
   })
 
-  it('can’t have the phone of somebody else, in whichever park', async () => {
+  it('cannot use the phone number of an account in any other park', async () => {
     const { user, service } = await openClient(PATH, {
       as: 'manager',
-      prepare: ({ service: { world } }) =>
-        void users(world.platform).add({ username: 'far', phone: '13712340001', tenantId: 1003, status: 1 }),
+      prepare: ({ service: { world } }) => {
+        users(world.platform).add({ username: 'far', phone: '13712340001', tenantId: 1003, status: 1 })
+      },
     })
     await fill(user)
     await screen.findByText('该手机号已绑定其他账号，请换一个')
@@ -65,11 +68,11 @@ describe('an account', () => {
     expect(accountsNamed(service, 'gate.02')).toEqual([])
   })
 
-  it('goes on with what its phone bought as a visitor, and not with the visitor’s session', async () => {
+  it('takes over the visitor account with the same phone number, but not its session', async () => {
     const { user, service } = await openClient(PATH, { as: 'manager' })
     const [visitor] = accountsNamed(service, 'tourist01')
     const { userId, phone } = visitor!
-    await signedIn(service, 'tourist01')
+    await signInTo(service, 'tourist01')
     await fill(user, { phone })
     await screen.findByText('账号已分配，员工可用用户名密码或手机号验证码登录')
     expect(accountsNamed(service, 'gate.02')).toMatchObject([{ userId, phone, roleCode: 'INSPECTOR' }])
@@ -77,7 +80,7 @@ describe('an account', () => {
     expect((await login(service, 'gate.02', PASSWORD)).data.user.userId).toBe(userId)
   })
 
-  it('needs its agency when it is an agency’s', async () => {
+  it('requires an agency for the agency role', async () => {
     const { user, service } = await openClient(PATH, { as: 'manager' })
     await fill(user, { role: '旅行社' })
     await screen.findByText('旅行社账号必须选择所属旅行社')
@@ -86,7 +89,7 @@ describe('an account', () => {
     await waitFor(() => expect(accountsNamed(service, 'gate.02')[0]?.agencyId).toBeGreaterThan(0))
   })
 
-  it('keeps the password and phone that nobody types, and is called by its user name without another', async () => {
+  it('keeps password and phone number if they stay empty, and uses the user name if the name is empty', async () => {
     const { user, service, network } = await openClient(PATH, { as: 'manager' })
     const [before] = accountsNamed(service, 'seller01').map((account) => ({ ...account }))
     await user.click((await rowOf('seller01')).getByText('修改'))
@@ -99,7 +102,7 @@ describe('an account', () => {
     expect(network.calls).toContain('PUT /api/v1/user/manage/update')
   })
 
-  it('stays stopped when somebody changes it whose list is older, though a hundred newer ones have come', async () => {
+  it('stays disabled when it is edited from an outdated list, even behind a hundred newer accounts', async () => {
     const { user, service } = await openClient(PATH, { as: 'manager' })
     const row = await rowOf('seller01')
     const [account] = accountsNamed(service, 'seller01')
@@ -118,9 +121,9 @@ describe('an account', () => {
     expect(account).toMatchObject({ realName: '周小满儿', status: 0 })
   })
 
-  it('is signed out at its next call once it is stopped, and nobody stops their own', async () => {
+  it('is signed out once it is disabled, and users cannot disable themselves', async () => {
     const { user, service } = await openClient(PATH, { as: 'manager' })
-    const { token } = await signedIn(service, 'seller01')
+    const { token } = await signInTo(service, 'seller01')
     const me = async () => {
       const headers = { Authorization: `Bearer ${token}` }
       return (await service.fetch(new Request('http://localhost/api/v1/user/me', { headers }))).json()
@@ -138,7 +141,7 @@ describe('an account', () => {
     await screen.findByText('不能在这里修改或停用自己的账号')
   })
 
-  it('gets a new password that fits the rule, and nobody hears of one that never arrived', async () => {
+  it('gets a valid new password, and a failed reset is not reported as done', async () => {
     const { user, service, network } = await openClient(PATH, { as: 'manager' })
     await user.click((await rowOf('gate01')).getByText('重置密码'))
     const field = await screen.findByPlaceholderText('请输入新密码')
@@ -159,7 +162,7 @@ describe('an account', () => {
 })
 
 describe('the operator', () => {
-  it('chooses the park, and appoints its administrator', async () => {
+  it('selects a park and creates its administrator', async () => {
     const { user, service } = await openClient('/cloud/users', { as: 'admin' })
     await rowOf('seller01')
     await user.click(screen.getByRole('combobox', { name: '景区' }))
@@ -172,11 +175,11 @@ describe('the operator', () => {
     expect(accountsNamed(service, 'gate.02')).toMatchObject([{ tenantId, roleCode: 'SCENIC_ADMIN' }])
   })
 
-  it('gives a manual to the park for which it was chosen, though another one is shown by then', async () => {
+  it('uploads a manual to the park selected at that time, even if another one is shown by then', async () => {
     const { user, network } = await openClient('/cloud/users', { as: 'admin' })
     await rowOf('seller01')
-    let answer = () => {}
-    const late = new Promise<void>((resolve) => (answer = resolve))
+    let sendResponse = () => {}
+    const late = new Promise<void>((resolve) => (sendResponse = resolve))
     const restore = network.intercept('/api/v1/user/manage/manual/list?tenantId=1', (pass) => late.then(pass))
     await user.upload(
       document.querySelector<HTMLInputElement>('input[type="file"]')!,
@@ -185,17 +188,19 @@ describe('the operator', () => {
     await user.click(screen.getByRole('combobox', { name: '景区' }))
     await user.click(await screen.findByRole('option', { name: /^临澜古城/ }))
     restore()
-    answer()
+    sendResponse()
     await screen.findByText('操作手册已上传')
     expect(network.calls.filter((call) => call.includes('manual/upload'))).toEqual([
       'POST /api/v1/user/manage/manual/upload?tenantId=1',
     ])
   })
 
-  it('is asked for a park first when there is none', async () => {
+  it('is asked to select a park first if none could be loaded', async () => {
     const { user, network } = await openClient('/cloud/users', {
       as: 'admin',
-      prepare: ({ network }) => void network.disconnect('/api/v1/tenant/list'),
+      prepare: ({ network }) => {
+        network.disconnect('/api/v1/tenant/list')
+      },
     })
     expect(await screen.findAllByText('请先在上方选择要管理的景区')).toHaveLength(2)
     await user.click(screen.getByText('新增账号'))
@@ -206,7 +211,7 @@ describe('the operator', () => {
   })
 })
 
-it('keeps a manual for the park, as a file to save, until it is deleted', async () => {
+it('offers a manual as a file download until it is deleted', async () => {
   const { user, service } = await openClient(PATH, { as: 'manager' })
   await rowOf('seller01')
   const chooser = document.querySelector<HTMLInputElement>('input[type="file"]')!

@@ -16,11 +16,11 @@ const statement = {
 
 const cells = (row: HTMLElement) => [...row.children].map(({ textContent }) => textContent?.trim())
 
-it('shows the sum of the service beside that of its rows, and what it has no name for as it came', async () => {
+it('shows the total of the service beside the sum of the rows, and unknown tenants and channels unchanged', async () => {
   await openClient('/cloud/billing', {
     as: 'admin',
-    prepare: ({ network }) =>
-      void network.intercept('/api/v1/billing/settleStatement', async () =>
+    prepare: ({ network }) => {
+      network.intercept('/api/v1/billing/settleStatement', async () =>
         Response.json({
           code: 0,
           data: {
@@ -40,13 +40,19 @@ it('shows the sum of the service beside that of its rows, and what it has no nam
             totalCent: 50_000,
           },
         }),
-      ),
+      )
+    },
   })
   const first = (await screen.findByText('JS1')).closest('tr')!
   await waitFor(() => expect(cells(first)[1]).toBe('临澜古城'))
   const second = screen.getByText('JS2').closest('tr')!
   expect(cells(second).slice(1, 7)).toEqual([
-    ...['77', '2027-01-01 ~ 2027-12-31', '¥200.00', 'gold', '待支付', '未开票'],
+    '77',
+    '2027-01-01 ~ 2027-12-31',
+    '¥200.00',
+    'gold',
+    '待支付',
+    '未开票',
   ])
   const card = (label: string) => within(screen.getByText(label, { selector: 'dt' }).parentElement!)
   card('账单合计').getByText('¥500.00')
@@ -56,7 +62,7 @@ it('shows the sum of the service beside that of its rows, and what it has no nam
   within(document.querySelector<HTMLElement>('tfoot')!).getByText('¥300.00')
 })
 
-it('looks for a tenant’s statements as soon as it is chosen, and says when they are still another’s', async () => {
+it('loads the statements of a selected tenant, and warns when the shown ones are outdated', async () => {
   const { user, network } = await openClient('/cloud/billing', { as: 'admin' })
   await screen.findByText('共 15 张结算单')
   await user.click(screen.getByLabelText('租户', { selector: 'input' }))

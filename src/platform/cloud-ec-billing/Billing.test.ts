@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import { orderRenewal, renewals } from '#demo/ec/platform/renewalBook'
-import { loseReply, loseTrack, openClient, screen, waitFor, within } from '#testing'
+import { loseReply, loseReplyAndRecord, openClient, screen, waitFor, within } from '#testing'
 
 const PATH = '/cloud/ec/billing'
 const ORDER = '/api/v1/ec/package/renewal/create-order'
@@ -13,7 +13,7 @@ async function openRenewal(user: Awaited<ReturnType<typeof openClient>>['user'],
   await user.click(await screen.findByText('基础版（¥9800.00 / 365 天）'))
 }
 
-it('orders a renewal once though the reply is lost, and shows it paid when the service says so', async () => {
+it('creates a renewal only once when the response is lost, and shows it as paid later', async () => {
   const { user, network } = await openClient(PATH, { as: 'admin', now: '2027-03-05 09:00' })
   await openRenewal(user, '海风谷乐园')
   expect(screen.getByLabelText<HTMLInputElement>('时长（天）').value).toBe('365')
@@ -32,12 +32,12 @@ it('orders a renewal once though the reply is lost, and shows it paid when the s
   await waitFor(async () => (await row()).getByText('已支付'))
 })
 
-it('asks the list about an order without an answer, also in another dialog and with another channel', async () => {
+it('finds a renewal without a response in the list, also from a new dialog with another payment channel', async () => {
   const { user, network, service } = await openClient(PATH, { as: 'admin' })
   const book = renewals(service.world.platform)
   const past = book.all().length
   await openRenewal(user, '白鹭洲水乡')
-  const reconnect = loseTrack(network, ORDER, '/api/v1/ec/package/renewal/list')
+  const reconnect = loseReplyAndRecord(network, ORDER, '/api/v1/ec/package/renewal/list')
   await user.click(screen.getByText('创建'))
   await screen.findByText(/结果也没有查到/)
   await user.click(screen.getByText('知道了'))
@@ -55,7 +55,7 @@ it('asks the list about an order without an answer, also in another dialog and w
   expect(book.all()).toHaveLength(past + 1)
 })
 
-it('takes nobody else’s order for one that never arrived', async () => {
+it('does not report a failed renewal as created when a colleague has created one', async () => {
   const { user, network, service } = await openClient(PATH, { as: 'admin' })
   await openRenewal(user, '临澜古城')
   network.intercept(ORDER, () => {
@@ -70,7 +70,7 @@ it('takes nobody else’s order for one that never arrived', async () => {
   expect(screen.queryByText('续费单已创建')).toBeNull()
 })
 
-it('shows no month the sums of another', async () => {
+it('does not show the totals of another month', async () => {
   const { user, network } = await openClient(PATH, { as: 'admin', now: '2027-03-05 09:00' })
   const total = () => screen.getByText(/账单合计$/).parentElement!.textContent
   await waitFor(() => expect(total()).toMatch(/^2027-03 账单合计¥/))
@@ -80,7 +80,7 @@ it('shows no month the sums of another', async () => {
   await waitFor(() => expect(total()).toBe('2027-02 账单合计—0 笔续费单'))
 })
 
-it('filters by the state of payment when asked to, and forgets it with “重置”', async () => {
+it('applies the payment status only on search, and resets it', async () => {
   const { user, network } = await openClient(PATH, { as: 'admin' })
   await screen.findByText('共 16 条')
   const searches = () => network.calls.filter((call) => call.includes('/renewal/list')).length

@@ -1,9 +1,9 @@
 import { formatYuan } from '@/core/lib/money'
 import type { RenewalBillingSummary } from '@/core/records/ec/platform'
-import type { Figure } from '@/core/ui/FigureCards.vue'
+import type { FigureCard } from '@/core/ui/FigureCards.vue'
 
-/** The cards above the renewals of a month. */
-export function renewalFigures(month: string, summary: RenewalBillingSummary): Figure[] {
+/** Figure cards of the renewals in a month. */
+export function renewalFigures(month: string, summary: RenewalBillingSummary): FigureCard[] {
   const { totalAmount, paidAmount, pendingAmount, orderCount = 0, paidCount = 0 } = summary
   const rate = orderCount ? (paidCount / orderCount) * 100 : 0
   return [

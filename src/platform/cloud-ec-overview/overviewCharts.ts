@@ -1,7 +1,7 @@
 import type { EcPlanShare, EcTrendDay } from '@/core/records/ec/platform'
 import type { ChartOption } from '@/core/ui/charts'
 
-/** Some services send sums as text, with more decimals than money has. */
+/** Some services send amounts as text, with more than two decimals. */
 const inYuan = ({ salesAmount, amount }: EcTrendDay): number =>
   Math.round((Number(salesAmount ?? amount) || 0) * 100) / 100
 

@@ -4,7 +4,7 @@ import { openClient, screen, waitFor, within } from '#testing'
 
 const PATH = '/cloud/ec/package'
 
-it('makes a plan whose quota is a JSON object, and sends nothing before', async () => {
+it('creates a plan only if its quota is a JSON object', async () => {
   const { user, network } = await openClient(PATH, { as: 'admin' })
   await user.click(await screen.findByText('新建套餐'))
   await user.type(await screen.findByLabelText('套餐名称'), '体验版')
@@ -24,16 +24,17 @@ it('makes a plan whose quota is a JSON object, and sends nothing before', async 
   row.getByText('30 天')
 })
 
-it('changes a plan under whichever number it has', async () => {
+it('updates a plan by `id` if the service sends no `planId`', async () => {
   const { user, network } = await openClient(PATH, {
     as: 'admin',
-    prepare: ({ network }) =>
-      void network.intercept('/api/v1/ec/package/plan/list', async () =>
+    prepare: ({ network }) => {
+      network.intercept('/api/v1/ec/package/plan/list', async () =>
         Response.json({
           code: 0,
           data: { list: [{ id: 1001, planName: '旧版', planCode: 'old', price: '9.5' }] },
         }),
-      ),
+      )
+    },
   })
   await user.click(await screen.findByText('编辑'))
   const days = await screen.findByLabelText<HTMLInputElement>('时长（天）')
@@ -42,7 +43,7 @@ it('changes a plan under whichever number it has', async () => {
   await waitFor(() => expect(network.calls).toContain('PUT /api/v1/ec/package/plan/1001'))
 })
 
-it('keeps the price that a colleague has set since the list was loaded', async () => {
+it('keeps the price that a colleague has changed since the list was loaded', async () => {
   const { user, service } = await openClient(PATH, { as: 'admin' })
   const row = within((await screen.findByText('基础版')).closest('tr')!)
   const plan = plans(service.world.platform).where(({ planCode }) => planCode === 'basic')[0]!

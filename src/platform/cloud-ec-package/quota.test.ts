@@ -1,14 +1,18 @@
 import { expect, test } from 'vitest'
-import { quotaLine, quotaProblem } from './quota'
+import { quotaLine, quotaProblem, quotaText } from './quota'
 
 test.each([
   [{ account: 50, device: 20 }, 'account 50 · device 20'],
   ['{"account":50,"shops":{"own":1}}', 'account 50 · shops {"own":1}'],
   ['不限账号', '不限账号'],
   ['12', '12'],
+  [{ account: undefined, device: 20 }, 'account — · device 20'],
   [{}, '—'],
   [null, '—'],
-])('the quota %j reads %s', (quota, line) => expect(quotaLine(quota)).toBe(line))
+])('shows the quota %j as %s', (quota, line) => expect(quotaLine(quota)).toBe(line))
+
+test('keeps limits without a value in the form', () =>
+  expect(JSON.parse(quotaText({ account: undefined, device: 20 }))).toEqual({ account: null, device: 20 }))
 
 test.each([
   ['', undefined],
@@ -17,4 +21,4 @@ test.each([
   ['account: 50', '配额不是合法 JSON'],
   ['[50]', '配额必须是 JSON 对象'],
   ['null', '配额必须是 JSON 对象'],
-])('of a typed quota %j is said: %s', (text, problem) => expect(quotaProblem(text)).toBe(problem))
+])('checks the typed quota %j: %s', (text, problem) => expect(quotaProblem(text)).toBe(problem))

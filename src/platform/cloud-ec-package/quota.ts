@@ -3,7 +3,7 @@ import type { PackagePlan, PackageQuota } from '@/core/records/ec/platform'
 
 type Parsed = { value: unknown } | undefined
 
-function parsed(text: string): Parsed {
+function parseJson(text: string): Parsed {
   try {
     return { value: JSON.parse(text) }
   } catch {
@@ -14,29 +14,33 @@ function parsed(text: string): Parsed {
 const isObject = (value: unknown): value is PackageQuota =>
   !!value && typeof value === 'object' && !Array.isArray(value)
 
-const wordOf = (value: unknown) => (typeof value === 'string' ? value : JSON.stringify(value))
+const valueText = (value: unknown) =>
+  typeof value === 'string' ? value : (JSON.stringify(value) ?? NO_VALUE)
 
-/** As a line of the plans' list: "account 50 · device 20". */
+/** One line for the list of plans, such as "account 50 · device 20". */
 export function quotaLine(quota: PackagePlan['quota']): string {
   if (!quota) return NO_VALUE
-  const read = typeof quota === 'string' ? parsed(quota) : { value: quota }
-  if (!read) return quota as string
-  if (!isObject(read.value)) return wordOf(read.value)
-  const items = Object.entries(read.value).map(([item, limit]) => `${item} ${wordOf(limit)}`)
+  const parsed = typeof quota === 'string' ? parseJson(quota) : { value: quota }
+  if (!parsed) return quota as string
+  if (!isObject(parsed.value)) return valueText(parsed.value)
+  const items = Object.entries(parsed.value).map(([item, limit]) => `${item} ${valueText(limit)}`)
   return items.join(' · ') || NO_VALUE
 }
 
-/** As the form's text. */
-export const quotaText = (quota: PackagePlan['quota']): string =>
-  typeof quota === 'string' ? quota : quota ? JSON.stringify(quota, null, 2) : ''
-
-/** What is wrong with a typed quota; nothing for an empty one. */
-export function quotaProblem(text: string): string | undefined {
-  if (!text) return undefined
-  const read = parsed(text)
-  if (!read) return '配额不是合法 JSON'
-  return isObject(read.value) ? undefined : '配额必须是 JSON 对象'
+/** Text for the form field. */
+export function quotaText(quota: PackagePlan['quota']): string {
+  if (typeof quota === 'string') return quota
+  // A limit that the service returned as null arrives as undefined, which JSON would leave out.
+  return quota ? JSON.stringify(quota, (_, value) => value ?? null, 2) : ''
 }
 
-/** A typed quota without a problem. */
+/** Returns the problem of a typed quota. An empty one is allowed. */
+export function quotaProblem(text: string): string | undefined {
+  if (!text) return undefined
+  const parsed = parseJson(text)
+  if (!parsed) return '配额不是合法 JSON'
+  return isObject(parsed.value) ? undefined : '配额必须是 JSON 对象'
+}
+
+/** Converts a quota text that was checked before. */
 export const quotaOf = (text: string): PackageQuota | null => (text ? JSON.parse(text) : null)

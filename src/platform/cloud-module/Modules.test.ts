@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest'
-import { loseReply, loseTrack, openClient, screen, waitFor, within } from '#testing'
+import { loseReply, loseReplyAndRecord, openClient, screen, waitFor, within } from '#testing'
 import { statements } from '#demo/tenants/statementBook'
 import { tenants } from '#demo/tenants/tenantBook'
 import { tenantApi } from '@/core/api/tenants'
@@ -9,7 +9,7 @@ const PATH = '/cloud/module'
 const tile = async (name: string) => within((await screen.findByText(name)).closest('label')!)
 const submit = () => screen.getByText('提交订购').closest('button')!
 
-it('bills the ticked modules once though the reply is lost, and leaves those that the tenant has', async () => {
+it('bills the selected modules only once when the response is lost, and leaves subscribed ones unchanged', async () => {
   const { user, network, service } = await openClient(PATH, { as: 'admin' })
   const billed = () => statements(service.world.platform).all().length
   const before = billed()
@@ -38,7 +38,7 @@ it('bills the ticked modules once though the reply is lost, and leaves those tha
   expect(billed()).toBe(before + 1)
 })
 
-it('orders nothing again that a colleague has opened meanwhile, and keeps the other ticks', async () => {
+it('does not order a module that a colleague has ordered meanwhile, and keeps the other selected ones', async () => {
   const { user, service } = await openClient(PATH, { as: 'admin' })
   await user.click(await screen.findByText('酒店民宿'))
   await user.click(await screen.findByText('特产零售'))
@@ -50,7 +50,7 @@ it('orders nothing again that a colleague has opened meanwhile, and keeps the ot
   expect(statements(service.world.platform).all()).toHaveLength(billed)
 })
 
-it('forgets what was ticked for the tenant before', async () => {
+it('clears the selection when another tenant is chosen', async () => {
   const { user } = await openClient(PATH, { as: 'admin' })
   await user.click(await screen.findByText('酒店民宿'))
   await screen.findByText('已选 1 个模块 · 合计 ¥7800.00')
@@ -60,7 +60,7 @@ it('forgets what was ticked for the tenant before', async () => {
   screen.getByText('已选 0 个模块 · 合计 ¥0.00')
 })
 
-it('bills no other tenant while nobody knows how an order ended', async () => {
+it('does not bill another tenant while the result of an order is unknown', async () => {
   const { user, network, service } = await openClient(PATH, { as: 'admin' })
   const billed = () => statements(service.world.platform).all().length
   const before = billed()
@@ -69,7 +69,7 @@ it('bills no other tenant while nobody knows how an order ended', async () => {
     await user.click(await screen.findByText(name, { selector: '.el-select-dropdown__item span' }))
   }
   await user.click(await screen.findByText('酒店民宿'))
-  const reconnect = loseTrack(network, '/api/v1/module/subscribe', '/api/v1/module/catalog')
+  const reconnect = loseReplyAndRecord(network, '/api/v1/module/subscribe', '/api/v1/module/catalog')
   await user.click(submit())
   await screen.findByText(/结果也没有查到/)
   await user.click(screen.getByText('知道了'))
@@ -89,10 +89,12 @@ it('bills no other tenant while nobody knows how an order ended', async () => {
   expect(billed()).toBe(before + 1)
 })
 
-it('shows the catalogue without any tenant, and subscribes for none', async () => {
+it('shows the catalogue without a tenant, but orders nothing', async () => {
   const { user, network } = await openClient(PATH, {
     as: 'admin',
-    prepare: ({ network }) => void network.disconnect('/api/v1/tenant/list'),
+    prepare: ({ network }) => {
+      network.disconnect('/api/v1/tenant/list')
+    },
   })
   await user.click(await screen.findByText('智慧票务'))
   await user.click(submit())

@@ -8,7 +8,7 @@ const tabs = () =>
     .map((tab) => tab.textContent!.trim() + (tab.getAttribute('aria-current') ? '*' : ''))
 const menu = () => within(screen.getByRole('navigation', { name: '主菜单' }))
 
-it('keeps tabs, address and menu together', async () => {
+it('keeps tabs, URL and menu in sync', async () => {
   const { user, router } = await openOps('/cloud/ops?m=ota')
   const address = () => router.currentRoute.value.fullPath
   await screen.findByRole('button', { name: /关闭「OTA升级」/ })
@@ -24,7 +24,7 @@ it('keeps tabs, address and menu together', async () => {
   expect([tabs(), address()]).toEqual([['运维大屏', '边缘节点*'], '/cloud/ops?m=edge'])
 })
 
-it('opens the last closed panel again from the menu, though the address stays the same', async () => {
+it('reopens the last closed panel from the menu, even though the URL stays the same', async () => {
   const { user, router } = await openOps('/cloud/ops?m=nonsense')
   await user.click(await screen.findByLabelText('关闭「运维大屏」'))
   screen.getByText('没有打开的栏目')

@@ -9,7 +9,7 @@ import {
 
 const ROUTE = 'cloud-ops'
 
-/** Which panels are open, in the order in which they were opened, and which one shows. The address follows, and leads. */
+/** Open panels in the order they were opened, and the active one. Both stay in sync with the URL. */
 export function useOpenPanels() {
   const router = useRouter()
   const open = ref<OpsModuleKey[]>([])
@@ -33,7 +33,7 @@ export function useOpenPanels() {
     writeAddress()
   }
 
-  // Also when the address stays the same: after its tab was closed, the menu's entry opens a panel again.
+  // Also after a duplicated navigation: the menu entry of a closed panel must reopen it, although the URL is the same.
   const stopReading = router.afterEach((_to, _from, failure) => {
     if (!failure || isNavigationFailure(failure, NavigationFailureType.duplicated)) readAddress()
   })
@@ -47,7 +47,7 @@ export function useOpenPanels() {
       show(key)
       writeAddress()
     },
-    /** The tab that was opened last takes the place of the one that showed. */
+    /** If the active panel is closed, the one opened last becomes active. */
     close(key: OpsModuleKey) {
       open.value = open.value.filter((one) => one !== key)
       if (active.value === key) active.value = open.value.at(-1)

@@ -2,7 +2,7 @@ import { defineAsyncComponent, h, type AsyncComponentLoader, type Component } fr
 import type { OpsModuleKey } from '@/core/operations/opsModules'
 import LoadFailure from '@/core/ui/LoadFailure.vue'
 
-/** In place of a panel whose code can't be fetched. */
+/** Shown when the code of a panel can't be loaded. */
 const Unreachable = () =>
   h(LoadFailure, {
     message: '栏目没有加载成功，可能是网络中断，或系统刚刚更新了版本',
@@ -13,9 +13,9 @@ const panel = (loader: AsyncComponentLoader): Component =>
   defineAsyncComponent({ loader, errorComponent: Unreachable })
 
 /**
- * What stands behind each tab. A panel is mounted without inputs when its tab opens, loads its own data, and lives
- * until the tab is closed. It may offer `refresh`, made with `refreshing` of `panel.ts`. Its dialogs stand
- * in its own template, or they would be behind the operations centre when that is in full screen.
+ * The component of each panel. It is mounted without props when its tab opens, loads its own data, and is unmounted
+ * when the tab closes. It can expose `refresh`, made with `createRefresh`. Its dialogs must be in its own template:
+ * elsewhere the operations centre would cover them in full screen.
  */
 export const opsPanels: Record<OpsModuleKey, Component> = {
   dashboard: panel(() => import('./dashboard/OpsDashboard.vue')),

@@ -3,7 +3,7 @@ import { computed, ref } from 'vue'
 import { cloudCenterApi } from '@/core/api/cloud'
 import type { PlatformVersionInfo } from '@/core/records/cloud'
 
-/** The platform's version, loaded once for everybody who shows it, and again when somebody forces it. */
+/** The version of the platform. Loaded once for all components; `load(true)` loads it again. */
 export const usePlatformVersion = defineStore('platformVersion', () => {
   const info = ref<PlatformVersionInfo>({
     versionText: '智慧景区票务系统SaaS-(自动更新）',
@@ -20,9 +20,12 @@ export const usePlatformVersion = defineStore('platformVersion', () => {
 
   return {
     info,
-    /** Never fails: without an answer everything stays as it was. */
-    load: (force = false) => (loading = force || !loading ? fetchInfo() : loading),
-    /** What the version's mark says more about it. */
+    /** Never rejects: after a failure, the old values stay. */
+    load(force = false): Promise<PlatformVersionInfo> {
+      if (force || !loading) loading = fetchInfo()
+      return loading
+    },
+    /** Details for the tooltip of the version. */
     tooltip: computed(() => {
       const { lineText, latestTitle, logTotal } = info.value
       const lines = [

@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { loseReply, openClient, screen, signedIn, waitFor, within } from '#testing'
+import { loseReply, openClient, screen, signInTo, waitFor, within } from '#testing'
 import { permissionPoints } from '#demo/accounts/permissions'
 import { roleOf, rolesOf } from '#demo/accounts/roles'
 import type { DemoService } from '#demo/index'
@@ -14,15 +14,15 @@ const boxOf = async (name: string) =>
 const codesOf = (ids: number[]) =>
   permissionPoints.filter(({ id }) => ids.includes(id)).map(({ code }) => code)
 
-async function openRights(code = 'LEADER', options: Parameters<typeof openClient>[1] = {}) {
+async function openPermissions(code = 'LEADER', options: Parameters<typeof openClient>[1] = {}) {
   const client = await openClient(PATH, { as: 'admin', ...options })
   await client.user.click((await rowOf(code)).getByText('分配权限'))
   return client
 }
 
-describe('the rights of a role', () => {
-  it('are what is ticked, from the next sign-in on', async () => {
-    const { user, service } = await openRights()
+describe('the permissions of a role', () => {
+  it('are the selected ones, and apply from the next sign-in', async () => {
+    const { user, service } = await openPermissions()
     await screen.findByText('已选 3 项')
     const before = [...roleIn(service, 'LEADER').points].sort()
     await user.click(screen.getByText('保存分配'))
@@ -43,19 +43,33 @@ describe('the rights of a role', () => {
         'ticket:type:edit',
       ]),
     )
-    // Of a section only a part is held: its code, which opens all of its pages, isn't given.
-    expect((await signedIn(service, 'leader01')).user.permissions).toEqual([
+    // Only a part of the section is selected, so its own code, which opens all of its pages, is not granted.
+    expect((await signInTo(service, 'leader01')).user.permissions).toEqual([
       'menu:ticket:type',
       'ticket:type:edit',
     ])
   })
 
-  it('don’t come back once a colleague has taken them away', async () => {
-    const { user, service } = await openRights()
+  it('are filtered by a text that was typed before they were loaded', async () => {
+    let release = () => {}
+    const released = new Promise<void>((resolve) => (release = resolve))
+    const { user } = await openPermissions('LEADER', {
+      prepare({ network }) {
+        network.intercept('/api/v1/permission', (pass) => released.then(pass))
+      },
+    })
+    await user.type(await screen.findByPlaceholderText('筛选权限点'), '编辑票型')
+    release()
+    await boxOf('编辑票型')
+    expect(screen.queryByText('订单查询')).toBeNull()
+  })
+
+  it('are not restored when a colleague has removed them', async () => {
+    const { user, service } = await openPermissions()
     await screen.findByText('已选 3 项')
     const role = roleIn(service, 'LEADER')
-    const taken = permissionPoints.filter(({ id }) => role.points.includes(id)).at(-1)!
-    role.points = role.points.filter((id) => id !== taken.id)
+    const removed = permissionPoints.filter(({ id }) => role.points.includes(id)).at(-1)!
+    role.points = role.points.filter((id) => id !== removed.id)
 
     await user.type(screen.getByPlaceholderText('筛选权限点'), 'TICKET:TYPE:EDIT')
     await user.click(await boxOf('编辑票型'))
@@ -68,10 +82,10 @@ describe('the rights of a role', () => {
     await user.click(screen.getByText('保存分配'))
     await screen.findByText('权限分配成功')
     expect(codesOf(role.points)).toContain('ticket:type:edit')
-    expect(codesOf(role.points)).not.toContain(taken.code)
+    expect(codesOf(role.points)).not.toContain(removed.code)
   })
 
-  it('show in the list as they are when the answer to saving gets lost', async () => {
+  it('are shown in the list when the response to saving is lost', async () => {
     const { user, network } = await openClient(PATH, { as: 'admin' })
     const row = await rowOf('LEADER')
     row.getByText('6')
@@ -87,16 +101,16 @@ describe('the rights of a role', () => {
   })
 
   it.each(['/api/v1/permission/catalog', '/api/v1/role/'])(
-    'can’t be saved before all is there: %s',
+    'cannot be saved before everything is loaded: %s',
     async (path) => {
       let restore = () => {}
-      const { user, service } = await openRights('LEADER', {
-        prepare: ({ network }) =>
-          void (restore = network.intercept(path, (pass) =>
-            path.endsWith('/') && network.calls.at(-1)!.includes('/role/list')
-              ? pass()
-              : Promise.reject(new TypeError('lost')),
-          )),
+      const { user, service } = await openPermissions('LEADER', {
+        prepare: ({ network }) => {
+          restore = network.intercept(path, (pass) => {
+            const isRoleList = path.endsWith('/') && network.calls.at(-1)!.includes('/role/list')
+            return isRoleList ? pass() : Promise.reject(new TypeError('lost'))
+          })
+        },
       })
       const save = (await screen.findByText('保存分配')).closest('button')!
       await user.click(await screen.findByText('重新加载'))
@@ -112,7 +126,7 @@ describe('the rights of a role', () => {
   it.each([
     ['SCENIC_ADMIN', 1, '景区管理员须保留「用户管理」，否则景区内无人能分配账号'],
     ['PLATFORM_ADMIN', 0, '平台运营始终拥有全部权限，不能减少'],
-  ])('stay with the last who can give rights: %s', async (code, tenantId, sentence) => {
+  ])('cannot be removed from the roles that manage accounts: %s', async (code, tenantId, sentence) => {
     const { user, service } = await openClient(`/cloud/role?tenantId=${tenantId}`, { as: 'admin' })
     await user.click((await rowOf(code)).getByText('分配权限'))
     await screen.findByRole('tree')
@@ -138,18 +152,20 @@ describe('a new role', () => {
     return client
   }
 
-  it('is made once, also when the answer gets lost, and can be given its rights', async () => {
+  it('is created only once when the response is lost, and can get permissions', async () => {
     const { user, service } = await fill(' guide ', '讲解员', {
-      prepare: ({ network }) => void network.intercept('/api/v1/role/create', loseReply),
+      prepare: ({ network }) => {
+        network.intercept('/api/v1/role/create', loseReply)
+      },
     })
-    // Nobody knows how many rights it got; its row tells.
+    // The message has no number of permissions, because the response was lost.
     await screen.findByText('角色创建成功')
     expect(rolesOf(service.world.platform, 1).filter(({ code }) => code === 'GUIDE')).toHaveLength(1)
     await user.click((await rowOf('GUIDE')).getByText('分配权限'))
     await screen.findByText('已选 0 项')
   })
 
-  it('belongs to the park that was chosen for it, and is shown there', async () => {
+  it('belongs to the tenant selected for it, and is shown there', async () => {
     const { user, service } = await openClient(PATH, { as: 'admin' })
     await rowOf('LEADER')
     await user.click(screen.getByText('新增角色'))
@@ -177,7 +193,7 @@ describe('a new role', () => {
     expect(screen.getByDisplayValue(name)).toBeTruthy()
   })
 
-  it('takes the rights of the platform’s role with the same code', async () => {
+  it("gets the permissions of the platform's role with the same code", async () => {
     await fill('cashier', '收银员', {
       prepare({ service: { world } }) {
         rolesOf(world.platform, 1)

@@ -1,4 +1,4 @@
-/** Who has roles: a tenant, or the platform itself. */
+/** Owner of roles: a tenant or the platform itself. */
 export interface Owner {
   value: number
   label: string

@@ -1,8 +1,10 @@
 import { expect, it } from 'vitest'
-import { isNamedLike, leavesOf, ticksOf, treeOf } from './permissionTree'
+import { matchesFilter, leavesOf, selectionOf, treeOf } from './permissionTree'
 
 const point = (id: number, parentId: number | null, code: string) => ({
-  ...{ id, parentId, code },
+  id,
+  parentId,
+  code,
   name: `点 ${id}`,
   type: 'menu',
 })
@@ -16,7 +18,7 @@ const tree = treeOf([
   point(7, null, 'menu:report'),
 ])
 
-it('hangs each point under its parent, and keeps one whose parent is missing at the top', () => {
+it('builds a tree, and keeps points without their parent at the top', () => {
   expect(tree.map(({ id }) => id)).toEqual(['1', '6', '7'])
   expect(leavesOf(tree)).toEqual(['3', '4', '5', '6', '7'])
 })
@@ -26,13 +28,13 @@ it.each([
   ['one button of a page', ['3'], ['3'], ['2', '1']],
   ['a whole page', ['3', '4'], ['3', '4', '2'], ['1']],
   ['a section', ['3', '4', '5'], ['3', '4', '2', '5', '1'], []],
-])('saves %s with the branches on which it hangs', (_, leaves, whole, part) => {
-  expect(ticksOf(tree, new Set(leaves))).toEqual({ whole, part })
+])('saves %s with its parent branches', (_, leaves, whole, part) => {
+  expect(selectionOf(tree, new Set(leaves))).toEqual({ whole, part })
 })
 
-it('finds a point by name or code, in capitals too', () => {
+it('finds a point by name or code, ignoring case', () => {
   const [ticket] = tree
-  expect(['MENU:TICKET', ' 点 1', '报表'].map((text) => isNamedLike(text, ticket!))).toEqual([
+  expect(['MENU:TICKET', ' 点 1', '报表'].map((text) => matchesFilter(text, ticket!))).toEqual([
     true,
     true,
     false,

@@ -5,7 +5,7 @@ export interface PermissionBranch extends Pick<PermissionNode, 'name' | 'code' |
   children: PermissionBranch[]
 }
 
-/** In the catalogue's order. A point whose parent isn't there stands at the top. */
+/** Keeps the order of the catalogue. A point whose parent is missing goes to the top level. */
 export function treeOf(catalogue: readonly PermissionNode[]): PermissionBranch[] {
   const branches = new Map<string, PermissionBranch>()
   for (const { id, name, code, type } of catalogue) {
@@ -19,27 +19,36 @@ export function treeOf(catalogue: readonly PermissionNode[]): PermissionBranch[]
   return top
 }
 
-/** The points without others below them. Their ticks decide; a branch only shows what is ticked in it. */
+/** IDs of the points without children. Only these can be selected; the state of a branch follows from them. */
 export const leavesOf = (tree: readonly PermissionBranch[]): string[] =>
   tree.flatMap(({ id, children }) => (children.length ? leavesOf(children) : id))
 
-/** The points that are held, and the branches of which a part is. */
-export function ticksOf(tree: readonly PermissionBranch[], leaves: ReadonlySet<string>) {
-  const ticks = { whole: [] as string[], part: [] as string[] }
+type SelectionState = 'whole' | 'part' | 'none'
 
-  function visit({ id, children }: PermissionBranch): keyof typeof ticks | 'none' {
-    const below = children.map(visit)
-    const same = below.every((state) => state === below[0])
-    const state = children.length ? (same ? below[0]! : 'part') : leaves.has(id) ? 'whole' : 'none'
-    if (state !== 'none') ticks[state].push(id)
+/** Returns the IDs of all points that are selected as a whole, and of the branches that are selected in part. */
+export function selectionOf(tree: readonly PermissionBranch[], selectedLeaves: ReadonlySet<string>) {
+  const selection = { whole: [] as string[], part: [] as string[] }
+
+  function stateOf({ id, children }: PermissionBranch): SelectionState {
+    if (!children.length) return selectedLeaves.has(id) ? 'whole' : 'none'
+    const [first, ...others] = children.map(addToSelection)
+    return others.every((state) => state === first) ? first! : 'part'
+  }
+
+  function addToSelection(point: PermissionBranch): SelectionState {
+    const state = stateOf(point)
+    if (state !== 'none') selection[state].push(point.id)
     return state
   }
 
-  tree.forEach(visit)
-  return ticks
+  tree.forEach(addToSelection)
+  return selection
 }
 
-export function isNamedLike(text: string, { name, code }: Pick<PermissionBranch, 'name' | 'code'>): boolean {
+export function matchesFilter(
+  text: string,
+  { name, code }: Pick<PermissionBranch, 'name' | 'code'>,
+): boolean {
   const wanted = text.trim().toLowerCase()
   return `${name}\n${code}`.toLowerCase().includes(wanted)
 }

@@ -1,19 +1,19 @@
 import { describe, expect, it } from 'vitest'
-import { loseReply, openClient, screen, signedIn, waitFor, within } from '#testing'
+import { loseReply, openClient, screen, signInTo, waitFor, within } from '#testing'
 import type { DemoService } from '#demo/index'
 import { statements } from '#demo/tenants/statementBook'
-import { stopUse, tenants } from '#demo/tenants/tenantBook'
+import { stopModules, tenants } from '#demo/tenants/tenantBook'
 
-const open = (prepare?: (given: { service: DemoService }) => void) =>
+const open = (prepare?: (client: { service: DemoService }) => void) =>
   openClient('/cloud/tenant', { as: 'admin', now: '2027-03-01 09:30', prepare })
 
 const rowOf = async (name: string) => within((await screen.findByText(name)).closest('tr')!)
 const dialog = async (title: string) => within(await screen.findByRole('dialog', { name: title }))
-const kept = ({ world }: DemoService, name: string) =>
+const savedTenant = ({ world }: DemoService, name: string) =>
   tenants(world.platform).where((tenant) => tenant.name === name)[0]!
 
-describe('the registry', () => {
-  it('opens a tenant with a code from the service, once though the reply is lost', async () => {
+describe('the list of tenants', () => {
+  it('creates a tenant with a generated code, and only once when the response is lost', async () => {
     const { user, network, service } = await open()
     await user.click(await screen.findByText('开通新租户'))
     const form = await dialog('开通新租户')
@@ -34,11 +34,11 @@ describe('the registry', () => {
     await user.click(form.getByText('确认开通'))
     await screen.findByText('租户开通成功')
     ;(await rowOf('望潮海岛')).getByText('剩 365 天')
-    expect(kept(service, '望潮海岛').contacts).toEqual([{ name: '邬经理', phone: '' }])
+    expect(savedTenant(service, '望潮海岛').contacts).toEqual([{ name: '邬经理', phone: '' }])
     expect(network.calls.filter((call) => call.endsWith('/tenant/create'))).toHaveLength(1)
   })
 
-  it('takes up to three contacts, and keeps at least one', async () => {
+  it('accepts up to three contacts, and keeps at least one', async () => {
     const { user } = await open()
     await user.click(await screen.findByText('开通新租户'))
     const form = await dialog('开通新租户')
@@ -50,46 +50,46 @@ describe('the registry', () => {
     await form.findByText('添加联系人')
   })
 
-  it('leaves what the edit leaves blank', async () => {
+  it('keeps data whose fields are left blank', async () => {
     const { user, service } = await open()
-    const before = structuredClone(kept(service, '临澜古城'))
+    const before = structuredClone(savedTenant(service, '临澜古城'))
     await user.click((await rowOf('临澜古城')).getByText('编辑'))
     const form = await dialog('编辑租户')
     await user.type(form.getByLabelText('租户名称'), '景区')
     await user.click(form.getByText('保存'))
     await screen.findByText('租户资料已更新')
     await rowOf('临澜古城景区')
-    expect(kept(service, '临澜古城景区')).toEqual({ ...before, name: '临澜古城景区' })
+    expect(savedTenant(service, '临澜古城景区')).toEqual({ ...before, name: '临澜古城景区' })
   })
 
-  it('leaves the package to which a colleague has changed meanwhile', async () => {
+  it('keeps the package that a colleague has changed meanwhile', async () => {
     const { user, service } = await open()
     const row = await rowOf('临澜古城')
-    const side = kept(service, '临澜古城').commerce!
-    expect(side.planCode).not.toBe('basic')
-    side.planCode = 'basic'
+    const commerce = savedTenant(service, '临澜古城').commerce!
+    expect(commerce.planCode).not.toBe('basic')
+    commerce.planCode = 'basic'
     await user.click(row.getByText('编辑'))
     const form = await dialog('编辑租户')
     await user.type(form.getByLabelText('备注'), '已回访')
     await user.click(form.getByText('保存'))
     await screen.findByText('租户资料已更新')
-    expect(side).toMatchObject({ planCode: 'basic', remark: '已回访' })
+    expect(commerce).toMatchObject({ planCode: 'basic', remark: '已回访' })
   })
 
-  it('closes no shop earlier before somebody has agreed to it', async () => {
+  it('asks before it shortens an e-commerce contract', async () => {
     const { user, service } = await open()
-    const side = kept(service, '临澜古城').commerce!
-    side.expireDate = '2029-02-28'
+    const commerce = savedTenant(service, '临澜古城').commerce!
+    commerce.expireDate = '2029-02-28'
     await user.click((await rowOf('临澜古城')).getByText('编辑'))
     const form = await dialog('编辑租户')
     await user.type(form.getByLabelText('到期日期'), '2028-02-29{Enter}')
     await user.click(form.getByText('保存'))
     await user.click((await dialog('服务期会缩短')).getByText('取消'))
     await waitFor(() => expect(form.getByText<HTMLElement>('保存').closest('button')!.disabled).toBe(false))
-    expect(side.expireDate).toBe('2029-02-28')
+    expect(commerce.expireDate).toBe('2029-02-28')
   })
 
-  it('offers the commerce side only where there is one', async () => {
+  it('enables e-commerce actions only for tenants with e-commerce', async () => {
     const { user } = await open()
     const row = await rowOf('砚湖美术馆')
     expect(row.getByText<HTMLElement>('编辑').closest('button')!.disabled).toBe(true)
@@ -98,7 +98,7 @@ describe('the registry', () => {
     await screen.findByText('该租户尚未开通电商业务')
   })
 
-  it('finds the stopped ones, and all again', async () => {
+  it('filters stopped tenants, and resets the filter', async () => {
     const { user, network } = await open()
     await rowOf('临澜古城')
     await user.click(screen.getByLabelText('系统使用'))
@@ -118,7 +118,7 @@ describe('a payment', () => {
     if (until) {
       await user.click(form.getByLabelText('续期至'))
       await screen.findByRole('grid', { hidden: true })
-      await user.paste(until) // Typed at once it would be a scan.
+      await user.paste(until) // Fast typing would be taken for a barcode scanner.
       await user.keyboard('{Enter}')
     }
     await user.clear(form.getByLabelText('充值金额（元）'))
@@ -128,10 +128,10 @@ describe('a payment', () => {
   const paid = ({ world }: DemoService, cents: number) =>
     statements(world.platform).where(({ amountCent, status }) => amountCent === cents && status === 1)
 
-  it('settles what is owed, and books the rest to the cent, once though the reply is lost', async () => {
+  it('settles open bills and books the rest to the cent, only once when the response is lost', async () => {
     const { user, network, service } = await open()
     const form = await pay(user, '30019.99')
-    const { tenantId } = kept(service, '北塬黄土地质公园')
+    const { tenantId } = savedTenant(service, '北塬黄土地质公园')
     network.intercept(`/api/v1/tenant/${tenantId}/recharge`, loseReply)
     await user.click(form.getByText('确认'))
     await screen.findByText('充值已登记')
@@ -142,10 +142,10 @@ describe('a payment', () => {
     ;(await rowOf('北塬黄土地质公园')).getByText('已锁定')
   })
 
-  it('that never arrived isn’t proven by the date that a colleague has set', async () => {
+  it('is not reported as done because a colleague has set the same end date', async () => {
     const { user, network, service } = await open()
     const form = await pay(user, '43210', '2028-11-29')
-    const park = kept(service, '北塬黄土地质公园')
+    const park = savedTenant(service, '北塬黄土地质公园')
     const reconnect = network.intercept(`/api/v1/tenant/${park.tenantId}/recharge`, () => {
       park.expireDate = '2028-11-29'
       return Promise.reject(new TypeError('lost on the way'))
@@ -161,10 +161,10 @@ describe('a payment', () => {
     expect(paid(service, 1_321_000)).toHaveLength(1)
   })
 
-  it('makes no term shorter that a colleague has renewed meanwhile, unless that is meant', async () => {
+  it('asks before it shortens a contract that a colleague has renewed', async () => {
     const { user, service } = await open()
     const form = await pay(user, '100', '2028-02-29')
-    const park = kept(service, '北塬黄土地质公园')
+    const park = savedTenant(service, '北塬黄土地质公园')
     park.expireDate = '2029-02-28'
     await user.click(form.getByText('确认'))
     const question = await dialog('服务期会缩短')
@@ -179,35 +179,49 @@ describe('a payment', () => {
     expect(park.expireDate).toBe('2028-02-29')
   })
 
-  it('with a new date renews the term and lifts the lock', async () => {
+  it('asks before it lifts a lock that a colleague has set meanwhile', async () => {
+    const { user, service } = await open(({ service }) => {
+      savedTenant(service, '北塬黄土地质公园').locked = false
+    })
+    const form = await pay(user, '100', '2029-02-28')
+    const park = savedTenant(service, '北塬黄土地质公园')
+    park.locked = true
+    await user.click(form.getByText('确认'))
+    const question = await dialog('租户已锁定')
+    await user.click(question.getByText('取消'))
+    await waitFor(() => expect(form.getByText<HTMLElement>('确认').closest('button')!.disabled).toBe(false))
+    expect([park.locked, paid(service, 10_000)]).toEqual([true, []])
+  })
+
+  it('renews the contract and unlocks the tenant if it has a new end date', async () => {
     const { user, service } = await open()
     const form = await pay(user, '31000', '2028-02-29')
     await user.click(form.getByText('确认'))
     await screen.findByText('充值已登记')
     expect(paid(service, 100_000)).toHaveLength(1)
     await waitFor(async () => (await rowOf('北塬黄土地质公园')).getByText('2028-02-29'))
-    expect(kept(service, '北塬黄土地质公园').locked).toBe(false)
+    expect(savedTenant(service, '北塬黄土地质公园').locked).toBe(false)
   })
 
-  it('for a term that is over keeps its last day as it was typed', async () => {
+  it('keeps the typed end date for an expired contract', async () => {
     const { user, service } = await open()
     const form = await pay(user, '100', '2027-02-26')
     await user.click(form.getByText('确认'))
     await screen.findByText('充值已登记')
-    expect(kept(service, '北塬黄土地质公园').expireDate).toBe('2027-02-26')
+    expect(savedTenant(service, '北塬黄土地质公园').expireDate).toBe('2027-02-26')
   })
 })
 
 describe('a restriction', () => {
   const PARK = '澄湾岩汐国家地质公园'
 
-  it('by a lock keeps everybody out, until it is lifted', async () => {
+  it('prevents sign-in until the tenant is unlocked', async () => {
     const { user, service } = await open()
     await user.click((await rowOf(PARK)).getByText('锁定'))
     await user.type(await screen.findByPlaceholderText('备注'), '欠费三个月')
     await user.click(screen.getByText('确认锁定'))
     await screen.findByText('租户已锁定')
-    expect(await signedIn(service, 'manager')).toBeNull()
+    expect(await signInTo(service, 'manager')).toBeNull()
 
     const unlock = await waitFor(async () => (await rowOf(PARK)).getByText('解锁'))
     await user.click((await rowOf(PARK)).getByText('生命周期'))
@@ -216,10 +230,10 @@ describe('a restriction', () => {
     await user.click(unlock)
     await user.click(await screen.findByText('确认解锁'))
     await screen.findByText('租户已解锁')
-    expect(await signedIn(service, 'manager')).toBeTruthy()
+    expect(await signInTo(service, 'manager')).toBeTruthy()
   })
 
-  it('by a stop closes the products that stay ticked, until they are resumed', async () => {
+  it('stops the selected products until they are resumed', async () => {
     const { user, service, network } = await open()
     await user.click((await rowOf('临澜古城')).getByText('停止使用'))
     const form = await dialog('停止使用系统')
@@ -234,19 +248,19 @@ describe('a restriction', () => {
     }
     await waitFor(async () => (await rowOf('临澜古城')).getByText(/仅所选产品 · 8 项/))
     expect(network.calls.filter((call) => call.endsWith('/suspend'))).toHaveLength(1)
-    expect(kept(service, '临澜古城').stop?.modules).not.toContain('ticket')
+    expect(savedTenant(service, '临澜古城').stop?.modules).not.toContain('ticket')
 
     await user.click((await rowOf('临澜古城')).getByText('恢复使用'))
     await user.click(await screen.findByText('确认恢复'))
     await screen.findByText('已恢复使用')
-    expect(kept(service, '临澜古城').stop).toBeNull()
+    expect(savedTenant(service, '临澜古城').stop).toBeNull()
   })
 
-  it('for debts stays when somebody stops a single product from an older list', async () => {
+  it('of all products is not replaced by one of a single product without asking', async () => {
     const { user, service } = await open()
     const row = await rowOf('临澜古城')
-    const park = kept(service, '临澜古城')
-    stopUse(service.world.platform, park, { scope: 'ALL', modules: [], reason: '欠费' })
+    const park = savedTenant(service, '临澜古城')
+    stopModules(service.world.platform, park, { scope: 'ALL', modules: [], reason: '欠费' })
     await user.click(row.getByText('停止使用'))
     const form = await dialog('停止使用系统')
     await user.click(form.getByText('仅所选产品'))
@@ -261,16 +275,16 @@ describe('a restriction', () => {
     expect(park.stop).toMatchObject({ scope: 'ALL', reason: '欠费' })
   })
 
-  it('isn’t lifted by whoever means an earlier one', async () => {
+  it('is not removed without asking when the user has seen only an earlier one', async () => {
     const { user, service } = await open(({ service }) =>
-      stopUse(service.world.platform, kept(service, '临澜古城'), {
+      stopModules(service.world.platform, savedTenant(service, '临澜古城'), {
         scope: 'ALL',
         modules: [],
         reason: '检修',
       }),
     )
     const row = await rowOf('临澜古城')
-    const park = kept(service, '临澜古城')
+    const park = savedTenant(service, '临澜古城')
     park.stop = { ...park.stop!, reason: '欠费', at: '2027-03-01 09:31:00' }
     await user.click(row.getByText('恢复使用'))
     await user.click(await screen.findByText('确认恢复'))
@@ -283,7 +297,7 @@ describe('a restriction', () => {
     await screen.findByText('已恢复使用')
   })
 
-  it('of no product is none, and a failed load of the products is no empty list', async () => {
+  it('needs at least one product, and shows an error when the products cannot be loaded', async () => {
     const { user, network } = await open()
     const reconnect = network.disconnect('/api/v1/module/catalog')
     await user.click((await rowOf('临澜古城')).getByText('停止使用'))

@@ -1,6 +1,6 @@
 import type { PackagePlan } from '@/core/records/ec/platform'
 
-/** A commerce package to choose from. */
+/** An e-commerce package as an option of a select. */
 export type PlanChoice = Pick<PackagePlan, 'planCode' | 'planName'>
 
 export const choiceOf = ({ planCode, planName, code = '', name = '' }: PackagePlan): PlanChoice => ({

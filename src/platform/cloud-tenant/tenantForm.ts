@@ -1,13 +1,13 @@
 import { emptyAddress, joinAddress, type AddressParts } from '@/core/lib/address'
-import { filled } from '@/core/lib/query'
+import { withoutEmptyFields } from '@/core/lib/query'
 import type { EcTenantUpdate } from '@/core/records/ec/platform'
 import type { TenantContact, TenantCreateRequest, TenantRecord } from '@/core/records/tenants'
 
-export const MOST_CONTACTS = 3
+export const MAX_CONTACTS = 3
 
 export const newContact = (): TenantContact => ({ name: '', phone: '' })
 
-/** A new tenant as the dialog edits it; a plan is named by its code. */
+/** Form values of a new tenant. `packageType` is the code of an e-commerce package. */
 interface TenantForm {
   name: string
   tenantCode: string
@@ -30,7 +30,7 @@ export const newTenant = (): TenantForm => ({
   contacts: [newContact()],
 })
 
-/** The body to send. The form has been validated. */
+/** Converts the validated form into the request body. */
 export function requestOf(form: TenantForm): TenantCreateRequest {
   const { name, tenantCode, scenicType, industry, address, contacts, ...others } = form
   return {
@@ -38,12 +38,12 @@ export function requestOf(form: TenantForm): TenantCreateRequest {
     tenantCode: tenantCode.trim(),
     scenicType,
     industry,
-    ...filled({ ...others, scenicAddress: joinAddress(address) }),
+    ...withoutEmptyFields({ ...others, scenicAddress: joinAddress(address) }),
     contacts: contacts.map((contact) => ({ name: contact.name.trim(), phone: contact.phone.trim() })),
   }
 }
 
-/** What the registry changes of the commerce side. A field left blank keeps what the service has. */
+/** Form values of the e-commerce data. Fields left blank keep the saved value. */
 interface CommerceForm {
   tenantName: string
   contactName: string
@@ -67,5 +67,5 @@ export const updateOf = (
 ): EcTenantUpdate => ({
   tenantId,
   tenantName: tenantName.trim(),
-  ...filled({ ...others, expireTime: expireDate && `${expireDate} 00:00:00` }),
+  ...withoutEmptyFields({ ...others, expireTime: expireDate && `${expireDate} 00:00:00` }),
 })

@@ -1,4 +1,4 @@
-/** The icons that the module catalogue names. */
+/** Icons that the module catalogue refers to by name. */
 export {
   Brush,
   Calendar,

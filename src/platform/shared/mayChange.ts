@@ -1,22 +1,24 @@
 import { attempt } from '@/core/ui/actions'
-import { voice } from '@/core/use/voice'
+import { feedback } from '@/core/use/feedback'
 
-export interface Loss {
+export interface ChangeWarning {
   title: string
   text: string
+  /** Text of the button that goes on with the change. */
   yes: string
 }
 
 /**
- * Whether something may be sent from a list that is hours old: asks where it would take back what a colleague
- * has done since.
+ * Asks the user if a change would undo what a colleague has done since the list was loaded. `warningFor` gets the
+ * current record, and returns the question if there is one. False also if the record can't be loaded.
  */
-export async function mayChange<Now>(
-  read: () => Promise<Now | undefined>,
-  lossOf: (now: Now) => Loss | false | undefined | '',
+export async function mayChange<Row>(
+  loadCurrent: () => Promise<Row | undefined>,
+  warningFor: (current: Row) => ChangeWarning | undefined,
   failed: string,
 ): Promise<boolean> {
-  const found = await attempt(read, failed)
-  const loss = found?.reply && lossOf(found.reply)
-  return loss ? voice.ask(loss.text, loss) : !!found
+  const loaded = await attempt(loadCurrent, failed)
+  if (!loaded) return false
+  const warning = loaded.reply && warningFor(loaded.reply)
+  return !warning || feedback.ask(warning.text, warning)
 }

@@ -1,11 +1,11 @@
-/* What the operator's lists of tenants can do alike. */
+/* Shared by the operator's lists of tenants. */
 import { tenantApi } from '@/core/api/tenants'
 import type { TenantUse } from '@/core/records/tenants'
 import { attempt, confirmed } from '@/core/ui/actions'
 import { message } from '@/core/ui/message'
-import { mayChange, type Loss } from './mayChange'
+import { mayChange, type ChangeWarning } from './mayChange'
 
-/** What is stopped, since when and why, in one line. */
+/** One line with the stopped products, the time and the reason. */
 export function stopSummary(use: TenantUse): string {
   const { suspendScopeDesc, suspendAt, suspendReason, suspendedModuleNames = [] } = use
   const parts = [
@@ -17,40 +17,44 @@ export function stopSummary(use: TenantUse): string {
   return parts.filter(Boolean).join('；') || '已停止使用'
 }
 
-interface Resume {
+interface ResumeOptions {
   question: string
-  /** Its row as the service has it now. */
-  now: () => Promise<TenantUse | undefined>
-  said: (tip?: string) => string
+  loadCurrent: () => Promise<TenantUse | undefined>
+  successMessage: (tip?: string) => string
   reload: () => unknown
 }
 
-/** Opens all products of a tenant again, after asking. */
+/** Resumes all products of a tenant after a confirmation. */
 export async function resumeUse(
   { tenantId, name, suspendAt }: TenantUse & { tenantId: number; name: string },
-  { question, now, said, reload }: Resume,
+  { question, loadCurrent, successMessage, reload }: ResumeOptions,
 ): Promise<void> {
   if (!(await confirmed(question, { title: '恢复使用', type: 'info', confirmButtonText: '确认恢复' }))) return
-  const lossOf = (use: TenantUse) =>
-    use.suspended &&
-    use.suspendAt !== suspendAt && {
+
+  /** Returns a warning if the products were stopped again since the list was loaded. */
+  function warningFor(use: TenantUse): ChangeWarning | undefined {
+    if (!use.suspended || use.suspendAt === suspendAt) return undefined
+    return {
       title: '停用有变动',
       text: `「${name}」在列表加载后又被停用（${stopSummary(use)}）。继续会取消这次停用。`,
       yes: '仍要恢复',
     }
+  }
+
   const done =
-    (await mayChange(now, lossOf, '恢复失败')) &&
+    (await mayChange(loadCurrent, warningFor, '恢复失败')) &&
     (await attempt(() => tenantApi.resumeTenant(tenantId), '恢复失败'))
-  if (done) message.success(said(done.reply?.tip))
+  if (done) message.success(successMessage(done.reply?.tip))
   void reload()
 }
 
-/** What a new last day would take away from a term. */
-export const shortened = (name: string, lastDay?: string, wanted?: string): Loss | false =>
-  !!wanted &&
-  !!lastDay &&
-  wanted < lastDay.slice(0, 10) && {
+/** Returns a warning if a new end date would shorten the contract. */
+export function warnIfShorter(name: string, currentEnd?: string, newEnd?: string): ChangeWarning | undefined {
+  const currentDay = currentEnd?.slice(0, 10)
+  if (!currentDay || !newEnd || newEnd >= currentDay) return undefined
+  return {
     title: '服务期会缩短',
-    text: `「${name}」现在到 ${lastDay.slice(0, 10)} 才到期，改为 ${wanted} 会提前到期。`,
+    text: `「${name}」现在到 ${currentDay} 才到期，改为 ${newEnd} 会提前到期。`,
     yes: '仍要缩短',
   }
+}

@@ -6,18 +6,18 @@ import type { DemoService } from '#demo/index'
 const PATH = '/admin/agency'
 
 const rowOf = async (name: string) => within((await screen.findByText(name)).closest('tr')!)
-const kept = ({ world }: DemoService) => agencies(world.tenant(1)).all()
+const savedAgencies = ({ world }: DemoService) => agencies(world.tenant(1)).all()
 
-type Act = Parameters<Network['intercept']>[1]
+type Interceptor = Parameters<Network['intercept']>[1]
 
-/** What becomes of saving an agency; the list and the details are read as ever. */
-const onSave = (network: Network, act: Act) =>
+/** Intercepts only the call that saves an agency. */
+const onSave = (network: Network, intercept: Interceptor) =>
   network.intercept('/api/v1/agency', (pass) =>
-    network.calls.at(-1) === 'POST /api/v1/agency' ? act(pass) : pass(),
+    network.calls.at(-1) === 'POST /api/v1/agency' ? intercept(pass) : pass(),
   )
-const lineDown = () => Promise.reject(new TypeError('no connection'))
-/** The service does its work, and something before it answers in its place. */
-const badGateway: Act = async (pass) => {
+const noConnection = () => Promise.reject(new TypeError('no connection'))
+/** The service saves the agency, but a gateway in front of it replies with an error. */
+const badGateway: Interceptor = async (pass) => {
   await pass()
   return new Response('Bad Gateway', { status: 502 })
 }
@@ -37,7 +37,7 @@ async function openForm(options?: Parameters<typeof openClient>[1]) {
 }
 
 describe('a new agency', () => {
-  it('can sign in at once, by SMS on the phone of its contact', async () => {
+  it('can sign in immediately, by SMS to its contact phone', async () => {
     const { user, service, messages } = await openForm()
     await user.type(screen.getByLabelText('联系电话'), '13800002222')
     await user.type(screen.getByLabelText('授信额度'), '5000')
@@ -54,20 +54,20 @@ describe('a new agency', () => {
     expect(data.user).toMatchObject({ username: 'tingchao', roleCode: 'AGENCY' })
   })
 
-  it('is opened once, also when the answer gets lost', async () => {
+  it('is created only once when the response is lost', async () => {
     const { user, network, service } = await openForm()
     onSave(network, loseReply)
     await user.click(screen.getByText('保存'))
     await screen.findByText('旅行社已开通')
-    expect(kept(service).filter(({ shortCode }) => shortCode === 'tingchao')).toHaveLength(1)
+    expect(savedAgencies(service).filter(({ shortCode }) => shortCode === 'tingchao')).toHaveLength(1)
   })
 
-  it('is not taken for another one with its code, whose licence stays its own', async () => {
+  it('is not confused with another agency that has the same code, and leaves its licence unchanged', async () => {
     const { user, network } = await openForm()
     await user.clear(screen.getByLabelText('旅行社编码'))
     await user.type(screen.getByLabelText('旅行社编码'), 'haijia')
     await chooseLicence(user)
-    onSave(network, lineDown)
+    onSave(network, noConnection)
     await user.click(screen.getByText('保存'))
     await user.click(await screen.findByText('知道了'))
     await waitFor(() => expect(screen.getByText('保存').closest('button')!.disabled).toBe(false))
@@ -75,7 +75,7 @@ describe('a new agency', () => {
     expect(network.calls.filter((call) => call.includes('/license'))).toEqual([])
   })
 
-  it('keeps the form when its code is taken', async () => {
+  it('keeps the form when its code is already in use', async () => {
     const { user } = await openForm()
     await user.clear(screen.getByLabelText('旅行社编码'))
     await user.type(screen.getByLabelText('旅行社编码'), 'haijia')
@@ -84,36 +84,36 @@ describe('a new agency', () => {
     expect(screen.getByLabelText<HTMLInputElement>('旅行社名称').value).toBe('听潮假期')
   })
 
-  it('needs a ticket type and a price in every line; free of charge is only what says so', async () => {
+  it('needs a ticket type and a price in every line, and accepts 0 as a price', async () => {
     const { user, service } = await openForm()
     await user.click(screen.getByText('添加票型'))
     await user.click(screen.getByText('保存'))
     await screen.findByText('请选择票型')
     await screen.findByText('请填写结算价')
-    expect(kept(service)).toHaveLength(3)
+    expect(savedAgencies(service)).toHaveLength(3)
 
     await user.click(screen.getByLabelText('票型', { selector: 'input' }))
     await user.click(await screen.findByText('儿童票', { selector: '.el-select-dropdown__item *' }))
     await user.type(screen.getByLabelText('结算价'), '0')
     await user.click(screen.getByText('保存'))
     await screen.findByText('旅行社已开通')
-    expect(kept(service).at(-1)!.tickets).toMatchObject([{ ticketTypeId: 2, settlePriceCent: 0 }])
+    expect(savedAgencies(service).at(-1)!.tickets).toMatchObject([{ ticketTypeId: 2, settlePriceCent: 0 }])
   })
 })
 
-it('keeps the phone on record when none is typed, and clears what was emptied', async () => {
+it('keeps the saved phone number if none is typed, and clears emptied fields', async () => {
   const { user, service } = await openClient(PATH, { as: 'manager' })
   await user.click((await rowOf('同行国际旅行社')).getByText('编辑'))
   await user.clear(await screen.findByLabelText('备注'))
   await user.click(screen.getByText('保存'))
   await screen.findByText('旅行社已更新')
-  expect(kept(service)[0]).toMatchObject({ phone: '13900010008', remark: undefined })
-  expect(kept(service)[0]!.tickets).toHaveLength(3)
+  expect(savedAgencies(service)[0]).toMatchObject({ phone: '13900010008', remark: undefined })
+  expect(savedAgencies(service)[0]!.tickets).toHaveLength(3)
 })
 
-it('puts back neither credit nor prices that a colleague has changed', async () => {
+it('does not restore credit and prices that a colleague has changed', async () => {
   const { user, service } = await openClient(PATH, { as: 'manager' })
-  const agency = kept(service)[1]!
+  const agency = savedAgencies(service)[1]!
   await user.click((await rowOf(agency.name)).getByText('编辑'))
   await user.type(await screen.findByLabelText('备注'), '周末团')
   agency.creditLimitCent = 70_000_00
@@ -128,13 +128,14 @@ it('puts back neither credit nor prices that a colleague has changed', async () 
   await user.type(price, '81')
   await user.click(screen.getByText('保存'))
   await screen.findByText('旅行社已更新')
-  expect(kept(service)[1]).toMatchObject({
-    ...{ creditLimitCent: 70_000_00, remark: '周末团' },
+  expect(savedAgencies(service)[1]).toMatchObject({
+    creditLimitCent: 70_000_00,
+    remark: '周末团',
     tickets: [{ id: 1, settlePriceCent: 8100 }],
   })
 })
 
-it('says so when only the business licence didn’t arrive', async () => {
+it('reports when only the business licence could not be uploaded', async () => {
   const { user, network } = await openForm()
   network.disconnect('/api/v1/agency/1')
   await chooseLicence(user)
@@ -143,7 +144,7 @@ it('says so when only the business licence didn’t arrive', async () => {
   await screen.findByText('旅行社已开通')
 })
 
-it('shows what is kept when the answer to a change or a removal gets lost', async () => {
+it('shows the saved state when the response to a change or a removal is lost', async () => {
   const { user, network } = await openClient(PATH, { as: 'manager' })
   onSave(network, badGateway)
   await user.click((await rowOf('海岬假日旅行社')).getByText('编辑'))
@@ -159,7 +160,7 @@ it('shows what is kept when the answer to a change or a removal gets lost', asyn
   await waitFor(async () => (await rowOf('拾光研学旅行社')).getByText('启用', { selector: 'button *' }))
 })
 
-it('stops an agency at once, and removes it after asking', async () => {
+it('disables an agency immediately, and deletes it after a confirmation', async () => {
   const { user, service } = await openForm()
   await user.click(screen.getByText('保存'))
   await user.click((await rowOf('听潮假期')).getByText('停用'))
@@ -167,10 +168,10 @@ it('stops an agency at once, and removes it after asking', async () => {
   await user.click((await rowOf('听潮假期')).getByText('删除'))
   await screen.findByText('确认停用并删除「听潮假期」？')
   await user.click(screen.getByText('确定'))
-  await waitFor(() => expect(kept(service)).toHaveLength(3))
+  await waitFor(() => expect(savedAgencies(service)).toHaveLength(3))
 })
 
-it('is only to be read by those who may not manage agencies', async () => {
+it('is read-only for users who may not manage agencies', async () => {
   await openClient(PATH, { as: 'finance01' })
   const row = await rowOf('海岬假日旅行社')
   row.getByText('查看')

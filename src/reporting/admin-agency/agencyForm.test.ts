@@ -2,11 +2,11 @@ import { expect, it } from 'vitest'
 import type { TravelAgency } from '@/core/records/agencies'
 import { changeScope, formOf, newLine, writeOf } from './agencyForm'
 
-const named = () => Object.assign(formOf(), { name: '听潮假期', shortCode: 'tingchao' })
+const validForm = () => Object.assign(formOf(), { name: '听潮假期', shortCode: 'tingchao' })
 
-it('starts without a ticket type when a line for all types is to hold for one', () => {
+it('clears the ticket type when a line changes from all types to a single one', () => {
   const line = newLine()
-  const form = { ...named(), tickets: [line] }
+  const form = { ...validForm(), tickets: [line] }
   line.scope = 'ALL'
   changeScope(line)
   line.settlePriceYuan = 0
@@ -18,8 +18,8 @@ it('starts without a ticket type when a line for all types is to hold for one', 
   expect(line.ticketTypeId).toBeUndefined()
 })
 
-it('sends whole cents, and no field that is empty', () => {
-  expect(writeOf({ ...named(), creditLimitYuan: 1234.56, phone: '' })).toEqual({
+it('sends whole cents, and leaves out empty fields', () => {
+  expect(writeOf({ ...validForm(), creditLimitYuan: 1234.56, phone: '' })).toEqual({
     name: '听潮假期',
     shortCode: 'tingchao',
     settleType: 'MONTHLY',
@@ -28,7 +28,7 @@ it('sends whole cents, and no field that is empty', () => {
   })
 })
 
-it('leaves the price of a line empty that came without one', () => {
+it('leaves the price empty if a line has none', () => {
   const line = { scope: 'ALL', ticketTypeId: 0 }
   expect(formOf({ tickets: [line] } as unknown as TravelAgency).tickets[0]!.settlePriceYuan).toBeUndefined()
 })

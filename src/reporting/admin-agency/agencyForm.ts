@@ -1,6 +1,6 @@
 import { toRaw } from 'vue'
 import { type Cents, centsOf, type Yuan } from '@/core/lib/money'
-import { filled } from '@/core/lib/query'
+import { withoutEmptyFields } from '@/core/lib/query'
 import type {
   AgencySettleType,
   AgencyTicketGrant,
@@ -17,7 +17,7 @@ export interface TicketLine {
   settlePriceYuan?: Yuan
 }
 
-/** An agency as the dialog edits it: in yuan, and with an empty phone, which keeps the one on record. */
+/** Form values of an agency. Amounts are in yuan, and an empty phone number keeps the saved one. */
 export interface AgencyForm {
   name: string
   shortCode: string
@@ -31,7 +31,7 @@ export interface AgencyForm {
   tickets: TicketLine[]
 }
 
-/** The service numbers the lines. That isn't filled in, and nobody's change. */
+/** IDs of the lines. They are not part of the form, so that they don't count as changes. */
 const lineIds = new WeakMap<object, Id>()
 
 function lineOf({ id, scope, ticketTypeId, ticketTypeName = '', settlePriceCent }: AgencyTicketGrant) {
@@ -39,7 +39,7 @@ function lineOf({ id, scope, ticketTypeId, ticketTypeName = '', settlePriceCent 
     scope,
     ticketTypeId: scope === 'ALL' ? 0 : ticketTypeId,
     ticketTypeName,
-    // A missing price has to be filled in; 0 is one.
+    // A missing price must be filled in. 0 is a valid price.
     settlePriceYuan: Number.isFinite(settlePriceCent) ? settlePriceCent / 100 : undefined,
   }
   if (id) lineIds.set(line, id)
@@ -48,13 +48,13 @@ function lineOf({ id, scope, ticketTypeId, ticketTypeName = '', settlePriceCent 
 
 export const newLine = (): TicketLine => ({ scope: 'SPEC', ticketTypeName: '' })
 
-/** What was chosen for the other scope goes with it. */
+/** Clears the ticket type selected for the old scope. */
 export function changeScope(line: TicketLine): void {
   const isAll = line.scope === 'ALL'
   Object.assign(line, { ticketTypeId: isAll ? 0 : undefined, ticketTypeName: isAll ? '全类型' : '' })
 }
 
-/** An amount of nothing shows as an empty field. */
+/** 0 is shown as an empty field. */
 const yuanFrom = (cents: Cents | undefined) => (cents ? cents / 100 : undefined)
 
 export const formOf = (agency?: TravelAgency): AgencyForm => ({
@@ -70,14 +70,14 @@ export const formOf = (agency?: TravelAgency): AgencyForm => ({
   tickets: (agency?.tickets ?? []).map(lineOf),
 })
 
-/** What keeps a form from being saved, besides its ticket lines, in a sentence for its user. */
+/** Message for the user about missing fields, except in the ticket lines. */
 export const missingIn = ({ name, shortCode }: AgencyForm): string | undefined =>
   name.trim() && shortCode.trim() ? undefined : '请填写旅行社名称与编码'
 
 export const writeOf = (form: AgencyForm): AgencyWrite => ({
   name: form.name.trim(),
   shortCode: form.shortCode.trim(),
-  ...filled({
+  ...withoutEmptyFields({
     address: form.address,
     legalPerson: form.legalPerson,
     contact: form.contact,

@@ -24,8 +24,8 @@ async function choose(user: Awaited<ReturnType<typeof openClient>>['user'], date
   await user.type(picker, `${date}{Enter}`)
 }
 
-describe('the home board', () => {
-  it('counts a ticket that was sold meanwhile after a refresh', async () => {
+describe('the dashboard', () => {
+  it('includes a ticket sold meanwhile after a refresh', async () => {
     const { user, service } = await openBoard()
     const before = { qty: valueOf('今日售票量'), yuan: valueOf('今日销售额'), net: valueOf('净收入') }
     const scope = service.world.tenant(1)
@@ -47,7 +47,7 @@ describe('the home board', () => {
     expect(network.calls).toContain('GET /api/v1/report/day?from=2027-02-20&to=2027-02-20')
   })
 
-  it('keeps the figures after a failure, and says whose they are', async () => {
+  it('keeps the figures after a failure, and shows their date', async () => {
     const { user, network } = await openBoard()
     const today = valueOf('今日销售额')
     const restore = network.disconnect('/api/v1/report/hour')
@@ -61,7 +61,7 @@ describe('the home board', () => {
     expect(valueOf('今日销售额')).not.toBe(today)
   })
 
-  it('shows the figures while the device service is silent, and when it fails', async () => {
+  it('shows the figures while the device service does not respond, and when it fails', async () => {
     let fail = (_: Error) => {}
     await openBoard({
       prepare: ({ network }) => {
@@ -73,7 +73,7 @@ describe('the home board', () => {
     expect(document.querySelector('.el-message')).toBeNull()
   })
 
-  it.each(['finance01', 'leader01'])('is open to %s, who may not change the area', async (as) => {
+  it.each(['finance01', 'leader01'])('is open to %s, who may not edit the scenic area', async (as) => {
     await openBoard({ as })
     await screen.findByText('闸机')
     expect(screen.queryByText('编辑景区资料')).toBeNull()
@@ -83,7 +83,7 @@ describe('the home board', () => {
     ['manager', ['售票开单', '核验终端', '订单查询', '退票管理', '库存配额', '舆情研判', '领导驾驶舱']],
     ['finance01', ['售票开单', '核验终端', '订单查询', '退票管理', '领导驾驶舱']],
     ['leader01', ['售票开单', '核验终端', '领导驾驶舱']],
-  ])('offers %s only the ways that are open', async (as, labels) => {
+  ])('offers %s only the permitted shortcuts', async (as, labels) => {
     await openBoard({ as })
     const links = within(screen.getByRole('navigation', { name: '快捷入口' })).getAllByRole('link')
     expect(links.map((link) => link.textContent)).toEqual(labels)
@@ -92,7 +92,7 @@ describe('the home board', () => {
   it.each([
     [{ csv: '\uFEFF日期,售票量', fileName: '日报.csv' }, '\uFEFF日期,售票量', '日报.csv'],
     [{}, '', '报表-日报-2027-02-20.csv'],
-  ])('saves the report of the chosen day as the service wrote it: %j', async (reply, text, name) => {
+  ])('saves the report of the selected day exactly as the service sent it: %j', async (reply, text, name) => {
     const save = vi.spyOn(download, 'downloadFile').mockImplementation(() => {})
     const { user, network } = await openBoard()
     network.intercept('/api/v1/report/export', async () => Response.json({ code: 0, data: reply }))
@@ -108,10 +108,10 @@ describe('the home board', () => {
 })
 
 describe("the scenic area's information", () => {
-  it('is saved without outer blanks and shown at once; a name is required', async () => {
+  it('is saved without surrounding spaces and shown immediately, and requires a name', async () => {
     const { user, service } = await openBoard()
     const area = scenicAreas(service.world.tenant(1)).get(1)
-    area.openTime = '07:30-18:00' // Somebody else has changed it since the board came.
+    area.openTime = '07:30-18:00' // Changed by a colleague since the dashboard was loaded.
     await user.click(screen.getByText('编辑景区资料'))
     const name = await screen.findByLabelText('景区名称')
     await user.clear(name)
@@ -120,13 +120,15 @@ describe("the scenic area's information", () => {
     await screen.findByText('请填写景区名称')
 
     await user.type(name, '望潮湾 ')
+    await user.clear(screen.getByLabelText('联系电话'))
+    await user.type(screen.getByLabelText('联系电话'), '0574-6600009')
     await user.click(screen.getByText('保存'))
     await screen.findByText('景区资料已更新')
     expect((await screen.findByRole('heading', { level: 1 })).textContent).toContain('望潮湾')
-    expect(area).toMatchObject({ name: '望潮湾', openTime: '07:30-18:00' })
+    expect(area).toMatchObject({ name: '望潮湾', openTime: '07:30-18:00', contactPhone: '0574-6600009' })
   })
 
-  it('is never replaced by an empty form when it could not be loaded', async () => {
+  it('is not replaced by an empty form when it could not be loaded', async () => {
     let restore = () => {}
     const { user, service } = await openBoard({
       prepare: ({ network }) => {

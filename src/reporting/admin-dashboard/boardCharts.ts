@@ -1,8 +1,8 @@
 import type { DailyTrendPoint, HourFlowPoint, TicketTypeShare } from '@/core/records/reports'
 import type { ChartOption } from '@/core/ui/charts'
 
-/** How busy an hour is beside the busiest one: from this share on, in this colour. */
-const FLOW_TONES = [
+/** Colour of an hour's bar, by its share of the busiest hour. */
+const VISITOR_COLOURS = [
   { from: 0.7, colour: '#c2530a' },
   { from: 0.35, colour: '#e3a53a' },
   { from: 0, colour: '#8fd0c8' },
@@ -39,12 +39,12 @@ export const trendChart = (days: DailyTrendPoint[]): ChartOption => ({
   ],
 })
 
-export function flowColour(count: number, busiest: number): string {
+export function visitorColour(count: number, busiest: number): string {
   const share = count / Math.max(1, busiest)
-  return FLOW_TONES.find(({ from }) => share >= from)!.colour
+  return VISITOR_COLOURS.find(({ from }) => share >= from)!.colour
 }
 
-export function flowChart(hours: HourFlowPoint[]): ChartOption {
+export function visitorChart(hours: HourFlowPoint[]): ChartOption {
   const busiest = Math.max(1, ...hours.map(({ count = 0 }) => count))
   return {
     tooltip: { trigger: 'axis', axisPointer: { type: 'shadow' } },
@@ -56,14 +56,14 @@ export function flowChart(hours: HourFlowPoint[]): ChartOption {
       barWidth: '58%',
       data: hours.map(({ count = 0 }) => ({
         value: count,
-        itemStyle: { color: flowColour(count, busiest), borderRadius: ROUNDED_TOP },
+        itemStyle: { color: visitorColour(count, busiest), borderRadius: ROUNDED_TOP },
       })),
     },
   }
 }
 
-export const mixChart = (types: TicketTypeShare[]): ChartOption => ({
-  // In narrow cards, too, long names end before the ring; the tooltip has them in full.
+export const ticketTypeChart = (types: TicketTypeShare[]): ChartOption => ({
+  // Truncates long names, so that they don't cover the chart in narrow cards. The tooltip shows them in full.
   legend: {
     type: 'scroll',
     orient: 'vertical',

@@ -4,7 +4,7 @@ import { otaChannels } from '#demo/otaChannels/otaBook'
 import type { DemoService } from '#demo/index'
 import { channelApi } from '@/core/api/tickets'
 
-const kept = ({ world }: DemoService) => otaChannels(world.tenant(1)).all()
+const savedChannels = ({ world }: DemoService) => otaChannels(world.tenant(1)).all()
 const rowOf = async (name: string) =>
   within((await screen.findByText(name, { selector: '.el-tag *' })).closest('tr')!)
 
@@ -17,7 +17,7 @@ const choose = async (
   await user.click(await screen.findByText(option, { selector: '.el-select-dropdown__item *' }))
 }
 
-it('adds a channel once, with credit only where the park gives it', async () => {
+it('adds a channel only once when the response is lost, and sends credit only in the credit mode', async () => {
   const { user, service, network } = await openClient('/admin/ota', { as: 'manager' })
   await user.click(await screen.findByText('新增渠道'))
   await user.click(await screen.findByText('保存'))
@@ -34,27 +34,27 @@ it('adds a channel once, with credit only where the park gives it', async () => 
   )
   await user.click(screen.getByText('保存'))
   await screen.findByText('渠道已新增')
-  const added = kept(service).filter(({ channelCode }) => channelCode === 'ota_fliggy')
+  const added = savedChannels(service).filter(({ channelCode }) => channelCode === 'ota_fliggy')
   expect(added).toMatchObject([{ settleMode: 'OFFLINE', creditValue: null, status: 1 }])
 })
 
-it('keeps the credit that a colleague has set meanwhile', async () => {
+it('keeps the credit that a colleague has changed meanwhile', async () => {
   const { user, service } = await openClient('/admin/ota', { as: 'manager' })
   await user.click((await rowOf('携程')).getByText('编辑'))
   await user.type(await screen.findByLabelText('产品ID'), '0')
-  const [channel] = kept(service).filter(({ channelName }) => channelName === '携程')
+  const [channel] = savedChannels(service).filter(({ channelName }) => channelName === '携程')
   channel!.creditValue = 30_000_00
   await user.click(screen.getByText('保存'))
   await user.click(await screen.findByText('知道了'))
   await user.click(screen.getByText('保存'))
   await screen.findByText('渠道已更新')
-  expect(kept(service)).toContainEqual(
+  expect(savedChannels(service)).toContainEqual(
     expect.objectContaining({ creditValue: 30_000_00, productId: '11903720' }),
   )
-  expect(kept(service)).toHaveLength(3)
+  expect(savedChannels(service)).toHaveLength(3)
 })
 
-it('offers a channel to ticket types as long as it is enabled', async () => {
+it('offers only enabled channels to ticket types', async () => {
   const { user } = await openClient('/admin/ota', { as: 'manager' })
   const offered = async () =>
     ((await channelApi.selectOptions({ scenicId: 1 })).ota ?? []).map(({ channelName }) => channelName)
@@ -64,10 +64,10 @@ it('offers a channel to ticket types as long as it is enabled', async () => {
   await waitFor(async () => expect(await offered()).toEqual(['抖音', '携程']))
 })
 
-it('removes a channel after asking', async () => {
+it('deletes a channel after a confirmation', async () => {
   const { user, service } = await openClient('/admin/ota', { as: 'manager' })
   await user.click((await rowOf('抖音')).getByText('删除'))
   await screen.findByText('确认删除渠道「抖音」？')
   await user.click(screen.getByText('确定'))
-  await waitFor(() => expect(kept(service)).toHaveLength(2))
+  await waitFor(() => expect(savedChannels(service)).toHaveLength(2))
 })

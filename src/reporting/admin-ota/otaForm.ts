@@ -1,8 +1,8 @@
 import { centsOf, formatMoney, NO_VALUE, type Yuan } from '@/core/lib/money'
-import { filled } from '@/core/lib/query'
+import { withoutEmptyFields } from '@/core/lib/query'
 import type { OtaChannel, OtaChannelCode, OtaChannelWrite, OtaSettleMode } from '@/core/records/otaChannels'
 
-/** A channel as the dialog edits it. */
+/** Form values of a channel. */
 export interface OtaForm {
   channelCode?: OtaChannelCode
   channelName: string
@@ -26,15 +26,15 @@ export const formOf = (channel?: OtaChannel): OtaForm => ({
 export const isComplete = ({ channelCode, channelName }: OtaForm): boolean =>
   !!channelCode && !!channelName.trim()
 
-/** The body to save of a complete form. */
+/** Converts a complete form into the request body. */
 export const writeOf = (form: OtaForm): OtaChannelWrite => ({
   channelCode: form.channelCode!,
   channelName: form.channelName.trim(),
   settleMode: form.settleMode,
   creditValue: form.settleMode === 'CREDIT' ? centsOf(form.creditValueYuan) : null,
-  ...filled({ merchantId: form.merchantId, productId: form.productId, remark: form.remark }),
+  ...withoutEmptyFields({ merchantId: form.merchantId, productId: form.productId, remark: form.remark }),
 })
 
-/** What the park lends the channel. */
+/** Credit of the channel. Other settlement modes have none. */
 export const creditOf = ({ settleMode, creditValue }: OtaChannel): string =>
   settleMode === 'CREDIT' ? formatMoney(creditValue) : NO_VALUE

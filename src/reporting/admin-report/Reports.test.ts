@@ -15,37 +15,40 @@ const rows = async () => (await table()).querySelectorAll('tbody tr').length
 const reportCalls = (calls: string[], path: string) =>
   calls.filter((call) => call.includes(`/report/${path}`))
 
-/** The next reply waits for the function that this returns. */
+/** Delays the next reply until the returned function is called. */
 function holdReply(network: Network, report: string): () => void {
-  let answer = () => {}
+  let sendReply = () => {}
   network.intercept(`/api/v1/report/${report}`, async (pass) => {
-    await new Promise<void>((resolve) => (answer = resolve))
+    await new Promise<void>((resolve) => (sendReply = resolve))
     return pass()
   })
-  return () => answer()
+  return () => sendReply()
 }
 
 type User = Awaited<ReturnType<typeof openClient>>['user']
 
-async function type(user: User, box: string, date: string) {
-  await user.clear(screen.getByPlaceholderText(box))
-  await user.type(screen.getByPlaceholderText(box), date)
+async function type(user: User, placeholder: string, date: string) {
+  await user.clear(screen.getByPlaceholderText(placeholder))
+  await user.type(screen.getByPlaceholderText(placeholder), date)
   await user.tab()
 }
 
-/** This DOM has none: the same work is done here. */
-class WorkerHere {
+/** Replaces the worker, which the test DOM doesn't have. */
+class InlineWorker {
   onmessage = (_event: object) => {}
   postMessage = async (reply: Blob) => this.onmessage({ data: splitReply(await reply.text()) })
   terminate() {}
 }
 
-/** What the browser was given to save. */
-const download = () => {
-  vi.stubGlobal('Worker', WorkerHere)
+/** Collects the files that the page downloads. */
+const collectDownloads = () => {
+  vi.stubGlobal('Worker', InlineWorker)
   const files: Array<{ name: string; text: Promise<string> }> = []
   const blobs: Blob[] = []
-  vi.spyOn(URL, 'createObjectURL').mockImplementation((blob) => (blobs.push(blob as Blob), 'blob:report'))
+  vi.spyOn(URL, 'createObjectURL').mockImplementation((blob) => {
+    blobs.push(blob as Blob)
+    return 'blob:report'
+  })
   vi.spyOn(URL, 'revokeObjectURL').mockImplementation(() => {})
   vi.spyOn(HTMLAnchorElement.prototype, 'click').mockImplementation(function (this: HTMLAnchorElement) {
     files.push({ name: this.download, text: blobs.at(-1)!.text() })
@@ -53,8 +56,8 @@ const download = () => {
   return files
 }
 
-describe('report centre', () => {
-  it('shows the last seven days, with their sums and ticket types', async () => {
+describe('the report centre', () => {
+  it('shows the last seven days with totals and ticket types', async () => {
     const { network } = await openClient(PATH, NOW)
     await screen.findByText('共 7 条')
     expect(await rows()).toBe(7)
@@ -65,21 +68,22 @@ describe('report centre', () => {
     ])
   })
 
-  it('never shows rows of one report under the columns of another', async () => {
+  it('does not show rows of one report under the columns of another', async () => {
     const { user, network } = await openClient(PATH, NOW)
     await screen.findByText('共 7 条')
-    const answer = holdReply(network, 'channel')
+    const sendReply = holdReply(network, 'channel')
     await user.click(screen.getByText('按渠道'))
     await waitFor(async () => expect((await headers())[0]).toBe('渠道'))
     expect(await rows()).toBe(0)
 
     await user.click(screen.getByText('检票汇总'))
     await waitFor(async () => expect(await rows()).toBeGreaterThan(1))
-    const found = await rows()
-    answer()
+    const rowCount = await rows()
+    sendReply()
     await new Promise((resolve) => setTimeout(resolve, 50))
     expect((await headers())[0]).toBe('票种')
-    expect(await rows()).toBe(found)
+    expect(reportCalls(network.calls, 'check-by-type')).toHaveLength(1)
+    expect(await rows()).toBe(rowCount)
   })
 
   it('starts a new search on the first page', async () => {
@@ -113,14 +117,14 @@ describe('report centre', () => {
     expect(pages).toEqual(['1', '3', '4', '4'])
   })
 
-  it('keeps a typed start that lies after the old end, and asks once for both days in order', async () => {
+  it('accepts a start after the old end, and sends one request with both dates in order', async () => {
     const { user, network } = await openClient(PATH, NOW)
     await screen.findByText('共 7 条')
-    const answer = holdReply(network, 'day')
+    const sendReply = holdReply(network, 'day')
     await type(user, '开始', '2027-02-21')
     await type(user, '结束', '2027-02-20')
     await user.click(screen.getByText('查询'))
-    answer()
+    sendReply()
     await screen.findByText('共 2 条')
     expect(screen.getByPlaceholderText<HTMLInputElement>('结束').value).toBe('2027-02-21')
     expect(reportCalls(network.calls, 'day').slice(1)).toEqual([
@@ -128,7 +132,7 @@ describe('report centre', () => {
     ])
   })
 
-  it('keeps changed columns until another report is chosen', async () => {
+  it('keeps changed columns until another report is selected', async () => {
     const { user } = await openClient(PATH, NOW)
     await user.click(await screen.findByText('表头设置'))
     await user.click(await screen.findByLabelText('显示退款额'))
@@ -147,11 +151,13 @@ describe('report centre', () => {
     expect((await headers()).slice(0, 4)).toEqual(['日期', '售票量', '销售额', '退款额'])
   })
 
-  it('shows a failed load as a failure, not as a time without sales', async () => {
+  it('shows an error instead of "no data" when loading failed', async () => {
     let reconnect = () => {}
     const { user } = await openClient(PATH, {
       ...NOW,
-      prepare: ({ network }) => void (reconnect = network.disconnect('/api/v1/report')),
+      prepare: ({ network }) => {
+        reconnect = network.disconnect('/api/v1/report')
+      },
     })
     const retry = await screen.findByText('重新加载')
     expect(screen.queryByText('该区间暂无数据')).toBeNull()
@@ -161,9 +167,9 @@ describe('report centre', () => {
   })
 })
 
-describe('what leaves the report centre', () => {
-  it('is a file of the columns and the time that the screen shows', async () => {
-    const files = download()
+describe('the report toolbar', () => {
+  it('exports the visible columns and the selected period', async () => {
+    const files = collectDownloads()
     const { user, network } = await openClient(PATH, NOW)
     await screen.findByText('共 7 条')
     await type(user, '开始', '2027-02-01')
@@ -180,17 +186,20 @@ describe('what leaves the report centre', () => {
     expect(text.split('\r\n')[0]).toMatch(/^\uFEFF?日期,售票量,销售额（元）,净收入（元）/)
   })
 
-  it.each([{}, { csv: '\uFEFF' }, { csv: '日期', rowCount: 0 }])('is no empty file: %j', async (data) => {
-    const files = download()
-    const { user, network } = await openClient(PATH, NOW)
-    network.intercept('/api/v1/report/export', async () => Response.json({ code: 0, data }))
-    await user.click(await screen.findByText('导出 CSV'))
-    await screen.findByText('当前无可导出数据')
-    expect(files).toEqual([])
-  })
+  it.each([{}, { csv: '\uFEFF' }, { csv: '日期', rowCount: 0 }])(
+    'exports no empty file: %j',
+    async (data) => {
+      const files = collectDownloads()
+      const { user, network } = await openClient(PATH, NOW)
+      network.intercept('/api/v1/report/export', async () => Response.json({ code: 0, data }))
+      await user.click(await screen.findByText('导出 CSV'))
+      await screen.findByText('当前无可导出数据')
+      expect(files).toEqual([])
+    },
+  )
 
-  it('ends with the page, without a word on the next one', async () => {
-    const files = download()
+  it('cancels an export when the page is left, without a message', async () => {
+    const files = collectDownloads()
     const { user, network, router } = await openClient(PATH, NOW)
     let ended: AbortSignal | null | undefined
     await screen.findByText('共 7 条')
@@ -209,7 +218,7 @@ describe('what leaves the report centre', () => {
     expect(files).toEqual([])
   })
 
-  it('is a sheet on which whatever a name contains stands as text', async () => {
+  it('escapes HTML in names on the printed sheet', async () => {
     const { user } = await openClient(PATH, {
       ...NOW,
       prepare: ({ service }) => {
@@ -226,16 +235,16 @@ describe('what leaves the report centre', () => {
     expect(sheet).toContain('制表人：沈知远')
   })
 
-  it('never bears the dates of a time whose figures are still on their way', async () => {
+  it('does not print a period whose figures are still loading', async () => {
     const { user, network } = await openClient(PATH, NOW)
     await screen.findByText('共 7 条')
-    const answer = holdReply(network, 'day')
+    const sendReply = holdReply(network, 'day')
     await type(user, '开始', '2027-02-01')
     await type(user, '结束', '2027-02-02')
     await user.click(screen.getByText('查询'))
     await user.click(screen.getByText('打印 / 预览'))
     await screen.findByText('当前无数据，请先查询')
-    answer()
+    sendReply()
     await screen.findByText('共 2 条')
     await user.click(screen.getByText('打印 / 预览'))
     const sheet = (await screen.findByTitle<HTMLIFrameElement>('报表预览')).srcdoc
@@ -243,7 +252,7 @@ describe('what leaves the report centre', () => {
     expect(sheet.match(/2027-02-\d\d</g)).toHaveLength(3)
   })
 
-  it('is printed once, however often the button is pressed', async () => {
+  it('prints only once when the button is clicked twice', async () => {
     const { user } = await openClient(PATH, NOW)
     await screen.findByText('共 7 条')
     await user.click(screen.getByText('打印 / 预览'))
@@ -255,17 +264,19 @@ describe('what leaves the report centre', () => {
     expect(printed).toHaveLength(1)
   })
 
-  it('is nothing without rows', async () => {
+  it('prints nothing without rows', async () => {
     const { user } = await openClient(PATH, {
       ...NOW,
-      prepare: ({ network }) => void network.disconnect('/api/v1/report/day'),
+      prepare: ({ network }) => {
+        network.disconnect('/api/v1/report/day')
+      },
     })
     await user.click(await screen.findByText('打印 / 预览'))
     await screen.findByText('当前无数据，请先查询')
   })
 })
 
-it('offers neither export nor analysis to who may not', async () => {
+it('hides export and analysis without the permissions', async () => {
   await openClient(PATH, { ...NOW, as: 'leader01' })
   await screen.findByText('共 7 条')
   expect(screen.queryByText('导出 CSV')).toBeNull()
@@ -273,55 +284,59 @@ it('offers neither export nor analysis to who may not', async () => {
 })
 
 describe('the credit alert', () => {
-  const LEFT = [100_000, 100_001, undefined]
+  const REMAINING_CREDIT = [100_000, 100_001, undefined]
   const openAgencies = (threshold: string) =>
     openClient(PATH, {
       ...NOW,
       prepare: ({ network }) => {
         localStorage.setItem('tp_agency_credit_threshold', threshold)
-        const rows = LEFT.map((remainingCent, index) => ({
+        const rows = REMAINING_CREDIT.map((remainingCent, index) => ({
           agencyName: `旅行社${index + 1}`,
           qty: 2,
+          settleAmountCent: 1250,
           remainingCent,
         }))
         network.intercept('/api/v1/report/agency', async () => Response.json({ code: 0, data: { rows } }))
       },
     })
 
-  it('names the agencies that have as much left as the threshold, or less, at every load', async () => {
+  it('lists agencies with credit at or below the threshold after every load', async () => {
     const { user } = await openAgencies('1000')
     await user.click(await screen.findByText('旅行社'))
-    const box = within(await screen.findByRole('dialog', { name: '授信额度预警' }))
-    box.getByText('以下旅行社剩余授信已低于阈值（¥1000.00）：')
-    expect(box.getAllByText(/：剩余/).map((line) => line.textContent)).toEqual([
+    const dialog = within(await screen.findByRole('dialog', { name: '授信额度预警' }))
+    dialog.getByText('以下旅行社剩余授信已低于阈值（¥1000.00）：')
+    expect(dialog.getAllByText(/：剩余/).map((line) => line.textContent)).toEqual([
       '旅行社1：剩余 ¥1000.00',
       '旅行社3：剩余 ¥0.00',
     ])
-    await user.click(box.getByText('知道了'))
+    await user.click(dialog.getByText('知道了'))
     await screen.findByText('2 家旅行社剩余授信低于阈值 ¥1000.00')
 
     await user.click(screen.getByText('查询'))
     await screen.findByText('以下旅行社剩余授信已低于阈值（¥1000.00）：')
   })
 
-  it.each(['', '0', '-5', 'viel'])('rests with a threshold of "%s", until there is one', async (stored) => {
-    const { user, network } = await openAgencies(stored)
-    await user.click(await screen.findByText('旅行社'))
-    await screen.findByText('共 3 家 · 合计 6 张 / ¥0.00')
-    expect(screen.queryByText(/低于阈值/)).toBeNull()
+  it.each(['', '0', '-5', 'viel'])(
+    'is off with a threshold of "%s" until a valid one is saved',
+    async (stored) => {
+      const { user, network } = await openAgencies(stored)
+      await user.click(await screen.findByText('旅行社'))
+      await screen.findByText('共 3 家 · 合计 6 张 / ¥37.50')
+      expect(screen.queryByText(/低于阈值/)).toBeNull()
 
-    await user.click(screen.getByText('授信预警阈值：未设置'))
-    const amount = await screen.findByLabelText('阈值')
-    await user.clear(amount)
-    await user.type(amount, '0.016')
-    await user.click(screen.getByText('保存'))
-    await screen.findByText('以下旅行社剩余授信已低于阈值（¥0.02）：')
-    expect(localStorage.getItem('tp_agency_credit_threshold')).toBe('0.016')
-    expect(reportCalls(network.calls, 'agency')).toHaveLength(2)
-  })
+      await user.click(screen.getByText('授信预警阈值：未设置'))
+      const amount = await screen.findByLabelText('阈值')
+      await user.clear(amount)
+      await user.type(amount, '0.016')
+      await user.click(screen.getByText('保存'))
+      await screen.findByText('以下旅行社剩余授信已低于阈值（¥0.02）：')
+      expect(localStorage.getItem('tp_agency_credit_threshold')).toBe('0.016')
+      expect(reportCalls(network.calls, 'agency')).toHaveLength(2)
+    },
+  )
 })
 
-it('covers thirty days of partners when no range is chosen, on screen and in the file', async () => {
+it('covers thirty days of partner sales without a selected range, on the screen and in the export', async () => {
   const { user, network } = await openClient(PATH, NOW)
   await user.click(await screen.findByText('OTA'))
   await screen.findByText(/^共 \d+ 行/)
@@ -330,7 +345,7 @@ it('covers thirty days of partners when no range is chosen, on screen and in the
   await waitFor(() =>
     expect(reportCalls(network.calls, 'ota').at(-1)).toContain('from=2027-01-31&to=2027-03-01'),
   )
-  download()
+  collectDownloads()
   await user.click(screen.getAllByText('导出 CSV')[0]!)
   await screen.findByText(/^已导出/)
   expect(reportCalls(network.calls, 'export').at(-1)).toContain('type=ota&from=2027-01-31&to=2027-03-01')
@@ -348,8 +363,8 @@ describe('the analysis', () => {
     await user.click(await screen.findByText(dimension, { selector: '.el-select-dropdown__item span' }))
   }
 
-  it('looks at the visitors along another dimension, and prints and saves that', async () => {
-    const files = download()
+  it('shows another dimension, and exports and prints it', async () => {
+    const files = collectDownloads()
     const { user } = await openAnalysis()
     await choose(user, '客源地')
     await screen.findByText('按大区汇总')
@@ -364,16 +379,16 @@ describe('the analysis', () => {
     expect((await screen.findByTitle<HTMLIFrameElement>('报表预览')).srcdoc).toContain('客源地维度分析报表')
   })
 
-  it('asks for no trend of sold beside checked', async () => {
+  it('requests no trend for the comparison of sales and checks', async () => {
     const { user, network } = await openAnalysis()
-    const asked = reportCalls(network.calls, 'analysis/trend').length
+    const callsBefore = reportCalls(network.calls, 'analysis/trend').length
     await choose(user, '售检票')
     await screen.findByText(/没有独立的趋势分组/)
     await screen.findByText('售检票 明细')
-    expect(reportCalls(network.calls, 'analysis/trend')).toHaveLength(asked)
+    expect(reportCalls(network.calls, 'analysis/trend')).toHaveLength(callsBefore)
   })
 
-  it('stands when only its trend fails, and covers a month there without a range', async () => {
+  it('stays visible when only its trend fails, and covers a month there without a selected range', async () => {
     const { user, network } = await openAnalysis()
     const reconnect = network.disconnect('/api/v1/report/analysis/trend')
     await user.click(screen.getByText('刷新趋势'))

@@ -3,9 +3,10 @@ import type { ReportRow } from '@/core/records/reports'
 import { analysisColumns, distributionOf } from './analysisColumns'
 import { trendLines } from './reportCharts'
 
-it('makes columns of whatever fields the rows have, and adds no ids and rates', () => {
+it('creates columns for all fields, and does not add up IDs and rates', () => {
   const columns = analysisColumns([
-    { areaName: '浙江', saleQty: 3, ticketTypeId: 1, checkRate: 66.7, mood: '好' },
+    { areaName: '浙江', saleQty: 3, ticketTypeId: 1, checkRate: undefined, mood: '好' },
+    { areaName: '江苏', saleQty: 2, ticketTypeId: 1, checkRate: 66.7, mood: '好' },
   ])
   expect(columns.map(({ label, type, unsummed }) => [label, type, unsummed])).toEqual([
     ['客源地', 'dimension', false],
@@ -28,7 +29,7 @@ it.each<[ReportRow[], Array<[string, number]>]>([
   ],
   [[{ gender: '男' }], []],
   [[], []],
-])('draws %j as %j', (rows, bars) => {
+])('converts the rows %j into the bars %j', (rows, bars) => {
   expect(distributionOf(rows).map(({ name, value }) => [name, value])).toEqual(bars)
 })
 

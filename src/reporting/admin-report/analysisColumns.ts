@@ -31,20 +31,20 @@ export const ANALYSIS_FIELD_LABELS: ReadonlyMap<string, string> = new Map(
   }),
 )
 
-/** Numbers that name or compare, so that their sum would say nothing. */
+/** Codes and rates, whose sum would be meaningless. */
 const UNSUMMED = ['ticketTypeId', 'gender', 'ageBand', 'areaCode', 'ratio', 'checkRate']
 
-/** The columns that the service's rows have, in their order; a field that is new here goes by its own name. */
-export const analysisColumns = ([first = {}]: readonly ReportRow[]): ReportColumn[] =>
-  Object.entries(first).map(([key, value]) =>
-    reportColumn(typeof value === 'number' ? 'number' : 'dimension')(
-      key,
-      ANALYSIS_FIELD_LABELS.get(key) ?? key,
-      { width: 130, unsummed: UNSUMMED.includes(key) },
-    ),
-  )
+/** One column for each field of the first row, in its order. A field without a label here shows its own name. */
+export const analysisColumns = (rows: readonly ReportRow[]): ReportColumn[] =>
+  Object.keys(rows[0] ?? {}).map((key) => {
+    const isNumber = rows.some((row) => typeof row[key] === 'number')
+    return reportColumn(isNumber ? 'number' : 'dimension')(key, ANALYSIS_FIELD_LABELS.get(key) ?? key, {
+      width: 130,
+      unsummed: UNSUMMED.includes(key),
+    })
+  })
 
-/** Which column names the bars of the distribution, and which one is their length. */
+/** Selects the columns for the labels and values of the chart, and returns its bars. */
 export function distributionOf(rows: readonly ReportRow[]): Array<{ name: string; value: number }> {
   const columns = analysisColumns(rows)
   const category =

@@ -8,7 +8,7 @@ import { useBusy } from '@/core/use/busy'
 import { fetchReportFile } from './reportFile'
 import type { SheetContent } from './reportSheet'
 
-/** Saves whole reports, not only the page on screen; the service writes the file. Ends with the page. */
+/** Exports complete reports, not only the visible page. The service creates the file. Leaving the page cancels it. */
 export function useReportExport() {
   const { busy, busyWhile } = useBusy()
   const leaving = new AbortController()
@@ -17,25 +17,30 @@ export function useReportExport() {
   async function save(kind: string, period: ReportPeriod, columns: ReportColumn[]): Promise<void> {
     const query = { type: kind, ...period, columns: columns.map(({ key }) => key).join(',') }
     const { signal } = leaving
-    // Nobody waits for it on the next page, nor wants to hear of its end.
-    const unlessLeft = (error: unknown) => (signal.aborted ? undefined : Promise.reject(error))
-    const done = await attempt(() => fetchReportFile(query, signal).catch(unlessLeft), '导出失败')
+    const ignoreAfterLeaving = (error: unknown) => (signal.aborted ? undefined : Promise.reject(error))
+    const done = await attempt(() => fetchReportFile(query, signal).catch(ignoreAfterLeaving), '导出失败')
     if (!done?.reply || signal.aborted) return
     const { file, fileName, rowCount } = done.reply
-    if (!file || rowCount === 0) return void message.warning('当前无可导出数据')
+    if (!file || rowCount === 0) {
+      message.warning('当前无可导出数据')
+      return
+    }
     downloadFile(file, fileName || `报表-${kind}-${period.from}_${period.to}.csv`)
     message.success(`已导出 ${rowCount ?? 0} 行`)
   }
 
   return {
     exporting: busy,
-    exportReport: (...what: Parameters<typeof save>) => busyWhile(() => save(...what)),
+    exportReport: (...report: Parameters<typeof save>) => busyWhile(() => save(...report)),
   }
 }
 
-/** Saves what the analysis shows, which is small and complete on screen. */
+/** Exports the loaded rows of the analysis, which are always complete. */
 export function exportAnalysisCsv({ title, period: { from, to }, columns, rows }: SheetContent): void {
-  if (!rows.length) return void message.warning('当前无可导出数据')
+  if (!rows.length) {
+    message.warning('当前无可导出数据')
+    return
+  }
   const lines = rows.map((row) => columns.map(({ key }) => row[key]))
   downloadCsv(csvText([columns.map(({ label }) => label), ...lines]), `${title}-${from}_${to}.csv`)
   message.success(`已导出 ${rows.length} 行`)

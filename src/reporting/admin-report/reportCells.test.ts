@@ -20,7 +20,7 @@ it.each<[ReportSet, string, ReportRow, string]>([
   ['shift', 'remark', {}, '—'],
   ['agency', 'lastSettleTime', { lastSettleTime: '2027-03-01T08:05:09' }, '2027-03-01 08:05:09'],
   ['agency', 'lastSettleTime', { name: '海岬假日' }, '—'],
-])('%s: %s of %j reads "%s"', (set, key, row, text) => {
+])('shows in report %s the column %s of %j as "%s"', (set, key, row, text) => {
   expect(reportCell(row, columnOf(set, key), { field: 'amountCent', total: 3 })).toBe(text)
 })
 
@@ -29,11 +29,11 @@ it.each([
   [{ checkRate: 70 }, 'info'],
   [{ qty: 4, checkQty: 2 }, 'warn'],
   [{ qty: 0 }, 'bad'],
-])('the rate of %j is %s', (row, tone) => {
+])('marks the check rate of %j as %s', (row, tone) => {
   expect(rateTone(row)).toBe(tone)
 })
 
-describe('sums', () => {
+describe('totals', () => {
   const busy = {
     qty: 90,
     checkQty: 90,
@@ -48,7 +48,7 @@ describe('sums', () => {
   it.each<[ReportSet, string]>([
     ['day', '合计|100|¥100.00|¥10.00|¥85.00|90|¥0.00|90.0%|'],
     ['saleType', '合计||100|¥100.00|90|3|¥10.00'],
-  ])('add the whole table %s, but no prices, and rate sums by sums', (set, texts) => {
+  ])('of report %s add up all rows except prices, and calculate rates from the totals', (set, texts) => {
     expect(tableSummaryRow(REPORT_COLUMN_SETS[set], [busy, quiet]).join('|')).toBe(texts)
   })
 
@@ -56,14 +56,14 @@ describe('sums', () => {
     ['day', false, '合计|100|¥100.00|¥10.00|¥85.00|90|¥0.00|90.0%|100%'],
     ['shift', false, '合计|合计|合计|合计|合计|合计|100|合计|¥100.00|3|¥10.00|90|¥0.00|90.0%|¥85.00|合计'],
     ['saleDetail', true, '合计|合计|合计||100|合计|合计|合计|合计|合计|合计|合计|合计|合计|合计|合计'],
-  ])('stand under the printed %s', (set, paged, texts) => {
+  ])('are printed below report %s', (set, paged, texts) => {
     const cells = REPORT_COLUMN_SETS[set].map((column, index) =>
       printFooterCell(column, index, [busy, quiet], paged),
     )
     expect(cells.join('|')).toBe(texts)
   })
 
-  it('leave out running numbers wherever they have been moved', () => {
+  it('leave out sequence numbers in any column order', () => {
     const [seq, date] = REPORT_COLUMN_SETS.shift
     expect(tableSummaryRow([date!, seq!], [busy, quiet])).toEqual(['合计', ''])
   })

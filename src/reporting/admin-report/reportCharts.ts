@@ -8,7 +8,7 @@ export const structureChart = (types: TicketTypeShare[]): ChartOption => ({
     type: 'pie',
     radius: ['40%', '62%'],
     center: ['50%', '45%'],
-    // The shares are the table's: the chart would round them so that they add up to 100.
+    // The percentages of the table. Those of the chart would be rounded to add up to 100.
     data: types.map(({ ticketTypeName, qty, percent = 0 }) => ({
       name: ticketTypeName,
       value: qty,
@@ -18,7 +18,7 @@ export const structureChart = (types: TicketTypeShare[]): ChartOption => ({
   },
 })
 
-/** Told apart also where a dozen lines cross. */
+/** Colours that are easy to distinguish, even with twelve lines. */
 const LINE_COLOURS = [
   '#0d9488',
   '#3b6fb6',
@@ -33,7 +33,7 @@ const LINE_COLOURS = [
   '#2f7d4f',
   '#9a8c7a',
 ]
-const MOST_MARKED_DATES = 45
+const MAX_MARKED_DATES = 45
 
 export function trendLines({ series = [], dates = [], unit }: AnalysisTrend): ChartOption {
   const several = series.length > 1
@@ -48,7 +48,7 @@ export function trendLines({ series = [], dates = [], unit }: AnalysisTrend): Ch
       name,
       type: 'line',
       smooth: true,
-      showSymbol: dates.length <= MOST_MARKED_DATES,
+      showSymbol: dates.length <= MAX_MARKED_DATES,
       data: values,
     })),
   }

@@ -2,10 +2,7 @@ import { reportApi } from '@/core/api/reports'
 import type { ReportPeriod } from '@/core/records/reports'
 import type { SplitReply } from './csvReply'
 
-/**
- * Fetches a report as a file. A year of tickets is a text of 12 MB, and reading it would hold up the page
- * for seconds: a worker does it.
- */
+/** Loads a report as a file. A year of tickets is 12 MB of text, which a worker parses: the page would freeze. */
 export async function fetchReportFile(
   query: ReportPeriod & { type: string; columns: string },
   signal: AbortSignal,
@@ -14,10 +11,11 @@ export async function fetchReportFile(
   const reply = await reportApi.exportCsv(query, {
     signal,
     fetch: async (path, init) => {
-      const answer = await fetch(path, init)
-      const split = await splitInWorker(await answer.blob(), init?.signal)
+      const response = await fetch(path, init)
+      const split = await splitInWorker(await response.blob(), init?.signal)
       file = split.file
-      return new Response(split.rest, { status: answer.status })
+      // The usual checks for errors then get the reply without the file.
+      return new Response(split.rest, { status: response.status })
     },
   })
   return { ...reply, file }

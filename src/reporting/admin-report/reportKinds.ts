@@ -10,26 +10,25 @@ import type {
   TicketTypeShare,
 } from '@/core/records/reports'
 
-/** What a report kind has loaded. */
 export interface ReportData {
-  /** What the rows cover. */
+  /** Period of the rows. */
   period: ReportPeriod
   rows: ReportRow[]
   total: number
-  /** How the day's sales spread over the ticket types. */
+  /** Share of each ticket type in the sales. */
   structure: TicketTypeShare[]
 }
 
-interface ReportKind {
+interface ReportDefinition {
   label: string
   printTitle: string
-  /** None where a part of the page loads for itself. */
+  /** Missing if a component of the report loads its own data. */
   load?: (period: ReportPeriod, query: DetailQuery) => Promise<Partial<ReportData>>
-  /** The service sends a page of the rows at a time. */
+  /** The service sends the rows in pages. */
   paged?: boolean
-  /** How many days it covers, today included, when no range is chosen; usually a week. */
+  /** Number of days up to today if no range is selected. The default is a week. */
   days?: number
-  /** The sentence for a failure that brings none. */
+  /** Message for a failure that has none. */
   failed?: string
 }
 
@@ -104,18 +103,18 @@ export const REPORT_KINDS = {
     printTitle: '自定义检票报表（按票型）',
     load: (period) => rowsOf(reportApi.checkByType(period)),
   },
-} satisfies Record<ReportSet | 'analysis', ReportKind>
+} satisfies Record<ReportSet | 'analysis', ReportDefinition>
 
-export type Kind = keyof typeof REPORT_KINDS
+export type ReportKind = keyof typeof REPORT_KINDS
 
-export const kindOf = (kind: Kind): ReportKind => REPORT_KINDS[kind]
+export const definitionOf = (kind: ReportKind): ReportDefinition => REPORT_KINDS[kind]
 
-/** Columns of one's own, to be hidden, renamed and moved. */
-export const defaultColumns = (kind: Kind): ReportColumn[] =>
+/** Returns a copy, because the user can hide, rename and move the columns. */
+export const defaultColumns = (kind: ReportKind): ReportColumn[] =>
   REPORT_COLUMN_SETS[kind === 'analysis' ? 'day' : kind].map((column) => ({ ...column }))
 
-/** What a report covers, also when no range is chosen. */
-export function periodOf(range: [string, string] | null, usualDays = WEEK): ReportPeriod {
-  const [from, to] = range ?? [dateOffset(1 - usualDays), dateOffset(0)]
+/** Period of a report. Without a selected range, the last days up to today. */
+export function periodOf(range: [string, string] | null, defaultDays = WEEK): ReportPeriod {
+  const [from, to] = range ?? [dateOffset(1 - defaultDays), dateOffset(0)]
   return { from, to }
 }

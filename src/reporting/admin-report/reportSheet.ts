@@ -2,7 +2,7 @@ import { css, html, printedPage, type Markup } from '@/core/lib/markup'
 import type { ReportColumn } from '@/core/records/reportColumns'
 import type { ReportPeriod, ReportRow } from '@/core/records/reports'
 import { printFooterCell, reportCell, sumOf } from './reportCells'
-import { blocks, table, type Texts } from './sheetBody'
+import { blocks, table, type CellText } from './sheetBody'
 
 export const PAPERS = {
   'a4-landscape': 'A4 横向',
@@ -13,41 +13,41 @@ export const PAPERS = {
 
 export const FONT_SIZES = { sm: '小', md: '中', lg: '大' } as const
 
-export interface SheetLook {
+export interface PrintOptions {
   paper: keyof typeof PAPERS
   fontSize: keyof typeof FONT_SIZES
 }
 
-/** What a report prints. */
+/** Content of a printed report. */
 export interface SheetContent {
   title: string
-  /** What the rows cover. */
+  /** Period of the rows. */
   period: ReportPeriod
   columns: ReportColumn[]
   rows: readonly ReportRow[]
-  /** The rows are a page of a longer list. */
+  /** Whether the rows are only one page of a longer list. */
   paged?: boolean
   shareField: string
 }
 
 export interface SheetFacts {
   scenic: string
-  madeAt: string
-  madeBy: string
+  createdAt: string
+  createdBy: string
 }
 
-/** `column`: the least that one is wide. Sixteen of three characters fit a landscape sheet, but no upright one. */
+/** Sixteen columns of at least 3em fit on a landscape sheet, but not in portrait. */
 const PAGES = {
-  'a4-landscape': { size: 'A4 landscape', margin: '12mm', preview: '24px', column: '3em' },
-  'a4-portrait': { size: 'A4 portrait', margin: '12mm', preview: '24px', column: '0' },
-  '80mm': { size: 'auto', margin: '4mm', preview: '8px', column: '0' },
-  '58mm': { size: 'auto', margin: '4mm', preview: '6px', column: '0' },
+  'a4-landscape': { size: 'A4 landscape', margin: '12mm', previewPadding: '24px', minColumnWidth: '3em' },
+  'a4-portrait': { size: 'A4 portrait', margin: '12mm', previewPadding: '24px', minColumnWidth: '0' },
+  '80mm': { size: 'auto', margin: '4mm', previewPadding: '8px', minColumnWidth: '0' },
+  '58mm': { size: 'auto', margin: '4mm', previewPadding: '6px', minColumnWidth: '0' },
 }
-/** Their rolls are too narrow for a table. */
-const RECEIPTS: Array<SheetLook['paper']> = ['80mm', '58mm']
+/** Receipt rolls, which are too narrow for a table. */
+const RECEIPT_PAPERS: Array<PrintOptions['paper']> = ['80mm', '58mm']
 const BODY_TEXT = { sm: '11px', md: '12px', lg: '14px' }
 
-export const reportPrintStyle = ({ paper, fontSize }: SheetLook): Markup => css`
+export const reportPrintStyle = ({ paper, fontSize }: PrintOptions): Markup => css`
   @page {
     size: ${PAGES[paper].size};
     margin: ${PAGES[paper].margin};
@@ -63,7 +63,7 @@ export const reportPrintStyle = ({ paper, fontSize }: SheetLook): Markup => css`
   }
   @media screen {
     body {
-      padding: ${PAGES[paper].preview};
+      padding: ${PAGES[paper].previewPadding};
     }
   }
   header {
@@ -95,7 +95,7 @@ export const reportPrintStyle = ({ paper, fontSize }: SheetLook): Markup => css`
   }
   th,
   td {
-    min-width: ${PAGES[paper].column};
+    min-width: ${PAGES[paper].minColumnWidth};
     padding: 5px 6px;
     border: 1px solid #9ca3af;
     overflow-wrap: break-word;
@@ -108,7 +108,7 @@ export const reportPrintStyle = ({ paper, fontSize }: SheetLook): Markup => css`
     background: #f0f2f4;
     font-weight: 600;
   }
-  /* Otherwise every printed page would end with the sums. */
+  /* Otherwise the totals would be repeated on every printed page. */
   tfoot {
     display: table-row-group;
   }
@@ -129,7 +129,7 @@ export const reportPrintStyle = ({ paper, fontSize }: SheetLook): Markup => css`
     border-top: 1px dashed #9ca3af;
     break-inside: avoid;
   }
-  /* What doesn't fit beside its label gets a line of its own. */
+  /* Values that don't fit beside their label go on the next line. */
   dl div {
     display: flex;
     flex-wrap: wrap;
@@ -159,27 +159,29 @@ export const reportPrintStyle = ({ paper, fontSize }: SheetLook): Markup => css`
   }
 `
 
-/** The report as a page of its own: what the preview shows is what the printer gets. */
+/** The report as a complete HTML page, for both preview and printing. */
 export function reportSheet(
   { title, period, columns, rows, paged, shareField }: SheetContent,
-  { scenic, madeAt, madeBy }: SheetFacts,
-  look: SheetLook,
+  { scenic, createdAt, createdBy }: SheetFacts,
+  options: PrintOptions,
 ): Markup {
   const base = { field: shareField, total: sumOf(rows, shareField) }
-  const texts = rows.map((row) => columns.map((column): Texts[0] => [column, reportCell(row, column, base)]))
-  const sums = columns.map((column, index): Texts[0] => [column, printFooterCell(column, index, rows, paged)])
+  const texts = rows.map((row) => columns.map((column): CellText => [column, reportCell(row, column, base)]))
+  const sums = columns.map((column, index): CellText => [column, printFooterCell(column, index, rows, paged)])
 
   return printedPage(
     title,
-    reportPrintStyle(look),
+    reportPrintStyle(options),
     html`<header>
         <h1>${title}</h1>
         <div class="facts">
           <span>景区：${scenic}</span><span>统计区间：${period.from} 至 ${period.to}</span
-          ><span>生成时间：${madeAt}</span>
+          ><span>生成时间：${createdAt}</span>
         </div>
       </header>
-      <main>${RECEIPTS.includes(look.paper) ? blocks(texts, sums) : table(columns, texts, sums)}</main>
-      <footer><span>制表人：${madeBy}</span><span>第 1 页 / 共 1 页</span></footer>`,
+      <main>
+        ${RECEIPT_PAPERS.includes(options.paper) ? blocks(texts, sums) : table(columns, texts, sums)}
+      </main>
+      <footer><span>制表人：${createdBy}</span><span>第 1 页 / 共 1 页</span></footer>`,
   )
 }

@@ -4,17 +4,17 @@ import { TOTAL } from './reportCells'
 
 const DATE = /^\d{4}-\d\d-\d\d/
 
-/** A date with its time may take two lines, but each of them stays whole. */
+/** Allows a line break between date and time, but not within them. */
 const unbroken = (text: string) =>
   DATE.test(text) ? text.split(' ').map((part) => html`<span class="date">${part}</span> `) : text
 
-/** The cells of a row, each with its column. */
-export type Texts = Array<[ReportColumn, string]>
+/** The text of a cell, with its column. */
+export type CellText = [ReportColumn, string]
 
-const cells = (texts: Texts) =>
+const cells = (texts: CellText[]) =>
   texts.map(([{ align }, text]) => html`<td class="${align}">${unbroken(text)}</td>`)
 
-export const table = (columns: ReportColumn[], rows: Texts[], sums: Texts) => html`
+export const table = (columns: ReportColumn[], rows: CellText[][], sums: CellText[]) => html`
   <table>
     <thead>
       <tr>
@@ -37,7 +37,7 @@ export const table = (columns: ReportColumn[], rows: Texts[], sums: Texts) => ht
   </table>
 `
 
-const lines = (texts: Texts) =>
+const lines = (texts: CellText[]) =>
   texts.map(
     ([{ label }, text]) =>
       html`<div>
@@ -46,8 +46,8 @@ const lines = (texts: Texts) =>
       </div>`,
   )
 
-/** Each row as a block with a line for each column; the sums are the last one. */
-export const blocks = (rows: Texts[], sums: Texts) => html`
+/** Shows each row as a block with a line per column. The totals are the last block. */
+export const blocks = (rows: CellText[][], sums: CellText[]) => html`
   ${rows.map((row) => html`<dl>${lines(row)}</dl>`)}
   <dl class="sums">
     <div><dt>${TOTAL}</dt></div>

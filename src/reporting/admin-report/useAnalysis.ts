@@ -7,21 +7,21 @@ import {
   type TrendGranularity,
   type TrendMetric,
 } from '@/core/records/reports'
-import { ALONE, useLoad } from '@/core/use/load'
+import { FAILS_IN_PLACE, useLoad } from '@/core/use/load'
 import { periodOf } from './reportKinds'
 
 const TREND_DAYS = 30
 
-interface Place {
-  /** Whether the analysis is what the report centre shows. */
+interface AnalysisOptions {
+  /** Whether the analysis is open. */
   active: Ref<boolean>
   range: Ref<[string, string] | null>
   mayAnalyse: boolean
 }
 
-/** The visitors along one dimension, and how that went over time. The settings last as long as the report centre. */
-export function useAnalysis({ active, range, mayAnalyse }: Place) {
-  const choice = reactive({
+/** Analysis of the visitors by one dimension, with its trend. The settings are kept until the page is left. */
+export function useAnalysis({ active, range, mayAnalyse }: AnalysisOptions) {
+  const settings = reactive({
     dim: 'time',
     granularity: 'day' as TrendGranularity,
     metric: 'saleQty' as TrendMetric,
@@ -30,37 +30,38 @@ export function useAnalysis({ active, range, mayAnalyse }: Place) {
 
   const { data: dimensions } = useLoad<ReportDimension[]>(
     async () => (await reportApi.dimensions())?.dimensions ?? [],
-    { initial: [...REPORT_DIMENSIONS], immediate: mayAnalyse, ...ALONE },
+    { initial: [...REPORT_DIMENSIONS], immediate: mayAnalyse, ...FAILS_IN_PLACE },
   )
 
-  const ofDimension = {
-    of: () => active.value && { dim: choice.dim, chosen: range.value },
+  const loadOptions = {
+    params: () => active.value && { dim: settings.dim, selectedRange: range.value },
     onFailure: 'clear',
     immediate: false,
   } as const
 
-  const analysis = useLoad(
-    ({ dim, chosen }) => reportApi.analysis({ dim, ...periodOf(chosen), granularity: choice.granularity }),
-    { ...ofDimension, failed: '维度分析加载失败' },
+  const result = useLoad(
+    ({ dim, selectedRange }) =>
+      reportApi.analysis({ dim, ...periodOf(selectedRange), granularity: settings.granularity }),
+    { ...loadOptions, failed: '维度分析加载失败' },
   )
 
   const trend = useLoad(
-    async ({ dim, chosen }): Promise<AnalysisTrend | null> => {
-      // Sold beside checked is a comparison, which has no groups to follow.
+    async ({ dim, selectedRange }): Promise<AnalysisTrend | null> => {
+      // The comparison of sales and checks has no groups, and so no trend.
       if (dim === 'saleCheck') return null
-      return reportApi.analysisTrend({ ...choice, dim, ...periodOf(chosen, TREND_DAYS) })
+      return reportApi.analysisTrend({ ...settings, dim, ...periodOf(selectedRange, TREND_DAYS) })
     },
-    { ...ofDimension, failed: '趋势加载失败' },
+    { ...loadOptions, failed: '趋势加载失败' },
   )
 
-  const dimensionName = computed(() => dimensions.value.find(({ dim }) => dim === choice.dim)?.name)
+  const dimensionName = computed(() => dimensions.value.find(({ dim }) => dim === settings.dim)?.name)
 
   function reload(): void {
-    void analysis.reload()
+    void result.reload()
     void trend.reload()
   }
 
-  return { choice, dimensions, dimensionName, analysis: reactive(analysis), trend: reactive(trend), reload }
+  return { settings, dimensions, dimensionName, result: reactive(result), trend: reactive(trend), reload }
 }
 
 export type Analysis = ReturnType<typeof useAnalysis>

@@ -3,19 +3,19 @@ import { loseReply, openClient, screen, waitFor, within, type Network } from '#t
 import type { DemoService } from '#demo/index'
 import { workOrders } from '#demo/sentiment/workOrders'
 
-const kept = ({ world }: DemoService) => workOrders(world.tenant(1)).all()
+const savedOrders = ({ world }: DemoService) => workOrders(world.tenant(1)).all()
 
 const entryOf = async (text: string | RegExp, { selector = 'li *' } = {}) =>
   within((await screen.findAllByText(text, { selector }))[0]!.closest('li')!)
 
 const card = (label: string) => screen.getByText(label, { selector: 'dt' }).parentElement!.textContent
 
-const open = (prepare?: (given: { network: Network }) => void) =>
+const open = (prepare?: (client: { network: Network }) => void) =>
   openClient('/admin/sentiment', { as: 'manager', prepare })
 
-it('turns a bad review into one work order, also when the answer gets lost', async () => {
+it('creates only one work order for a bad review when the response is lost', async () => {
   const { user, service, network } = await open()
-  const before = kept(service).length
+  const before = savedOrders(service).length
   await user.click((await entryOf(/东大门排了五十分钟/)).getByText('转工单'))
   const dept = await screen.findByLabelText('责任部门')
   expect(screen.getByLabelText<HTMLInputElement>('主题').value).toBe('排队')
@@ -29,14 +29,14 @@ it('turns a bad review into one work order, also when the answer gets lost', asy
   })
   await user.click(screen.getByText('创建工单'))
   await screen.findByText('已转为工单')
-  expect(kept(service)).toHaveLength(before + 1)
-  expect(kept(service).at(-1)).toMatchObject({ status: 0, dept: '票务中心', topic: '排队' })
+  expect(savedOrders(service)).toHaveLength(before + 1)
+  expect(savedOrders(service).at(-1)).toMatchObject({ status: 0, dept: '票务中心', topic: '排队' })
   await waitFor(() => expect(card('待处置工单')).toContain(`共 ${before + 1} 个工单`))
 })
 
-it('offers no second work order for a review, whichever orders are listed', async () => {
+it('offers no second work order for a review, whatever status is selected', async () => {
   const { user, service } = await open()
-  const { workNo, content } = kept(service).find(({ status }) => status === 1)!
+  const { workNo, content } = savedOrders(service).find(({ status }) => status === 1)!
   const review = await entryOf(content)
   await review.findByText(workNo)
   await user.click(within(screen.getByLabelText('工单状态')).getByText('已回复'))
@@ -45,9 +45,9 @@ it('offers no second work order for a review, whichever orders are listed', asyn
   expect(review.queryByText('转工单')).toBeNull()
 })
 
-it('takes up a waiting order, answers it, and takes the answer back', async () => {
+it('assigns and answers a waiting order, and clears the reply again', async () => {
   const { user, service } = await open()
-  const order = kept(service).find(({ status }) => status === 0)!
+  const order = savedOrders(service).find(({ status }) => status === 0)!
   const handle = async (button: string) =>
     user.click((await entryOf(order.workNo, { selector: 'li .line:first-child *' })).getByText(button))
 
@@ -66,9 +66,9 @@ it('takes up a waiting order, answers it, and takes the answer back', async () =
   await waitFor(() => expect(order.reply).toBeUndefined())
 })
 
-it('keeps the answer that a colleague has given since the list came', async () => {
+it('keeps the reply that a colleague has written since the list was loaded', async () => {
   const { user, service } = await open()
-  const order = kept(service).find(({ status }) => status === 0)!
+  const order = savedOrders(service).find(({ status }) => status === 0)!
   const entry = await entryOf(order.workNo, { selector: 'li .line:first-child *' })
   Object.assign(order, { status: 2, reply: '已加派保洁' })
   await user.click(entry.getByText('指派 / 回复'))
@@ -80,7 +80,7 @@ it('keeps the answer that a colleague has given since the list came', async () =
   expect(order).toMatchObject({ status: 2, reply: '已加派保洁' })
 })
 
-it('counts the orders of the chosen state, and shows none of another one when they fail to load', async () => {
+it('counts the orders of the selected status, and shows no outdated ones when loading fails', async () => {
   const { user, network } = await open()
   await waitFor(() => expect(card('待处置工单')).toContain('2共 5 个工单'))
   const filter = within(await screen.findByLabelText('工单状态'))
@@ -93,7 +93,7 @@ it('counts the orders of the chosen state, and shows none of another one when th
   expect(screen.queryByText('暂无工单')).toBeNull()
 })
 
-it('prints the weekly report as text, and says when the browser blocks it', async () => {
+it('prints the weekly report as plain text, and reports a blocked print window', async () => {
   const reportText = '差评 <img src=x onerror=alert(1)> & 其他'
   const { user } = await open(({ network }) =>
     network.intercept('/api/v1/sentiment/weeklyReport', async () =>

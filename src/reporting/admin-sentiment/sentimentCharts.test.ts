@@ -8,7 +8,7 @@ it('colours a rating by its stars', () => {
   expect(ratingColour('4星')).toBe(teal)
 })
 
-it('colours a topic by its share of bad reviews, and leaves out what nobody mentions', () => {
+it('colours a topic by its share of bad reviews, and leaves out topics without reviews', () => {
   const [low, middle, high] = [29.9, 30, 60].map(topicColour)
   expect(new Set([low, middle, high]).size).toBe(3)
   expect(topicColour(59.9)).toBe(middle)

@@ -12,11 +12,13 @@ const STAR_COLOURS = new Map([
   ['3', AMBER],
 ])
 
-/** The key begins with the number of stars: "2", "2星". */
+/** `key` begins with the number of stars, such as "2" or "2星". */
 export const ratingColour = (key: string): string => STAR_COLOURS.get(key.charAt(0)) ?? TEAL
 
-export const topicColour = (negRatio: number): string =>
-  negRatio >= 60 ? RED : negRatio >= 30 ? AMBER : LIGHT_TEAL
+export function topicColour(negRatio: number): string {
+  if (negRatio >= 60) return RED
+  return negRatio >= 30 ? AMBER : LIGHT_TEAL
+}
 
 export function ratingChart(distribution: Record<string, number> = {}): ChartOption {
   const ratings = Object.entries(distribution)
@@ -41,7 +43,7 @@ export function ratingChart(distribution: Record<string, number> = {}): ChartOpt
 export function topicChart(topics: SentimentTopicStat[]): ChartOption {
   const mentioned = topics.filter(({ count }) => count > 0)
   return {
-    // Beside a full bar there must be room for its words.
+    // Leaves space for the label next to a full bar.
     grid: { top: 8, right: 96 },
     tooltip: { trigger: 'axis', axisPointer: { type: 'shadow' } },
     xAxis: { type: 'value', min: 0, max: 100, axisLabel: { formatter: '{value}%' } },

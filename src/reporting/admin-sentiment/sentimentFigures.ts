@@ -1,15 +1,15 @@
 import type { SentimentOverview, SentimentWorkOrder } from '@/core/records/sentiment'
-import type { Figure } from '@/core/ui/FigureCards.vue'
+import type { FigureCard } from '@/core/ui/FigureCards.vue'
 import { isOpen } from './workOrders'
 
-/** Keeps a card as high as it will be. */
-const NOT_YET = '\u00a0'
+/** Placeholder that keeps the height of a card. */
+const BLANK_HINT = '\u00a0'
 
-/** What the service doesn't count is 0; before it has answered, nothing is known. */
-export function commentFigures(overview: SentimentOverview | undefined): Figure[] {
+/** Missing counts are shown as 0. Before the first reply, the cards show no figures. */
+export function commentFigures(overview: SentimentOverview | undefined): FigureCard[] {
   const { total, positive, neutral, negative, negRatio, avgScore, rangeFrom, rangeTo } = overview ?? {}
   const count = (value: number | undefined) => overview && (value ?? 0)
-  const hint = (text: string) => (overview ? text : NOT_YET)
+  const hint = (text: string) => (overview ? text : BLANK_HINT)
   return [
     { label: '评论总数', value: count(total), hint: hint(`${rangeFrom ?? ''} ~ ${rangeTo ?? ''}`) },
     { label: '好评', value: count(positive), hint: hint(`中性 ${neutral ?? 0}`), tone: 'good' },
@@ -18,9 +18,9 @@ export function commentFigures(overview: SentimentOverview | undefined): Figure[
   ]
 }
 
-export const workFigure = (orders: SentimentWorkOrder[] | undefined): Figure => ({
+export const workFigure = (orders: SentimentWorkOrder[] | undefined): FigureCard => ({
   label: '待处置工单',
   value: orders?.filter(isOpen).length,
-  hint: orders ? `共 ${orders.length} 个工单` : NOT_YET,
+  hint: orders ? `共 ${orders.length} 个工单` : BLANK_HINT,
   tone: 'warn',
 })

@@ -1,4 +1,4 @@
-import { filled } from '@/core/lib/query'
+import { withoutEmptyFields } from '@/core/lib/query'
 import {
   SENTIMENT_DEPARTMENTS,
   SENTIMENT_WORK_STATUS,
@@ -15,14 +15,14 @@ export const WORK_STATUS_TAGS = {
   3: { text: SENTIMENT_WORK_STATUS[3], type: 'danger' },
 } as const satisfies StatusTable
 
-/** Where an order can go: once somebody handled it, it no longer waits. */
-export const HANDLED = [1, 2, 3] as const satisfies SentimentWorkStatus[]
+/** Statuses that can be selected. A handled order can't return to the status 0. */
+export const HANDLING_STATUSES = [1, 2, 3] as const satisfies SentimentWorkStatus[]
 
 export const NEEDS_DEPARTMENT = {
   dept: { required: true, whitespace: true, message: '请选择或输入责任部门', trigger: 'change' },
 }
 
-/** What the handling dialog starts with. */
+/** Initial form values of the handling dialog. */
 export const handlingOf = ({ dept, status, reply }: SentimentWorkOrder) => ({
   dept: dept || (SENTIMENT_DEPARTMENTS[0] as string),
   status: status || (1 as SentimentWorkStatus),
@@ -32,7 +32,7 @@ export const handlingOf = ({ dept, status, reply }: SentimentWorkOrder) => ({
 export const updateOf = ({ dept, status, reply }: ReturnType<typeof handlingOf>): SentimentWorkUpdate => ({
   dept: dept.trim(),
   status,
-  ...filled({ reply }),
+  ...withoutEmptyFields({ reply }),
 })
 
 export const isOpen = ({ status }: SentimentWorkOrder): boolean => status === 0 || status === 1

@@ -3,7 +3,7 @@ import { loseReply, openClient, screen, waitFor, within } from '#testing'
 import { teamBookings } from '#demo/teamBookings/teamBook'
 import type { DemoService } from '#demo/index'
 
-const kept = ({ world }: DemoService) => teamBookings(world.tenant(1)).all()
+const savedTeams = ({ world }: DemoService) => teamBookings(world.tenant(1)).all()
 
 async function fillForm({ user }: Awaited<ReturnType<typeof openClient>>) {
   await user.click(await screen.findByText('提交预约'))
@@ -17,23 +17,29 @@ async function fillForm({ user }: Awaited<ReturnType<typeof openClient>>) {
 
 const open = () => openClient('/agency/team', { as: 'agency01', now: '2027-03-02 09:00' })
 
-it('submits a group, which then waits in the list and can be called off', async () => {
+it('submits a group, which is then listed and can be cancelled', async () => {
   const client = await open()
   const { user, service } = client
   await fillForm(client)
+  await user.type(screen.getByLabelText('车牌号'), '浙B12345')
   await user.click(screen.getByText('提交审核'))
   await screen.findByText('团队预约已提交，等待管理员审核')
-  expect(kept(service).at(-1)).toMatchObject({ leaderName: '李安娜', passengers: [], status: 'PENDING' })
+  expect(savedTeams(service).at(-1)).toMatchObject({
+    leaderName: '李安娜',
+    plateNo: '浙B12345',
+    passengers: [],
+    status: 'PENDING',
+  })
 
   const row = within((await screen.findByText('李安娜', { selector: 'td *' })).closest('tr')!)
   row.getByText('¥68.00')
   await user.click(row.getByText('取消'))
   await screen.findByText('确认取消该预约？已确认的预约将释放库存与授信。')
   await user.click(screen.getByText('确定'))
-  await waitFor(() => expect(kept(service).at(-1)!.status).toBe('CANCELLED'))
+  await waitFor(() => expect(savedTeams(service).at(-1)!.status).toBe('CANCELLED'))
 })
 
-it('asks for what is missing and sends nothing until it is there', async () => {
+it('asks for missing fields, and sends nothing until they are filled in', async () => {
   const client = await open()
   const { user, network } = client
   await user.click(await screen.findByText('提交预约'))
@@ -50,24 +56,24 @@ it('asks for what is missing and sends nothing until it is there', async () => {
   expect(network.calls.filter((call) => call.includes('/submit'))).toEqual([])
 })
 
-it('books a group once when the answer gets lost', async () => {
+it('books a group only once when the response is lost', async () => {
   const client = await open()
   const { user, network, service } = client
-  const before = kept(service).length
+  const before = savedTeams(service).length
   network.intercept('/api/v1/team/booking/submit', loseReply)
   await fillForm(client)
   await user.click(screen.getByText('提交审核'))
   await screen.findByText('团队预约已提交，等待管理员审核')
-  expect(kept(service)).toHaveLength(before + 1)
+  expect(savedTeams(service)).toHaveLength(before + 1)
 })
 
-it('doesn’t take another group that looks the same for the one whose request got lost', async () => {
+it('does not take an identical group for one whose request was lost', async () => {
   const client = await open()
   const { user, network, service } = client
   await fillForm(client)
   await user.click(screen.getByText('提交审核'))
   await screen.findByText('团队预约已提交，等待管理员审核')
-  const before = kept(service).length
+  const before = savedTeams(service).length
   await waitFor(() => expect(screen.queryByText('提交审核')).toBeNull())
 
   const restore = network.disconnect('/api/v1/team/booking/submit')
@@ -76,13 +82,13 @@ it('doesn’t take another group that looks the same for the one whose request g
   await user.click(await screen.findByText('知道了'))
   restore()
   await waitFor(() => expect(screen.getByText('提交审核').closest('button')!.disabled).toBe(false))
-  expect(kept(service)).toHaveLength(before)
+  expect(savedTeams(service)).toHaveLength(before)
   await user.click(screen.getByText('提交审核'))
-  await waitFor(() => expect(kept(service)).toHaveLength(before + 1))
+  await waitFor(() => expect(savedTeams(service)).toHaveLength(before + 1))
 })
 
-it('leads from line to line, and asks before Escape throws them away', async () => {
-  // Where the clock stands still, the form hears nothing of what its fields have heard.
+it('moves the focus to each new line, and asks before Escape discards the form', async () => {
+  // Not at a fixed time: with a mocked clock, the form would not get the events of its fields.
   const { user } = await openClient('/agency/team', { as: 'agency01' })
   await user.click(await screen.findByText('提交预约'))
   await user.click(await screen.findByText('添加成员'))
@@ -96,16 +102,16 @@ it('leads from line to line, and asks before Escape throws them away', async () 
   expect(screen.getAllByLabelText<HTMLInputElement>('姓名')[0]!.value).toBe('王小明')
 })
 
-it('keeps the form free of details that arrive late', async () => {
+it('does not open late details over the form', async () => {
   const { user, network } = await open()
-  let arrive = () => {}
-  const arrived = new Promise<void>((resolve) => (arrive = resolve))
+  let sendReply = () => {}
+  const released = new Promise<void>((resolve) => (sendReply = resolve))
   const rows = await screen.findAllByText('查看')
-  network.intercept('/api/v1/team/booking/', (pass) => arrived.then(pass))
+  network.intercept('/api/v1/team/booking/', (pass) => released.then(pass))
   await user.click(rows[0]!)
   await user.click(screen.getByText('提交预约'))
   await screen.findByText('提交审核')
-  arrive()
+  sendReply()
   await new Promise((settled) => setTimeout(settled, 50))
   expect(screen.queryByText('预约详情')).toBeNull()
 })

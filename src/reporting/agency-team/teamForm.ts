@@ -33,16 +33,16 @@ export const newForm = (): TeamForm => ({
   members: [],
 })
 
-/** What keeps a group from being submitted, in a sentence for its agency. */
+/** Message for the user about missing fields. */
 export function missingIn(form: TeamForm): string | undefined {
   const { bookingDate, ticketTypeId, leaderName, leaderPhone, leaderCertNo, members } = form
-  if (!bookingDate || !ticketTypeId || !leaderName || !leaderPhone || !leaderCertNo)
-    return '请填写预约日期、票型与领队三项信息'
+  const isComplete = bookingDate && ticketTypeId && leaderName && leaderPhone && leaderCertNo
+  if (!isComplete) return '请填写预约日期、票型与领队三项信息'
   if (members.some(({ name, certNo }) => !name || !certNo)) return '请补全所有成员的姓名与身份证号'
   return undefined
 }
 
-/** The form has everything that must be there; what is empty besides is left out. */
+/** Converts a complete form into the request. Empty optional fields are left out. */
 export const requestOf = (
   { members, ticketTypeId, plateNo, driverName, driverPhone, ...required }: TeamForm,
   ticketTypeName: string,
@@ -56,8 +56,8 @@ export const requestOf = (
   passengers: members.map(({ name, certNo, phone }) => ({ name, certNo, ...(phone && { phone }) })),
 })
 
-/** Whether a group in the list could be the one of a request: an agency may send several alike on one day. */
-export const isLike =
+/** Returns a filter for the groups that match a request. An agency may submit several alike on one day. */
+export const matchesRequest =
   ({ bookingDate, ticketTypeName, leaderName, passengers }: TeamBookingSubmitRequest) =>
   (team: TeamBookingRecord): boolean =>
     team.bookingDate === bookingDate &&

@@ -15,7 +15,7 @@ const valueOf = (label: string) =>
       .querySelector('.value')
       ?.textContent?.replace(/[^\d.]/g, ''),
   )
-const covered = () => !!document.querySelector('.el-loading-mask:not(.el-loading-fade-leave-active)')
+const hasLoadingMask = () => !!document.querySelector('.el-loading-mask:not(.el-loading-fade-leave-active)')
 
 async function openWall() {
   const timers = vi.spyOn(globalThis, 'setInterval')
@@ -26,31 +26,31 @@ async function openWall() {
   return { ...client, refresh }
 }
 
-it('counts what was sold meanwhile each minute, without covering the board', async () => {
+it('adds newly sold tickets every minute, without a loading mask', async () => {
   const { service, network, refresh } = await openWall()
-  await waitFor(() => expect(covered()).toBe(false))
+  await waitFor(() => expect(hasLoadingMask()).toBe(false))
   const before = { qty: valueOf('售票总量'), yuan: valueOf('销售总额') }
   const scope = service.world.tenant(1)
   const request = { ticketTypeId: SKYWALK_TICKET, qty: 2, channel: 'self' }
   payOrder(scope, createOrder(scope, request, null).orderNo, 'wx')
 
-  let coveredMeanwhile = true
+  let hadLoadingMask = true
   network.intercept(SUMMARY, async (pass) => {
     await new Promise((later) => setTimeout(later, 20))
-    coveredMeanwhile = covered()
+    hadLoadingMask = hasLoadingMask()
     return pass()
   })
   refresh()
   await waitFor(() => expect(valueOf('售票总量')).toBe(before.qty + 2))
   expect(valueOf('销售总额')).toBe(before.yuan + 100)
-  expect(coveredMeanwhile).toBe(false)
+  expect(hadLoadingMask).toBe(false)
 })
 
-it('shows the range chosen last, whichever reply comes last', async () => {
+it('shows the range selected last, whichever reply arrives last', async () => {
   const { user, network } = await openWall()
-  let arrive = () => {}
+  let sendReply = () => {}
   const restore = network.intercept(SUMMARY, async (pass) => {
-    await new Promise<void>((late) => (arrive = late))
+    await new Promise<void>((resolve) => (sendReply = resolve))
     return pass()
   })
   await user.click(screen.getByText('近 14 天'))
@@ -58,13 +58,13 @@ it('shows the range chosen last, whichever reply comes last', async () => {
   await user.click(screen.getByText('近 30 天'))
   await screen.findByText(MONTH)
   const sold = valueOf('售票总量')
-  arrive()
+  sendReply()
   await new Promise((settled) => setTimeout(settled, 50))
   expect([tile('售票总量').textContent?.includes(MONTH), valueOf('售票总量')]).toEqual([true, sold])
   expect(network.calls).toContain(`GET ${SUMMARY}?from=2027-01-31&to=2027-03-01`)
 })
 
-it('keeps the figures after a failure and says whose they are, until a minute later all is well', async () => {
+it('keeps the figures after a failure and shows their period, until the next refresh succeeds', async () => {
   const { user, network, refresh } = await openWall()
   const sold = valueOf('售票总量')
   const restore = network.disconnect(SUMMARY)
@@ -84,13 +84,15 @@ it.each([
   [200, 5, 3],
   [200, 240, 100],
   [0, 4, 0],
-])('of %i sold tickets %i checked ones are %i per cent', (sold, checked, rate) => {
+])('calculates for %i sold and %i checked tickets a rate of %i percent', (sold, checked, rate) => {
   expect(checkRate(sold, checked)).toBe(rate)
 })
 
-it('names the modules that are open, and those that are not', async () => {
+it('lists enabled and disabled modules', async () => {
   const ticket = {
-    ...{ module: 'ticket', name: '智慧票务', enabled: true },
+    module: 'ticket',
+    name: '智慧票务',
+    enabled: true,
     summary: { qty: 1200, amountYuan: '3456.50', netYuan: '3400.00', refundYuan: '56.50', checkQty: 300 },
     trend: [{ date: '2027-03-01', qty: 1200, amountCent: 345650, netCent: 340000, checkQty: 300 }],
   }
@@ -98,10 +100,11 @@ it('names the modules that are open, and those that are not', async () => {
   const shop = { module: 'ecommerce', name: '电商平台', enabled: true }
   await openClient('/cockpit', {
     as: 'leader01',
-    prepare: ({ network }) =>
-      void network.intercept(SUMMARY, async () =>
+    prepare: ({ network }) => {
+      network.intercept(SUMMARY, async () =>
         Response.json({ code: 0, data: { modules: [ticket, hotel, shop] } }),
-      ),
+      )
+    },
   })
   await waitFor(() => expect(tile('在线模块').textContent).toContain('2 / 3'))
   const lines = within(screen.getByRole('list', { name: '业务模块' })).getAllByRole('listitem')
@@ -112,11 +115,12 @@ it('names the modules that are open, and those that are not', async () => {
   ])
 })
 
-it('knows no ticket sales without that module', async () => {
+it('shows "—" for ticket sales without the ticket module', async () => {
   await openClient('/cockpit', {
     as: 'leader01',
-    prepare: ({ network }) =>
-      void network.intercept(SUMMARY, async () => Response.json({ code: 0, data: { modules: [] } })),
+    prepare: ({ network }) => {
+      network.intercept(SUMMARY, async () => Response.json({ code: 0, data: { modules: [] } }))
+    },
   })
   await waitFor(() => expect(tile('在线模块').textContent).toContain('0 / 0'))
   expect(tile('售票总量').textContent).toContain('—')
@@ -124,7 +128,7 @@ it('knows no ticket sales without that module', async () => {
   expect(screen.getAllByText('暂无数据').length).toBeGreaterThan(1)
 })
 
-it('tells who may not see the figures so', async () => {
+it('shows an error to users without the permission', async () => {
   await openClient('/cockpit', { as: 'gate01' })
   expect((await screen.findByRole('alert')).textContent).toContain('当前账号没有该操作的权限')
 })

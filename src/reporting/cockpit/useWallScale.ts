@@ -1,19 +1,19 @@
 import { onScopeDispose, readonly, ref } from 'vue'
 
-const DESIGNED = { width: 1920, height: 1080 }
-/** On smaller windows the texts would be too small to read. */
-const SMALLEST = 0.7
+const DESIGN_SIZE = { width: 1920, height: 1080 }
+/** Minimum scale, so that texts stay readable in small windows. */
+const MIN_SCALE = 0.7
 
-const scaleNow = () =>
-  Math.max(SMALLEST, Math.min(innerWidth / DESIGNED.width, innerHeight / DESIGNED.height))
+const currentScale = () =>
+  Math.max(MIN_SCALE, Math.min(innerWidth / DESIGN_SIZE.width, innerHeight / DESIGN_SIZE.height))
 
-/** How large the wall is drawn, against a screen of 1920 × 1080: the same picture on a laptop and in 4K. */
+/** Scale of the page relative to a screen of 1920 × 1080, so that it looks the same on a laptop and in 4K. */
 export function useWallScale() {
-  const scale = ref(scaleNow())
-  const follow = () => {
-    scale.value = scaleNow()
+  const scale = ref(currentScale())
+  const update = () => {
+    scale.value = currentScale()
   }
-  addEventListener('resize', follow)
-  onScopeDispose(() => removeEventListener('resize', follow))
+  addEventListener('resize', update)
+  onScopeDispose(() => removeEventListener('resize', update))
   return readonly(scale)
 }

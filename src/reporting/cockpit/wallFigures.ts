@@ -4,11 +4,11 @@ export interface TicketFigures extends ModuleSummary {
   /** Oldest first. */
   days: ModuleDay[]
   checkRate: number
-  /** The most tickets sold on a day. */
+  /** Highest number of tickets sold on a day. */
   peak: number
 }
 
-/** What the wall says of ticket sales; without that module nothing is known, and there are no days. */
+/** Figures of the ticket module. Without it they are missing, and `days` is empty. */
 export function ticketFigures(modules: readonly CockpitModule[]): TicketFigures {
   const ticket = modules.find(({ module }) => module === 'ticket')
   const summary = ticket?.summary ?? {}
@@ -21,12 +21,12 @@ export function ticketFigures(modules: readonly CockpitModule[]): TicketFigures 
   }
 }
 
-/** In whole per cent. Tickets sold before the range and checked in it can't lift it above 100. */
+/** In whole percent. At most 100, although tickets sold before the period may be checked in it. */
 export const checkRate = (qty = 0, checkQty = 0): number =>
   qty ? Math.min(100, Math.round((checkQty * 100) / qty)) : 0
 
-/** Sums come as yuan with their decimals. */
+/** The service sends amounts as text with decimals. */
 export const yuanText = (yuan = '0.00'): string => `¥${yuan}`
 
-/** "01-31" */
+/** For example "01-31". */
 export const monthDay = (date: string): string => date.slice(5)

@@ -1,11 +1,11 @@
 import { reactive } from 'vue'
 import type { PartnerQuery } from '@/core/records/agencies'
 import type { Id } from '@/core/records/common'
-import { filled } from '@/core/lib/query'
+import { withoutEmptyFields } from '@/core/lib/query'
 import { attempt, confirmed } from '@/core/ui/actions'
 import { message } from '@/core/ui/message'
 import { useLoad } from '@/core/use/load'
-import { useOpened } from './opened'
+import { useOpenedDetails } from './openedDetails'
 
 export interface Partner {
   id: Id
@@ -19,29 +19,29 @@ interface PartnerApi<T> {
   remove: (id: Id) => Promise<unknown>
 }
 
-/** What stands open over the list: a form, which makes a new partner without a record, or the details. */
+/** The open form or details. The form of a new partner has no record. */
 type Opened<T> = { form: true; record?: T } | { form: false; record: T }
 
-/** A list of partners with what can be done in it: agencies, outside channels. */
+/** List of partners with its actions. Partners are travel agencies and sales channels. */
 export function usePartners<T extends Partner>(api: PartnerApi<T>) {
   const filter = reactive<PartnerQuery>({ keyword: '' })
-  const list = useLoad(() => api.list(filled(filter)), { initial: [] })
+  const list = useLoad(() => api.list(withoutEmptyFields(filter)), { initial: [] })
   const { reload } = list
-  const { opened, open, close, dropLate } = useOpened<Opened<T>>()
+  const { opened, open, close, cancelOpening } = useOpenedDetails<Opened<T>>()
 
-  /** The list is read again after every end: without an answer, nobody knows what it should show. */
+  /** Reloads the list also after a failure: if only the response was lost, the change is saved. */
   async function change(send: () => Promise<unknown>, done: string, failed: string): Promise<void> {
     if (await attempt(send, failed)) message.success(done)
     void reload()
   }
 
   async function toggle({ id, status }: T): Promise<void> {
-    const switched = status === 1 ? 0 : 1
-    await change(() => api.setStatus(id, switched), switched ? '已启用' : '已停用', '操作失败')
+    const newStatus = status === 1 ? 0 : 1
+    await change(() => api.setStatus(id, newStatus), newStatus ? '已启用' : '已停用', '操作失败')
   }
 
   async function remove({ id }: T, question: string): Promise<void> {
-    dropLate()
+    cancelOpening()
     if (await confirmed(question, { title: '删除确认' }))
       await change(() => api.remove(id), '已删除', '删除失败')
   }

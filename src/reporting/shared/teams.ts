@@ -9,7 +9,7 @@ import { confirmed } from '@/core/ui/actions'
 import { tagsOf } from '@/core/ui/statusTable'
 import { useOnce } from '@/core/use/once'
 import { usePagedList } from '@/core/use/pagedList'
-import { useOpened } from './opened'
+import { useOpenedDetails } from './openedDetails'
 
 export const TEAM_TAGS = tagsOf(TEAM_BOOKING_STATUS, {
   PENDING: 'warning',
@@ -19,26 +19,26 @@ export const TEAM_TAGS = tagsOf(TEAM_BOOKING_STATUS, {
   DONE: 'primary',
 })
 
-/** The agency and the office may both call a group off until it has entered. */
+/** Both the agency and the park can cancel a group until it has entered. */
 export const isCancellable = ({ status }: TeamBookingRecord): boolean =>
   status === 'PENDING' || status === 'CONFIRMED'
 
-/** A list of group bookings with their details, for the agency and for the office. */
+/** List of group bookings with their details, for agencies and for the park. */
 export function useTeams(load: (paging: PageQuery) => Promise<Page<TeamBookingRecord>>) {
   const list = usePagedList(load)
-  const { opened: shown, open, close, dropLate } = useOpened<TeamBookingDetail>()
+  const { opened: openedTeam, open, close, cancelOpening } = useOpenedDetails<TeamBookingDetail>()
   const { once } = useOnce()
 
   const view = ({ id }: TeamBookingRecord) => open(() => teamBookingApi.detail(id))
 
-  /** After every try to change a group: a refusal, too, means that it isn't as it was shown. */
+  /** Called after every attempt to change a group. A refusal also means that the data on the screen is outdated. */
   function refresh(): void {
     close()
     void list.reload()
   }
 
   async function cancel({ id }: TeamBookingRecord): Promise<void> {
-    dropLate()
+    cancelOpening()
     const question = '确认取消该预约？已确认的预约将释放库存与授信。'
     if (!(await confirmed(question, { title: '取消确认', cancelButtonText: '返回' }))) return
     await once({
@@ -46,11 +46,11 @@ export function useTeams(load: (paging: PageQuery) => Promise<Page<TeamBookingRe
       about: `team ${id}`,
       send: () => teamBookingApi.cancel(id),
       isDone: async () => (await teamBookingApi.detail(id)).status === 'CANCELLED',
-      said: '已取消',
+      successMessage: '已取消',
       failed: '取消失败',
     })
     refresh()
   }
 
-  return { ...list, shown, view, close, dropLate, refresh, cancel }
+  return { ...list, openedTeam, view, close, cancelOpening, refresh, cancel }
 }

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { loseReply, openClient, screen, signedIn, within } from '#testing'
+import { loseReply, openClient, screen, signInTo, within } from '#testing'
 import type { DemoService } from '#demo/index'
 import type { OfflineCheck } from '@/core/records/offlineTickets'
 
@@ -7,12 +7,20 @@ const PATH = '/admin/device-offline'
 const NOW = '2027-03-09 06:00'
 const OFFLINE = '/api/v1/device/offline'
 
-/** A gate's handheld found these tickets in no list. */
-async function missAt(service: DemoService, ...searched: Array<Partial<OfflineCheck>>): Promise<void> {
-  const { token } = await signedIn(service, 'gate01')
-  const items = searched.map((search, count) => ({
-    ...{ clientTxId: `HH5-${count}`, occurredAt: '2027-03-08 21:30:00', txType: 'CHECK' },
-    ...{ method: 'qrcode', matchResult: 'MISS', ticketNo: '', ...search },
+/** Uploads offline checks whose tickets were not found on the handheld. */
+async function uploadMissedChecks(
+  service: DemoService,
+  ...checks: Array<Partial<OfflineCheck>>
+): Promise<void> {
+  const { token } = await signInTo(service, 'gate01')
+  const items = checks.map((check, index) => ({
+    clientTxId: `HH5-${index}`,
+    occurredAt: '2027-03-08 21:30:00',
+    txType: 'CHECK',
+    method: 'qrcode',
+    matchResult: 'MISS',
+    ticketNo: '',
+    ...check,
   }))
   await service.fetch(
     new Request(`http://localhost${OFFLINE}/upload`, {
@@ -25,10 +33,12 @@ async function missAt(service: DemoService, ...searched: Array<Partial<OfflineCh
 
 const rowOf = async (ticketNo: string) => within((await screen.findByText(ticketNo)).closest('tr')!)
 
-it('decides what could not be booked, once, and shows when it happened here', async () => {
+it('the offline page decides each pending record once, and shows its local time', async () => {
   const { user, network } = await openClient(PATH, {
-    ...{ as: 'manager', now: NOW },
-    prepare: ({ service }) => missAt(service, { ticketNo: 'A1' }, { method: 'phone', phone: '13800001111' }),
+    as: 'manager',
+    now: NOW,
+    prepare: ({ service }) =>
+      uploadMissedChecks(service, { ticketNo: 'A1' }, { method: 'phone', phone: '13800001111' }),
   })
   const row = await rowOf('A1')
   row.getByText('2027-03-09 05:30:00')
@@ -39,7 +49,7 @@ it('decides what could not be booked, once, and shows when it happened here', as
   await user.click(screen.getByText('确定'))
   await screen.findByText('未找到当日有效的票据')
 
-  // The answer is lost, and the list tells that it was decided.
+  // The response is lost, but the reloaded list shows that the record was decided.
   network.intercept(`${OFFLINE}/resolve`, loseReply)
   await user.click((await rowOf('A1')).getByText('驳回'))
   await user.click(await screen.findByText('确定'))
@@ -48,7 +58,7 @@ it('decides what could not be booked, once, and shows when it happened here', as
   expect(screen.queryByText('A1')).toBeNull()
 })
 
-it('adds an allowance once, also when the first answer was lost', async () => {
+it('the offline page adds an allowance only once, even if the first response was lost', async () => {
   const { user, network } = await openClient(PATH, { as: 'manager', now: NOW })
   await user.click(await screen.findByText('分配离线票额'))
   await user.click(await screen.findByText('确定'))

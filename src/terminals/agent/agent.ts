@@ -14,24 +14,24 @@ const REPORT_MS = 60_000
 const NO_PAPER = 2
 
 interface AgentOptions {
-  /** Sheets left, on a terminal that counts them. */
+  /** Returns the number of sheets left, on terminals that count them. */
   paperRemain?: () => number
-  /** Reads what the office wrote into the device's record, before the next report covers it. */
+  /** Called before each status report, which overwrites the paper status in the device's record. */
   beforeReport?: () => Promise<void>
-  /** Whether an update may announce itself now. */
+  /** Whether a notice about a new version can be shown now. */
   mayInterrupt?: () => boolean
 }
 
 export type Agent = ReturnType<typeof useAgent>
 
 /**
- * Speaks for the device that a terminal's screen runs on, as long as the screen is shown. The screen says when
- * it starts:
+ * Represents the device that a terminal's page runs on: sends heartbeats and status reports, reports faults, and
+ * checks for new versions. It stops when the page is left. The page starts it:
  *
  *     const agent = useAgent(CHECKER)
  *
  *     onMounted(async () => {
- *       await agent.identify()
+ *       await agent.findDevice()
  *       await agent.update.check()
  *       void agent.sendStatus()
  *       agent.start()
@@ -41,39 +41,40 @@ export function useAgent(
   profile: AgentProfile,
   { paperRemain, beforeReport, mayInterrupt = () => true }: AgentOptions = {},
 ) {
-  const ownKey = `tp_device_${profile.line}`
+  const storageKey = `tp_device_${profile.line}`
   const devices = shallowRef<Device[]>([])
-  const deviceId = ref(storageGetJson<Id>(ownKey) ?? undefined)
-  /** Whether the service answered last time. */
+  const deviceId = ref(storageGetJson<Id>(storageKey) ?? undefined)
+  /** Whether the last call to the service succeeded. */
   const online = ref(true)
   const paperStatus = ref<PaperStatus>(0)
   const fault = useFaultReport(profile, deviceId, paperStatus, () => void sendStatus())
   const update = useUpdate(profile, mayInterrupt)
   const scope = getCurrentScope()!
 
-  /** Finds this machine among the devices. */
-  async function identify(): Promise<void> {
+  /** Loads the devices, and selects the stored one, or else the first that fits the profile. */
+  async function findDevice(): Promise<void> {
     void fault.loadCatalog()
     const all = await deviceApi.list().catch(() => [])
     if (!all.length) return
     devices.value = all
-    const own =
-      all.find((device) => String(device.deviceId) === String(deviceId.value)) ??
+    const device =
+      all.find((one) => String(one.deviceId) === String(deviceId.value)) ??
       all.find(({ type }) => profile.deviceTypes.includes(type)) ??
       all[0]!
-    deviceId.value = own.deviceId
-    if (profile.prints) paperStatus.value = (Number(own.paperStatus) || 0) as PaperStatus
+    deviceId.value = device.deviceId
+    if (profile.prints) paperStatus.value = (Number(device.paperStatus) || 0) as PaperStatus
   }
 
-  /** Somebody says which device this is, and the machine remembers it. */
-  function choose(chosen: Id): void {
-    deviceId.value = chosen
-    storageSetJson(ownKey, chosen)
+  /** Sets and stores the device that staff have selected for this machine. */
+  function chooseDevice(id: Id): void {
+    deviceId.value = id
+    storageSetJson(storageKey, id)
     void sendStatus()
     void sendHeartbeat()
   }
 
-  async function noting<T>(call: () => Promise<T>): Promise<T | undefined> {
+  /** Makes a call and updates `online`. Returns undefined after an error. */
+  async function trackOnline<T>(call: () => Promise<T>): Promise<T | undefined> {
     try {
       const reply = await call()
       online.value = true
@@ -85,30 +86,31 @@ export function useAgent(
   }
 
   async function sendHeartbeat(): Promise<void> {
-    const own = deviceId.value
-    if (!own) return
+    const id = deviceId.value
+    if (!id) return
     const fwVer = update.versionName.value
-    const reply = await noting(() => deviceApi.heartbeat({ deviceId: own, fwVer }))
+    const reply = await trackOnline(() => deviceApi.heartbeat({ deviceId: id, fwVer }))
     if (scope.active && reply?.pendingCmds?.some(({ cmd }) => cmd === 'upgrade')) await update.check()
   }
 
   async function sendStatus(): Promise<void> {
-    const own = deviceId.value
-    // How the paper is stands in the machine's record: a report before that was read would say that all is well.
-    if (!own || (profile.prints && !devices.value.length)) return
+    const id = deviceId.value
+    if (!id) return
+    // The paper status comes from the device's record. Before it is loaded, a report would reset it to normal.
+    if (profile.prints && !devices.value.length) return
     await beforeReport?.()
     const machine = await readMachine()
     const report: DeviceStatusReport = {
-      deviceId: own,
+      deviceId: id,
       paperStatus: paperStatus.value,
       paperRemain: paperRemain?.(),
       printerStatus: profile.prints && paperStatus.value === NO_PAPER ? 0 : 1,
       ...machine,
     }
-    await noting(() => deviceApi.statusReport(report))
+    await trackOnline(() => deviceApi.statusReport(report))
   }
 
-  // One that waits for a version check doesn't hold up the next.
+  // Not awaited, so that a heartbeat with a slow version check doesn't delay the next one.
   const heartbeats = useInterval(() => void sendHeartbeat(), HEARTBEAT_MS, { stopped: true })
   const reports = useInterval(() => void sendStatus(), REPORT_MS, { stopped: true })
 
@@ -118,7 +120,16 @@ export function useAgent(
   }
 
   return reactive({
-    ...{ devices, deviceId, online, paperStatus, fault, update },
-    ...{ identify, choose, sendHeartbeat, sendStatus, start },
+    devices,
+    deviceId,
+    online,
+    paperStatus,
+    fault,
+    update,
+    findDevice,
+    chooseDevice,
+    sendHeartbeat,
+    sendStatus,
+    start,
   })
 }

@@ -7,9 +7,9 @@ import { attempt } from '@/core/ui/actions'
 import { message } from '@/core/ui/message'
 import type { AgentProfile } from './profiles'
 
-/** What somebody in front of the device tells of its faults. */
+/** The form in which staff or visitors report a fault of the device. */
 export function useFaultReport(
-  { signInFirst, fault: texts }: AgentProfile,
+  { signInMessage, fault: texts }: AgentProfile,
   deviceId: Ref<Id | undefined>,
   paperStatus: Ref<PaperStatus>,
   sendStatus: () => void,
@@ -24,14 +24,16 @@ export function useFaultReport(
   }
 
   function open(): void {
-    if (signInFirst && !auth.isLogin) return void message.warning(signInFirst)
+    if (signInMessage && !auth.isLogin) return void message.warning(signInMessage)
     if (!catalog.value.length) void loadCatalog()
     isOpen.value = true
   }
 
-  const close = () => void (isOpen.value = false)
+  const close = () => {
+    isOpen.value = false
+  }
 
-  /** Says whether the service took it. The code stays chosen: the same fault often comes again. */
+  /** Sends the report and returns whether that worked. The fault code stays selected, because faults often recur. */
   async function send(): Promise<boolean> {
     const sent = await attempt(
       () =>
@@ -48,7 +50,7 @@ export function useFaultReport(
     message.success(sent.reply?.tip || '故障已上报')
     form.detail = ''
     paperStatus.value = form.paperStatus ?? paperStatus.value
-    // A machine knows that it was repaired once its record has said otherwise.
+    // Updates the device's record at once: a later change back in the record means that the paper was refilled.
     sendStatus()
     return true
   }

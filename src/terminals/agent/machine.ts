@@ -1,15 +1,16 @@
 import { isInShell, shellVersionCode } from '@/core/lib/shell'
 import type { DeviceStatusReport } from '@/core/records/devices'
 
-const LOOK_EVERY_MS = 250
-const MOST_LOOKS = 10
+const RETRY_MS = 250
+const MAX_TRIES = 10
 
-const sleep = (ms: number) => new Promise((wake) => setTimeout(wake, ms))
+const sleep = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
 
-/** The app's version code, which it may say a moment after the page has started; 0 when there is none. */
+/** Returns the app's version code, or 0 without one. The app may set it up to 2.5 seconds after the page has started. */
 export async function waitForAppVersion(): Promise<number> {
-  for (let look = 0; look < MOST_LOOKS && !shellVersionCode() && isInShell(); look++) {
-    await sleep(LOOK_EVERY_MS)
+  for (let tries = 0; tries < MAX_TRIES; tries++) {
+    if (shellVersionCode() || !isInShell()) break
+    await sleep(RETRY_MS)
   }
   return shellVersionCode()
 }
@@ -17,8 +18,8 @@ export async function waitForAppVersion(): Promise<number> {
 const percent = (part = 0, whole = 0) => (whole ? Math.round((part / whole) * 100) : undefined)
 
 /**
- * What a page can learn of its machine: how much of the memory and storage granted to it is taken. Neither
- * browser nor app tell the processor's load, the temperature or the signal.
+ * Returns how much of the page's memory and storage limit is used, in percent. Processor load, temperature and signal
+ * strength are not available to a page.
  */
 export async function readMachine(): Promise<Pick<DeviceStatusReport, 'memRate' | 'diskRate'>> {
   const { memory } = performance as { memory?: { usedJSHeapSize: number; jsHeapSizeLimit: number } }

@@ -1,14 +1,15 @@
 import type { VersionLineCode } from '@/core/records/devices'
 
-/** In what the terminals differ as devices; all else they do alike. */
+/** Differences between the kinds of terminals. */
 export interface AgentProfile {
+  /** The app that runs on the terminal. Each app has its own versions. */
   line: VersionLineCode
-  /** A machine that hasn't been told which device it is takes the first of these types, else the first of all. */
+  /** Without a selected device, the machine uses the first one of these types, or else the first of all. */
   deviceTypes: readonly string[]
-  /** Prints tickets itself: without paper its printer stands still, and the paper's state is in its record. */
+  /** The terminal has a ticket printer, whose paper status is stored in the device's record. */
   prints?: boolean
-  /** Why no fault can be reported before somebody has signed in; empty where that can't happen. */
-  signInFirst?: string
+  /** Message when a fault is reported without a session. Missing for terminals that always have one. */
+  signInMessage?: string
   fault: { send: string; paperHint: string; detailHint: string }
   updateNote: string
 }
@@ -28,7 +29,7 @@ export const KIOSK: AgentProfile = {
   line: 'kiosk',
   deviceTypes: ['main_kiosk', 'kiosk', 'pc', 'seller_pc', 'self'],
   prints: true,
-  signInFirst: '本机尚未激活，请先点击「购票」或「取票」完成激活后再报故障',
+  signInMessage: '本机尚未激活，请先点击「购票」或「取票」完成激活后再报故障',
   fault: {
     send: '上报并通知检修',
     paperHint: '缺纸 / 少纸 / 卡纸时填写',

@@ -3,28 +3,28 @@ import { deviceApi } from '@/core/api/devices'
 import { safeLink } from '@/core/lib/link'
 import { isInShell, onShellEvent, shellVersionName } from '@/core/lib/shell'
 import { message } from '@/core/ui/message'
-import { failureSentence } from '@/core/use/failure'
+import { failureMessage } from '@/core/use/failure'
 import { waitForAppVersion } from './machine'
 import type { AgentProfile } from './profiles'
 
-/** The app's version, and the offer of a newer one. `mayInterrupt` is false while a customer must not be disturbed. */
+/** The app's version, and the notice about a newer one. `mayInterrupt` is false while a customer uses the terminal. */
 export function useUpdate({ line, updateNote }: AgentProfile, mayInterrupt: () => boolean) {
   const versionName = ref(shellVersionName())
   const newest = reactive({ hasUpdate: false, version: '', apkUrl: '', force: false })
-  /** What nobody asked for waits until it disturbs nobody. */
-  const offered = ref<'no' | 'when free' | 'now'>('no')
-  const isOpen = computed(() => offered.value === 'now' || (offered.value === 'when free' && mayInterrupt()))
+  /** 'when idle': the notice of an automatic check waits until `mayInterrupt` is true. */
+  const notice = ref<'closed' | 'when idle' | 'open'>('closed')
+  const isOpen = computed(() => notice.value === 'open' || (notice.value === 'when idle' && mayInterrupt()))
   const apkLink = computed(() => safeLink(newest.apkUrl))
   const scope = getCurrentScope()!
 
-  /** `asked`: somebody waits for the answer. */
-  async function check(asked = false): Promise<void> {
-    const tell = (sentence: string, type: 'success' | 'warning' | 'error') => {
-      if (scope.active && (asked || mayInterrupt())) message({ message: sentence, type, grouping: true })
+  /** `isManual`: the user has clicked on the version, so the result is shown at once. */
+  async function check(isManual = false): Promise<void> {
+    const notify = (sentence: string, type: 'success' | 'warning' | 'error') => {
+      if (scope.active && (isManual || mayInterrupt())) message({ message: sentence, type, grouping: true })
     }
     const versionCode = await waitForAppVersion()
     if (!versionCode) {
-      if (isInShell()) tell('未取到 App 版本号，跳过升级检查', 'warning')
+      if (isInShell()) notify('未取到 App 版本号，跳过升级检查', 'warning')
       return
     }
     try {
@@ -33,16 +33,22 @@ export function useUpdate({ line, updateNote }: AgentProfile, mayInterrupt: () =
       newest.version = reply.latestVersion ?? ''
       newest.apkUrl = reply.apkUrl ?? ''
       newest.force = !!reply.force
-      offered.value = !newest.hasUpdate ? 'no' : asked ? 'now' : 'when free'
-      if (!newest.hasUpdate) tell(`当前已是最新版本 v${versionName.value}`, 'success')
+      if (newest.hasUpdate) {
+        notice.value = isManual ? 'open' : 'when idle'
+      } else {
+        notice.value = 'closed'
+        notify(`当前已是最新版本 v${versionName.value}`, 'success')
+      }
     } catch (error) {
-      tell(failureSentence(error, '版本检查失败：'), 'error')
+      notify(failureMessage(error, '版本检查失败：'), 'error')
     }
   }
 
-  const close = () => void (offered.value = 'no')
+  const close = () => {
+    notice.value = 'closed'
+  }
 
-  /** The app takes the new window for a download, and then offers to install it. */
+  /** Opens the download in a new window. The app downloads the file and then offers to install it. */
   function install(): void {
     if (apkLink.value) window.open(apkLink.value, '_blank', 'noopener')
     close()
@@ -51,9 +57,7 @@ export function useUpdate({ line, updateNote }: AgentProfile, mayInterrupt: () =
   const stopListening = onShellEvent('app:version', (detail) => {
     versionName.value = detail?.name || versionName.value
   })
-  onScopeDispose(() => {
-    stopListening()
-  })
+  onScopeDispose(stopListening)
 
   return { versionName, newest, isOpen, apkLink, note: updateNote, check, close, install }
 }

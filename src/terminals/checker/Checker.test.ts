@@ -10,7 +10,7 @@ import type { VerifyRequest } from '@/core/records/checks'
 const NOW = '2027-03-09 10:00'
 
 const open = (as = 'gate01') => openClient('/checker', { as, now: NOW })
-const box = () => screen.findByLabelText<HTMLInputElement>('二维码')
+const scanField = () => screen.findByLabelText<HTMLInputElement>('二维码')
 const panel = () => within(screen.getByRole('status'))
 const figure = (name: string) => screen.getByText(name).nextSibling?.textContent
 
@@ -22,11 +22,11 @@ async function choose(user: { click: (element: Element) => Promise<void> }, labe
 }
 
 describe('the checker', () => {
-  it('lets a ticket in once', async () => {
+  it('accepts a ticket only once', async () => {
     const { user } = await open()
     await shiftApi.open()
     const { qrcode, orderNo } = await sellTickets(2)
-    await waitFor(async () => expect(document.activeElement).toBe(await box()))
+    await waitFor(async () => expect(document.activeElement).toBe(await scanField()))
     await user.keyboard(`${qrcode}{Enter}`)
     await waitFor(() => panel().getByText('核验通过'))
     panel().getByText(/^票型：.+ · 2 张 · 剩余 0 次$/)
@@ -38,16 +38,16 @@ describe('the checker', () => {
     expect(['今日核验', '放行', '拒绝'].map(figure)).toEqual(['2', '1', '0'])
   })
 
-  it('sends from each box its own text, and takes it out before the reply comes', async () => {
+  it('sends the text of the field in use, and empties the field before the response arrives', async () => {
     const { user } = await open()
     const sent = vi.spyOn(checkApi, 'verify').mockReturnValue(new Promise(() => {}))
     onTestFinished(() => sent.mockRestore())
-    const code = await box()
+    const code = await scanField()
     const number = screen.getByLabelText<HTMLInputElement>('号码')
     const button = screen.getByRole('button', { name: '核验' })
     await isIdentified()
 
-    /** Not typed: what is as quick as a scanner counts as a scan, wherever it is typed. */
+    /** Pastes the text, because text that is typed as fast as in a test counts as a scan. */
     const fill = async (field: HTMLElement, text: string) => {
       await user.click(field)
       await user.paste(text)
@@ -57,7 +57,7 @@ describe('the checker', () => {
       await user.keyboard('{Enter}')
     }
 
-    const read = async (field: HTMLElement, idNo: string) => {
+    const scanInto = async (field: HTMLElement, idNo: string) => {
       await user.click(field)
       await user.keyboard(`${idNo}{Enter}`)
     }
@@ -73,8 +73,8 @@ describe('the checker', () => {
       [() => enter(code), undefined],
       [() => user.click(screen.getByText('身份证号')), undefined],
       [() => enter(number, ' 110101 19900307123x'), { method: 'idcard', idNo: '11010119900307123X' }],
-      [() => read(number, '11010119900307123X'), { method: 'idcard', idNo: '11010119900307123X' }],
-      [() => read(code, '11010119900307123X'), { method: 'qrcode', qrcode: '11010119900307123X' }],
+      [() => scanInto(number, '11010119900307123X'), { method: 'idcard', idNo: '11010119900307123X' }],
+      [() => scanInto(code, '11010119900307123X'), { method: 'qrcode', qrcode: '11010119900307123X' }],
     ]
     for (const [act, request] of steps) {
       sent.mockClear()
@@ -85,18 +85,18 @@ describe('the checker', () => {
     expect(screen.getAllByText('请先扫码或输入票号 / 证件号').length).toBeGreaterThan(0)
   })
 
-  it('leaves the light to the next visitor when the reply to the one before comes late', async () => {
+  it('keeps showing the newer result when an earlier check gets its response late', async () => {
     const { user, network } = await open()
     let release = () => {}
     const undo = network.intercept('/api/v1/check/verify', async (pass) => {
       await new Promise<void>((resolve) => (release = resolve))
       return pass()
     })
-    await user.type(await box(), 'TP1.slow{Enter}')
+    await user.type(await scanField(), 'TP1.slow{Enter}')
     undo()
     await shiftApi.open()
     const { qrcode } = await sellTickets(1)
-    await user.type(await box(), `${qrcode}{Enter}`)
+    await user.type(await scanField(), `${qrcode}{Enter}`)
     await waitFor(() => panel().getByText('核验通过'))
     release()
     await waitFor(() => expect(figure('拒绝')).toBe('1'))
@@ -104,24 +104,24 @@ describe('the checker', () => {
     screen.getByText('禁止通行')
   })
 
-  it('goes on offline when the service is away, until it answers again', async () => {
+  it('switches to offline checks while the service is unreachable', async () => {
     const { user, network } = await open()
     const sent = vi.spyOn(checkApi, 'verify')
     onTestFinished(() => sent.mockRestore())
     const reconnect = network.disconnect('/api/v1/check/verify')
-    await user.type(await box(), 'https://example.com/not-a-ticket{Enter}')
+    await user.type(await scanField(), 'https://example.com/not-a-ticket{Enter}')
     await waitFor(() => panel().getByText('核验异常'))
     screen.getByText('离线核验')
     expect(figure('拒绝')).toBe('1')
 
     reconnect()
-    await user.type(await box(), 'https://example.com/not-a-ticket{Enter}')
+    await user.type(await scanField(), 'https://example.com/not-a-ticket{Enter}')
     await waitFor(() => panel().getByText('禁止通行'))
     screen.getByText('网络正常')
     expect(sent.mock.calls.map(([request]) => request.offline)).toEqual([false, true])
   })
 
-  it('sends for a repairer, and shows the state of the paper that was told', async () => {
+  it('reports a fault, and shows the reported paper status', async () => {
     const { user, network } = await open()
     await isIdentified()
     await user.click(screen.getByRole('button', { name: '报故障' }))
@@ -142,7 +142,7 @@ describe('the checker', () => {
     screen.getByText('缺纸', { selector: '.pill' })
   })
 
-  it('offers an update without standing in the way of the next visitor', async () => {
+  it('can check tickets while it offers an update', async () => {
     onTestFinished(pretendShell())
     const { user } = await open('manager')
     await screen.findByText('当前已是最新版本 v1.0.0')
@@ -153,7 +153,7 @@ describe('the checker', () => {
     const notice = within(await screen.findByRole('dialog', { name: '发现新版本' }))
     notice.getByText('当前 v1.0.0 → 最新 v1.1.0')
     expect(notice.queryByText('稍后再说')).toBeNull()
-    expect(document.activeElement).toBe(await box())
+    expect(document.activeElement).toBe(await scanField())
     await user.keyboard('TP1.not-a-ticket{Enter}')
     await waitFor(() => panel().getByText('禁止通行'))
 
@@ -162,7 +162,7 @@ describe('the checker', () => {
     expect(screen.queryByRole('dialog')).toBeNull()
   })
 
-  it('signs out to its own login page', async () => {
+  it('opens its own login page after signing out', async () => {
     const { user, router, auth } = await open()
     await user.click(await screen.findByRole('button', { name: '退出' }))
     await waitFor(() => expect(router.currentRoute.value.path).toBe('/login/checker'))

@@ -7,6 +7,6 @@ it.each([
   ['次卡', 0.95, 1.2],
   ['成人票', 1, 1.15],
   ['', 1, 1.15],
-])('announces %o at the rate %f and the pitch %f', (ticketType, rate, pitch) => {
+])('voiceFor(%o) has the rate %f and the pitch %f', (ticketType, rate, pitch) => {
   expect(voiceFor(ticketType)).toEqual({ soft: true, rate, pitch })
 })

@@ -1,5 +1,5 @@
 import { describe, expect, it, vi } from 'vitest'
-import { fireEvent, handRests, loseReply, openClient, screen, waitFor, within } from '#testing'
+import { fireEvent, waitAfterScan, loseReply, openClient, screen, waitFor, within } from '#testing'
 import { cards, isRefundable, whyCardRefused } from '#demo/cards/cardBook'
 import { ticketTypes } from '#demo/tickets/ticketTypes'
 import { sellTickets } from '#testing/sales'
@@ -10,7 +10,7 @@ import { shiftApi } from '@/core/api/shifts'
 
 const NOW = '2027-03-09 10:00'
 
-/** Sells tickets at a window; gives the QR code of each. */
+/** Sells an order for each quantity at a window, and returns the QR codes. */
 async function sell(...quantities: number[]): Promise<string[]> {
   await shiftApi.open()
   const codes: string[] = []
@@ -18,15 +18,15 @@ async function sell(...quantities: number[]): Promise<string[]> {
   return codes
 }
 
-const scanBox = () => screen.findByLabelText<HTMLInputElement>('二维码')
+const scanField = () => screen.findByLabelText<HTMLInputElement>('二维码')
 const panel = () => within(screen.getByRole('status'))
 const recent = () => screen.getAllByRole('listitem').map((line) => line.textContent)
 
 describe('the gate', () => {
-  it('lets a paid ticket in once', async () => {
+  it('accepts a paid ticket only once', async () => {
     const { user } = await openClient('/gate', { as: 'manager', now: NOW })
     const [code] = await sell(2)
-    await waitFor(async () => expect(document.activeElement).toBe(await scanBox()))
+    await waitFor(async () => expect(document.activeElement).toBe(await scanField()))
     await user.keyboard(`${code}{Enter}`)
     await waitFor(() => panel().getByText('核验通过'))
     expect(panel().getByText('人数').nextSibling?.textContent).toBe('2')
@@ -39,7 +39,7 @@ describe('the gate', () => {
     screen.getByText('拒绝 0')
   })
 
-  it('counts a reply that comes after the next visitor’s, and leaves that one’s light alone', async () => {
+  it('counts a late response, but keeps showing the newer visitor’s result', async () => {
     const { user, network } = await openClient('/gate', { as: 'manager', now: NOW })
     const [one, two] = await sell(1, 2)
     const replies: Array<() => void> = []
@@ -47,9 +47,9 @@ describe('the gate', () => {
       await new Promise<void>((release) => replies.push(release))
       return pass()
     })
-    const box = await scanBox()
-    await user.type(box, `${one}{Enter}${two}{Enter}`)
-    await user.type(box, 'TP1.half')
+    const field = await scanField()
+    await user.type(field, `${one}{Enter}${two}{Enter}`)
+    await user.type(field, 'TP1.half')
     await waitFor(() => expect(replies).toHaveLength(2))
 
     replies[1]!()
@@ -59,10 +59,10 @@ describe('the gate', () => {
     expect(recent()).toHaveLength(2)
     await new Promise((shownLongEnough) => setTimeout(shownLongEnough, 1100))
     expect(panel().getByText('人数').nextSibling?.textContent).toBe('2')
-    expect(box.value).toBe('TP1.half')
+    expect(field.value).toBe('TP1.half')
   })
 
-  it('takes a scan for a scan in its second box and in an open choice, and for nothing behind a question', async () => {
+  it('accepts scans also in the number field and in an open select, but not behind a dialog', async () => {
     const { user } = await openClient('/gate', { as: 'manager', now: NOW })
     const [one, two, three] = await sell(1, 1, 1)
     const number = await screen.findByLabelText<HTMLInputElement>('号码')
@@ -85,7 +85,7 @@ describe('the gate', () => {
     screen.getByText('今日核验 2')
   })
 
-  it('checks an ID card that is read into its second box as one', async () => {
+  it('checks an ID card that is read into the number field', async () => {
     const { user } = await openClient('/gate', { as: 'manager', now: NOW })
     const verify = vi.spyOn(checkApi, 'verify')
     await user.click(await screen.findByLabelText('号码'))
@@ -98,7 +98,7 @@ describe('the gate', () => {
     ['证件号', '110105 19491231 002x'],
     ['证件号', '138 0000 0001'],
     ['票号', ''],
-  ])('finds a visitor by %s as people type it: %s', async (kind, number) => {
+  ])('finds a visitor by a %s that is typed with spaces: %s', async (kind, number) => {
     const { user } = await openClient('/gate', { as: 'manager', now: NOW })
     await shiftApi.open()
     const holder = { name: '李安', idNo: '11010519491231002X', phone: '13800000001', certType: 'idcard' }
@@ -113,23 +113,23 @@ describe('the gate', () => {
     await waitFor(() => panel().getByText('核验通过'))
   })
 
-  it('asks for no code after a scan that ends with two Enters', async () => {
+  it('shows no warning after a scan that ends with two Enters', async () => {
     const { user } = await openClient('/gate', { as: 'manager', now: NOW })
-    await user.type(await scanBox(), 'TP1.some-ticket{Enter}{Enter}')
+    await user.type(await scanField(), 'TP1.some-ticket{Enter}{Enter}')
     await screen.findByText('今日核验 1')
     expect(document.querySelector('.el-message')).toBeNull()
   })
 
-  it('asks for a code once, however long Enter is held down', async () => {
+  it('shows a single warning while Enter is held down in an empty field', async () => {
     await openClient('/gate', { as: 'manager', now: NOW })
-    for (const box of [await scanBox(), screen.getByLabelText('号码')]) {
-      for (const repeat of [false, true, true]) fireEvent.keyDown(box, { key: 'Enter', repeat })
+    for (const field of [await scanField(), screen.getByLabelText('号码')]) {
+      for (const repeat of [false, true, true]) fireEvent.keyDown(field, { key: 'Enter', repeat })
     }
     await screen.findByText('请输入证件号 / 卡号 / 票号')
     expect(document.querySelectorAll('.el-message')).toHaveLength(2)
   })
 
-  it('remembers at which gate it stands, and opens it to no ticket for another one', async () => {
+  it('stores the selected gate, and refuses tickets that are valid only at another one', async () => {
     const { router, user, service } = await openClient('/gate', { as: 'manager', now: NOW })
     const device = () => screen.findByRole('combobox', { name: '核验设备' })
     await user.click(await device())
@@ -141,45 +141,45 @@ describe('the gate', () => {
 
     ticketTypes(service.world.tenant(1)).get(3).gateIds = '[2]'
     const [code] = await sell(1)
-    await user.type(await scanBox(), `${code}{Enter}`)
+    await user.type(await scanField(), `${code}{Enter}`)
     await waitFor(() => panel().getByText(/^该票不能从此处入园/, { selector: '.detail' }))
   })
 
-  it('says that the service is away, and keeps the text until the next scan replaces it', async () => {
+  it('shows a lost connection, and keeps the scanned text until the next scan', async () => {
     const { user, network } = await openClient('/gate', { as: 'manager', now: NOW })
     const [code] = await sell(1)
     const reconnect = network.disconnect('/api/v1/check/verify')
-    const box = await scanBox()
-    await user.type(box, 'TP1.unread-ticket{Enter}')
+    const field = await scanField()
+    await user.type(field, 'TP1.unread-ticket{Enter}')
     await waitFor(() => panel().getByText('核验异常'))
     screen.getByText('离线模式')
     screen.getByText('拒绝 1')
-    expect(box.value).toBe('TP1.unread-ticket')
+    expect(field.value).toBe('TP1.unread-ticket')
 
     reconnect()
-    await user.click(box)
+    await user.click(field)
     await user.keyboard(`${code}{Enter}`)
     await waitFor(() => panel().getByText('核验通过'))
     screen.getByText('在线')
-    expect(box.value).toBe('')
+    expect(field.value).toBe('')
   })
 
-  it('doesn’t send away whom it never let in: the answer to their first check was lost', async () => {
+  it('shows a hint for a used ticket if the response to its first check was lost', async () => {
     const { user, network } = await openClient('/gate', { as: 'manager', now: NOW })
     const [code] = await sell(1)
     const reconnect = network.intercept('/api/v1/check/verify', loseReply)
-    await user.type(await scanBox(), `${code}{Enter}`)
+    await user.type(await scanField(), `${code}{Enter}`)
     await waitFor(() => panel().getByText('核验异常'))
 
     reconnect()
     vi.setSystemTime(new Date('2027-03-09T10:01'))
-    await handRests()
+    await waitAfterScan()
     await user.keyboard('{Enter}')
     await waitFor(() => panel().getByText(/^该票已于 (10:00:\d\d) 入园；本机 \1 的核验没有收到答复/))
     expect(panel().queryByText(/请勿重复入园/)).toBeNull()
   })
 
-  it('refuses a member card until it is activated here', async () => {
+  it('refuses a member card until it is activated', async () => {
     const { user } = await openClient('/gate', { as: 'manager', now: NOW })
     const { rows } = await cardApi.page({ pageNo: 1, pageSize: 40, activateStatus: 0, status: 1 })
     const { cardNo } = rows[0]!
@@ -197,7 +197,7 @@ describe('the gate', () => {
     await waitFor(() => panel().getByText('核验通过'))
   })
 
-  it('lets in the one of a family whose ID card is read with their card', async () => {
+  it('counts the entry for the family member whose ID card is read with the family card', async () => {
     const { user, service } = await openClient('/gate', { as: 'manager', now: NOW })
     const park = service.world.tenant(1)
     const { cardNo, members } = cards(park).where(
@@ -207,21 +207,24 @@ describe('the gate', () => {
     const [first, second, ...others] = entries()
     await user.click(await screen.findByText('会员卡核销'))
     await user.keyboard(`${members[1]!.certNo}{Enter}`)
-    await handRests()
+    await waitAfterScan()
     await user.keyboard(`${cardNo}{Enter}`)
     await waitFor(() => panel().getByText('核验通过'))
     expect(entries()).toEqual([first, second! + 1, ...others])
   })
 
   it.each([
-    ['is active', loseReply, '激活成功'],
-    ['is not', () => Promise.reject(new TypeError('no connection')), '激活失败'],
-  ])('looks at the card when its activation gets no answer: it %s', async (_name, reply, sentence) => {
-    const { user, network, service } = await openClient('/gate', { as: 'gate01', now: NOW })
-    const { cardNo } = cards(service.world.tenant(1)).where(isRefundable)[0]!
-    network.intercept('/api/v1/card/activate', reply)
-    await user.click(await screen.findByText('会员卡激活'))
-    await user.type(await screen.findByLabelText('待激活的卡号'), `${cardNo}{Enter}`)
-    await waitFor(() => panel().getByText(sentence))
-  })
+    ['successful', loseReply, '激活成功'],
+    ['failed', () => Promise.reject(new TypeError('no connection')), '激活失败'],
+  ])(
+    'shows an activation without a response as %s if the card’s record says so',
+    async (_name, reply, sentence) => {
+      const { user, network, service } = await openClient('/gate', { as: 'gate01', now: NOW })
+      const { cardNo } = cards(service.world.tenant(1)).where(isRefundable)[0]!
+      network.intercept('/api/v1/card/activate', reply)
+      await user.click(await screen.findByText('会员卡激活'))
+      await user.type(await screen.findByLabelText('待激活的卡号'), `${cardNo}{Enter}`)
+      await waitFor(() => panel().getByText(sentence))
+    },
+  )
 })

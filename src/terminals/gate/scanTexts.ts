@@ -1,25 +1,28 @@
 import { reactive } from 'vue'
 
 /**
- * The texts of a screen's boxes, taken out when they are sent: a second press finds nothing to send again,
- * however late the reply comes.
+ * The texts of a page's fields. A field is cleared when its text is sent, so that a second Enter doesn't send the same
+ * text again before the response arrives.
  */
-export function useScanTexts<Box extends string>(boxes: readonly Box[]) {
-  const texts = reactive(Object.fromEntries(boxes.map((box) => [box, '']))) as Record<Box, string>
+export function useScanTexts<Field extends string>(fields: readonly Field[]) {
+  const texts = reactive(Object.fromEntries(fields.map((field) => [field, '']))) as Record<Field, string>
 
-  /** Empties the boxes. The way back, for a failure, does nothing once they are in use again. */
-  function take(...taken: Box[]): () => void {
-    const before = taken.map((box) => [box, texts[box]] as const)
-    for (const box of taken) texts[box] = ''
+  /**
+   * Clears the fields. Returns a function that puts their texts back after a failure, unless the user has typed
+   * something new.
+   */
+  function clearFields(...sent: Field[]): () => void {
+    const sentTexts = sent.map((field) => [field, texts[field]] as const)
+    for (const field of sent) texts[field] = ''
     return () => {
-      if (taken.some((box) => texts[box])) return
-      for (const [box, text] of before) texts[box] = text
+      if (sent.some((field) => texts[field])) return
+      for (const [field, text] of sentTexts) texts[field] = text
     }
   }
 
-  function clear(): void {
-    for (const box of boxes) texts[box] = ''
+  function clearAll(): void {
+    for (const field of fields) texts[field] = ''
   }
 
-  return { texts, take, clear }
+  return { texts, clearFields, clearAll }
 }

@@ -1,11 +1,11 @@
 import { beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest'
 import {
-  dated,
-  hearLog,
+  withReplyTime,
+  silenceLog,
   loseReply,
   openClient,
   screen,
-  signedIn,
+  signInTo,
   waitFor,
   within,
   type Network,
@@ -22,7 +22,7 @@ import { machineStore } from '@/core/lib/shell'
 import { useAuthStore } from '@/core/session/auth'
 import { message } from '@/core/ui/message'
 import {
-  loadOpenSale,
+  loadUnfinishedSale,
   loadTickets,
   loadTx,
   loadTypes,
@@ -30,7 +30,7 @@ import {
   quotaLeft,
   loadQuota,
 } from './handheldDb'
-import { noteEntry, type CheckMethod } from './offlineWork'
+import { recordOnlineEntry, type CheckMethod } from './offlineWork'
 
 const TODAY = '2027-03-09'
 const NOW = `${TODAY} 10:00`
@@ -39,11 +39,13 @@ const SENIOR = '老人 / 学生优待票 ¥60.00'
 
 let online = true
 vi.spyOn(navigator, 'onLine', 'get').mockImplementation(() => online)
-beforeEach(() => void (online = true))
+beforeEach(() => {
+  online = true
+})
 
-function network(up: boolean): void {
-  online = up
-  window.dispatchEvent(new Event(up ? 'online' : 'offline'))
+function setOnline(isOnline: boolean): void {
+  online = isOnline
+  window.dispatchEvent(new Event(isOnline ? 'online' : 'offline'))
 }
 
 async function open(as: string, prepare?: Parameters<typeof openClient>[1]) {
@@ -63,15 +65,15 @@ async function sell(user: User, phone = '13800001111'): Promise<void> {
 
 const cash = async () => (await shiftApi.current())?.cashCent
 
-it('sells with and without a network, and every yuan is in the shift once', async () => {
-  const { user, network: line } = await open('seller01')
+it('the handheld adds online and offline sales to the shift exactly once', async () => {
+  const { user, network } = await open('seller01')
   await shiftApi.open()
   await user.click(screen.getByLabelText('增加'))
   await sell(user)
   await screen.findByText('出票成功 · 收款 ¥120.00')
   expect(await cash()).toBe(12_000)
 
-  network(false)
+  setOnline(false)
   await screen.findByText('离线作业')
   await user.click(screen.getByLabelText('增加'))
   await sell(user)
@@ -79,9 +81,9 @@ it('sells with and without a network, and every yuan is in the shift once', asyn
   expect(quotaLeft(loadQuota(), 3)).toBe(18)
   const { ticketNo } = loadTx()[0]!
 
-  // The answer is lost, so the same records come twice.
-  const undo = line.intercept('/api/v1/device/offline/upload', loseReply)
-  network(true)
+  // The response is lost, so the same records are uploaded twice.
+  const undo = network.intercept('/api/v1/device/offline/upload', loseReply)
+  setOnline(true)
   await screen.findByText('无法连接到服务，请确认后端已启动')
   expect(loadTx()).toHaveLength(1)
   undo()
@@ -94,39 +96,41 @@ it('sells with and without a network, and every yuan is in the shift once', asyn
 })
 
 it.each([
-  ['knows which device it is', true],
-  ['has never known which device it is', false],
-])('keeps its allowance when it %s and the list of devices fails', async (_name, knows) => {
-  hearLog('error')
-  const prepare = ({ network: line }: { network: Network }) => {
+  ['the device was chosen before', true],
+  ['no device was ever chosen', false],
+])('the handheld keeps the allowance when the devices can’t be loaded and %s', async (_name, hasDevice) => {
+  silenceLog('error')
+  const prepare = ({ network }: { network: Network }) => {
     localStorage.setItem('hh_quota', JSON.stringify([{ ticketTypeId: 3, totalQty: 20 }]))
-    if (!knows) line.disconnect('/api/v1/device/list')
+    if (!hasDevice) network.disconnect('/api/v1/device/list')
   }
-  const { router, network: line } = await openClient('/handheld', { as: 'seller01', now: NOW, prepare })
-  if (knows) {
+  const { router, network } = await openClient('/handheld', { as: 'seller01', now: NOW, prepare })
+  if (hasDevice) {
     await screen.findByText(/票库已更新/)
     await router.replace('/login/handheld')
-    line.disconnect('/api/v1/device/list')
+    network.disconnect('/api/v1/device/list')
     await router.replace('/handheld')
-    await waitFor(() => expect(line.calls.filter((call) => call.includes('/offline/quota'))).toHaveLength(2))
+    await waitFor(() =>
+      expect(network.calls.filter((call) => call.includes('/offline/quota'))).toHaveLength(2),
+    )
     await waitFor(() => expect(screen.getByText('拉取票库')).toHaveProperty('disabled', false))
   } else await screen.findByText('票库拉取失败，继续使用本地库')
   expect(quotaLeft(loadQuota(), 3)).toBe(20)
 })
 
-it('asks before it sells without a network what may be sold already', async () => {
-  const { user, network: line, service } = await open('seller01')
+it('the handheld asks for confirmation before it sells offline while an online sale may have succeeded', async () => {
+  const { user, network, service } = await open('seller01')
   await shiftApi.open()
-  const undo = line.intercept('/api/v1/order/pay', loseReply)
+  const undo = network.intercept('/api/v1/order/pay', loseReply)
   await sell(user)
   await screen.findByText('结果未知，请重试确认')
-  network(false)
+  setOnline(false)
   await user.click(screen.getByText('重试确认'))
   await user.click(await screen.findByText('返回'))
   expect(loadTx()).toEqual([])
 
   undo()
-  network(true)
+  setOnline(true)
   await user.click(screen.getByText('重试确认'))
   await screen.findByText('出票成功 · 收款 ¥60.00')
   const sold = orderBook(service.world.tenant(1)).orders.filter(
@@ -135,11 +139,11 @@ it('asks before it sells without a network what may be sold already', async () =
   expect(sold).toHaveLength(1)
 })
 
-it('keeps a success in sight when the button is pressed again, and what was typed for the next customer', async () => {
-  const { user, network: line } = await open('seller01')
+it('the handheld keeps showing the last sale until the next one starts, and keeps what was typed during the sale', async () => {
+  const { user, network } = await open('seller01')
   await shiftApi.open()
   const phone = screen.getByLabelText<HTMLInputElement>('手机号')
-  const undo = line.intercept('/api/v1/order/pay', async (pass) => {
+  const undo = network.intercept('/api/v1/order/pay', async (pass) => {
     await user.clear(phone)
     await user.type(phone, '139')
     return pass()
@@ -158,12 +162,12 @@ it('keeps a success in sight when the button is pressed again, and what was type
 const keepWaiting = (pass: () => Promise<Response>) => pass().then(() => new Promise<Response>(() => {}))
 
 it.each([
-  ['had no answer', loseReply],
-  ['was still waiting for one', keepWaiting],
-])('knows after a reload which sale %s, and takes its money once', async (_name, reply) => {
-  const { user, network: line, service, router } = await open('seller01')
+  ['lost its response', loseReply],
+  ['was still waiting for its response', keepWaiting],
+])('the handheld completes a sale that %s after a reload, without a second order', async (_name, reply) => {
+  const { user, network, service, router } = await open('seller01')
   await shiftApi.open()
-  const undo = line.intercept('/api/v1/order/create', reply)
+  const undo = network.intercept('/api/v1/order/create', reply)
   await sell(user)
   if (reply === loseReply) await screen.findByText('结果未知，请重试确认')
   undo()
@@ -177,15 +181,19 @@ it.each([
     ({ buyerPhone }) => buyerPhone === '13800001111',
   )
   expect(sold).toHaveLength(1)
-  expect(loadOpenSale(sold[0]!.userId!)).toBeUndefined()
+  expect(loadUnfinishedSale(sold[0]!.userId!)).toBeUndefined()
 })
 
 it.each<[string, (user: User, service: DemoService) => Promise<unknown>, string]>([
-  ['nobody who could be found again', (user) => user.click(screen.getByText('出票')), '请填身份证号或手机号'],
   [
-    'more than the allowance',
+    'a sale without an ID or phone number',
+    (user) => user.click(screen.getByText('出票')),
+    '请填身份证号或手机号',
+  ],
+  [
+    'more tickets than the offline allowance',
     async (user) => {
-      network(false)
+      setOnline(false)
       for (let i = 0; i < 19; i++) await user.click(screen.getByLabelText('增加'))
       await sell(user)
       await screen.findByText('离线票（待补传）')
@@ -194,7 +202,7 @@ it.each<[string, (user: User, service: DemoService) => Promise<unknown>, string]
     '离线票额不足（剩 0 张）',
   ],
   [
-    'one person more than may be booked on a real-name day',
+    'more tickets per ID number than a real-name day allows',
     async (user, service) => {
       saleModes(service.world.tenant(1)).put({
         key: keyOf(1, TODAY),
@@ -204,7 +212,7 @@ it.each<[string, (user: User, service: DemoService) => Promise<unknown>, string]
       })
       await user.click(screen.getByText('拉取票库'))
       await waitFor(() => expect(loadTypes()[0]!.perCertLimit).toBe(1))
-      network(false)
+      setOnline(false)
       await user.type(screen.getByLabelText('证件号'), '11010519491231002X')
       await user.click(screen.getByLabelText('增加'))
       await user.click(screen.getByText('出票'))
@@ -212,11 +220,11 @@ it.each<[string, (user: User, service: DemoService) => Promise<unknown>, string]
     '证件尾号 002X 今天最多可购 1 张，已达上限',
   ],
   [
-    'one person, without a network, more than they may have on top of what they bought with it',
+    'more tickets per ID number than allowed, online and offline sales together',
     async (user) => {
       await shiftApi.open()
       for (const isUp of [true, false]) {
-        network(isUp)
+        setOnline(isUp)
         await user.type(screen.getByLabelText('证件号'), '11010519491231002X')
         await user.click(screen.getByLabelText('增加'))
         await user.click(screen.getByText('出票'))
@@ -226,46 +234,48 @@ it.each<[string, (user: User, service: DemoService) => Promise<unknown>, string]
     '证件尾号 002X 今天最多可购 3 张，已达上限',
   ],
   [
-    'a real-name ticket for a phone alone',
+    'a real-name ticket without an ID number',
     async (user) => {
       await user.type(screen.getByLabelText('手机号'), '138')
       await user.click(screen.getByText('出票'))
     },
     '「成人票」需要实名，请填证件号',
   ],
-])('does not sell to %s', async (_name, work, sentence) => {
+])('the handheld refuses %s', async (_name, work, sentence) => {
   const { user, service } = await open('seller01')
   await work(user, service)
   await screen.findByText(sentence)
 })
 
-it('lets a ticket in once without a network, also when the clock is wrong by a day', async () => {
-  const { user, network: line } = await open('gate01')
+it('the handheld accepts a ticket once offline, even if the machine’s clock is a day ahead', async () => {
+  const { user, network } = await open('gate01')
   await shiftApi.open()
   const { qrcode } = await sellTickets(1)
   await user.click(screen.getByText('拉取票库'))
   await waitFor(() => expect(screen.getByText('拉取票库')).toHaveProperty('disabled', false))
   vi.setSystemTime(new Date('2027-03-10T10:00:00'))
-  line.intercept('/api/v1/shift/', dated(NOW.replace(' ', 'T')))
+  network.intercept('/api/v1/shift/', withReplyTime(NOW.replace(' ', 'T')))
   await shiftApi.current()
 
-  network(false)
-  const light = () => within(document.querySelector<HTMLElement>('.light-panel')!)
+  setOnline(false)
+  const result = () => within(document.querySelector<HTMLElement>('.light-panel')!)
   await user.keyboard(`${qrcode}{Enter}`)
-  light().getByText('离线放行（本地票库命中）')
-  // The scanner reads it once more before the visitor has put it away.
+  result().getByText('离线放行（本地票库命中）')
+  // The scanner reads the same ticket again within three seconds.
   await user.keyboard(`${qrcode}{Enter}`)
-  light().getByText('老人 / 学生优待票 剩余 0 次')
+  result().getByText('老人 / 学生优待票 剩余 0 次')
   expect(loadTx()).toHaveLength(1)
   vi.setSystemTime(Date.now() + 3000)
   await user.keyboard(`${qrcode}{Enter}`)
-  light().getByText('未命中本地票库 · 待裁决')
+  result().getByText('未命中本地票库 · 待裁决')
 })
 
-describe('a page that stays open', () => {
+describe('an open handheld page', () => {
   beforeEach(() => {
     vi.useFakeTimers({ toFake: ['Date', 'setInterval', 'clearInterval'] })
-    return () => void vi.useRealTimers()
+    return () => {
+      vi.useRealTimers()
+    }
   })
 
   const wait = (minutes: number) => vi.advanceTimersByTimeAsync(minutes * 60_000)
@@ -280,28 +290,28 @@ describe('a page that stays open', () => {
   }
 
   it.each([
-    ['after a few minutes', '10:00', TODAY, () => wait(5)],
+    ['every five minutes', '10:00', TODAY, () => wait(5)],
     ['after midnight', '23:59', '2027-03-10', () => wait(1.5)],
-    ['when the network is back', '10:00', TODAY, () => [false, true].forEach(network)],
-  ])('knows %s, without a word, what has changed', async (_name, time, saleDate, pass) => {
+    ['when the network is back', '10:00', TODAY, () => [false, true].forEach(setOnline)],
+  ])('updates tickets and allowances %s without a message', async (_name, time, saleDate, pass) => {
     const { service } = await openAt(time)
     await shiftApi.open()
     const { qrcode } = await sellTickets(1)
-    const place = { deviceId: 5, ticketTypeId: 3, saleDate }
-    assignAllowance(service.world.tenant(1), { ...place, qty: 7, add: false })
+    const allowance = { deviceId: 5, ticketTypeId: 3, saleDate }
+    assignAllowance(service.world.tenant(1), { ...allowance, qty: 7, add: false })
     await pass()
     await screen.findByText('离线票额剩余 7 张')
     expect(loadTickets().some((ticket) => ticket.qrcode === qrcode)).toBe(saleDate === TODAY)
     await waitFor(() => expect(document.querySelector('.el-message')).toBeNull())
   })
 
-  it('takes a sale off its allowance once, also when the upload got no answer', async () => {
-    const { user, network: line } = await openAt('10:00')
+  it('subtracts a sale from the allowance only once, even if the response to the upload was lost', async () => {
+    const { user, network } = await openAt('10:00')
     await shiftApi.open()
-    network(false)
+    setOnline(false)
     await sell(user)
-    line.intercept('/api/v1/device/offline/upload', loseReply)
-    network(true)
+    network.intercept('/api/v1/device/offline/upload', loseReply)
+    setOnline(true)
     await screen.findByText('无法连接到服务，请确认后端已启动')
     await wait(5)
     await waitFor(() => expect(loadTickets().some(({ phone }) => phone === '13800001111')).toBe(true))
@@ -309,35 +319,38 @@ describe('a page that stays open', () => {
   })
 
   it.each([
-    ['goes off sale', { status: 0 }, []],
-    ['needs real names', { needRealname: 1 }, [1]],
-  ])('finishes a sale without an answer also when its type %s meanwhile', async (_name, change, names) => {
-    const { user, network: line, service } = await openAt('10:00')
-    await shiftApi.open()
-    const undo = line.intercept('/api/v1/order/pay', loseReply)
-    await sell(user)
-    await screen.findByText('结果未知，请重试确认')
-    undo()
-    Object.assign(ticketTypes(service.world.tenant(1)).get(3), change)
-    await wait(5)
-    const known = () => loadTypes().filter((type) => type.ticketTypeId === 3)
-    await waitFor(() => expect(known().map((type) => type.needRealname)).toEqual(names))
-    await user.click(screen.getByText('重试确认'))
-    await screen.findByText('出票成功 · 收款 ¥60.00')
-  })
+    ['is taken off sale', { status: 0 }, []],
+    ['becomes a real-name type', { needRealname: 1 }, [1]],
+  ])(
+    'can complete a sale with an unknown result when its type %s meanwhile',
+    async (_name, change, names) => {
+      const { user, network, service } = await openAt('10:00')
+      await shiftApi.open()
+      const undo = network.intercept('/api/v1/order/pay', loseReply)
+      await sell(user)
+      await screen.findByText('结果未知，请重试确认')
+      undo()
+      Object.assign(ticketTypes(service.world.tenant(1)).get(3), change)
+      await wait(5)
+      const storedTypes = () => loadTypes().filter((type) => type.ticketTypeId === 3)
+      await waitFor(() => expect(storedTypes().map((type) => type.needRealname)).toEqual(names))
+      await user.click(screen.getByText('重试确认'))
+      await screen.findByText('出票成功 · 收款 ¥60.00')
+    },
+  )
 
-  it('keeps its lists, and says nothing, when the service is away', async () => {
-    const { network: line } = await openAt('10:00')
+  it('keeps the stored lists, without a message, when the service is unreachable', async () => {
+    const { network } = await openAt('10:00')
     const before = [loadTickets(), loadQuota(), loadTypes()]
-    line.disconnect()
+    network.disconnect()
     await wait(11)
     expect([loadTickets(), loadQuota(), loadTypes()]).toEqual(before)
     await waitFor(() => expect(document.querySelector('.el-message')).toBeNull())
   })
 })
 
-it('lets nobody in on a ticket that was used a moment ago, whichever list comes late', async () => {
-  const { user, network: line } = await open('gate01')
+it('the handheld refuses a used ticket offline, even if an older list arrives after the entry', async () => {
+  const { user, network } = await open('gate01')
   await shiftApi.open()
   const [one, other] = [await sellTickets(1), await sellTickets(1)]
   const isUsed = ({ qrcode = '' }) => matchOffline({ ticketNo: qrcode }).usedUp
@@ -345,22 +358,22 @@ it('lets nobody in on a ticket that was used a moment ago, whichever list comes 
   await waitFor(() => expect(matchOffline({ ticketNo: other.qrcode }).hit).toBe(true))
   await user.keyboard(`${one.qrcode}{Enter}`)
   await screen.findByText('核验通过')
-  network(false)
+  setOnline(false)
   expect(isUsed(one)).toBe(true)
 
   let release: (() => void) | undefined
-  const undo = line.intercept('/api/v1/device/offline/ticket-sync', async (pass) => {
+  const undo = network.intercept('/api/v1/device/offline/ticket-sync', async (pass) => {
     const reply = await pass()
     await new Promise<void>((resolve) => (release = resolve))
     return reply
   })
-  network(true)
+  setOnline(true)
   await waitFor(() => expect(release).toBeDefined())
   undo()
-  network(false)
+  setOnline(false)
   await user.keyboard(`${other.qrcode}{Enter}`)
   await screen.findByText('离线放行（本地票库命中）')
-  network(true)
+  setOnline(true)
   await screen.findByText('补传完成：入库 1 条 / 重复 0 条 / 待裁决 0 条')
   await waitFor(() => expect(screen.getByText('拉取票库')).toHaveProperty('disabled', false))
   release!()
@@ -368,12 +381,12 @@ it('lets nobody in on a ticket that was used a moment ago, whichever list comes 
   expect(isUsed(other)).toBe(true)
 })
 
-it('lets nobody in again on a ticket that only the list on its way knows', async () => {
-  const { user, network: line } = await open('gate01')
+it('the handheld refuses a used ticket offline that was missing in the stored list at the time of entry', async () => {
+  const { user, network } = await open('gate01')
   await shiftApi.open()
   const { qrcode } = await sellTickets(1)
   let release: (() => void) | undefined
-  line.intercept('/api/v1/device/offline/ticket-sync', async (pass) => {
+  network.intercept('/api/v1/device/offline/ticket-sync', async (pass) => {
     const reply = await pass()
     await new Promise<void>((resolve) => (release = resolve))
     return reply
@@ -388,22 +401,25 @@ it('lets nobody in again on a ticket that only the list on its way knows', async
 })
 
 it.each<[string, CheckMethod, text: string, people: number]>([
-  ['an ID number in the box for codes', 'qrcode', ID, 1],
-  ['a number of the visitor shop', 'qrcode', 'EC27030900001', 1],
-  ['the ID card of their leader', 'idcard', ID, 2],
-])('lets nobody in again who came in by %s', async (_name, method, text, qty) => {
-  const { user } = await open('gate01')
-  await shiftApi.open()
-  const certs = [ID, '110105198504120014'].map((idNo) => ({ name: '李安', idNo, certType: 'idcard' }))
-  const { orderNo } = await sellTickets(qty, certs.slice(0, qty))
-  await user.click(screen.getByText('拉取票库'))
-  const last = { certNo: certs[qty - 1]!.idNo }
-  await waitFor(() => expect(matchOffline(last).hit).toBe(true))
-  noteEntry(method, text, { userId: 1 }, { valid: true, orderNo, qty })
-  expect(matchOffline(last).usedUp).toBe(true)
-})
+  ['an ID number that was scanned as a code', 'qrcode', ID, 1],
+  ['a code of the visitor shop', 'qrcode', 'EC27030900001', 1],
+  ['their leader’s ID card', 'idcard', ID, 2],
+])(
+  'the handheld marks the tickets of visitors who entered with %s as used',
+  async (_name, method, text, qty) => {
+    const { user } = await open('gate01')
+    await shiftApi.open()
+    const certs = [ID, '110105198504120014'].map((idNo) => ({ name: '李安', idNo, certType: 'idcard' }))
+    const { orderNo } = await sellTickets(qty, certs.slice(0, qty))
+    await user.click(screen.getByText('拉取票库'))
+    const last = { certNo: certs[qty - 1]!.idNo }
+    await waitFor(() => expect(matchOffline(last).hit).toBe(true))
+    recordOnlineEntry(method, text, { userId: 1 }, { valid: true, orderNo, qty })
+    expect(matchOffline(last).usedUp).toBe(true)
+  },
+)
 
-it('keeps the ticket of a companion when somebody’s ID card is read twice', async () => {
+it('the handheld does not use up a companion’s ticket when the same ID card is read twice', async () => {
   const { user } = await open('gate01')
   await shiftApi.open()
   const certs = [ID, '110105198504120014'].map((idNo) => ({ name: '李安', idNo, certType: 'idcard' }))
@@ -411,26 +427,26 @@ it('keeps the ticket of a companion when somebody’s ID card is read twice', as
   await user.click(screen.getByText('拉取票库'))
   await waitFor(() => expect(matchOffline({ certNo: ID }).hit).toBe(true))
   for (let reading = 0; reading < 2; reading++)
-    noteEntry('idcard', ID, { userId: 1 }, { valid: true, orderNo, qty: 1 })
+    recordOnlineEntry('idcard', ID, { userId: 1 }, { valid: true, orderNo, qty: 1 })
   expect(matchOffline({ certNo: certs[1]!.idNo }).hit).toBe(true)
 })
 
-it('takes its new tickets between two visitors', async () => {
-  const { user, network: line } = await open('gate01')
-  const pulls = () => line.calls.filter((call) => call.includes('/ticket-sync')).length
-  let answer = () => {}
-  const late = new Promise<void>((resolve) => (answer = resolve))
-  line.intercept('/api/v1/check/verify', (pass) => late.then(pass))
+it('the handheld starts a background pull only when no check is running', async () => {
+  const { user, network } = await open('gate01')
+  const pulls = () => network.calls.filter((call) => call.includes('/ticket-sync')).length
+  let release = () => {}
+  const released = new Promise<void>((resolve) => (release = resolve))
+  network.intercept('/api/v1/check/verify', (pass) => released.then(pass))
   await user.keyboard('TP1.not-a-ticket{Enter}')
-  for (const up of [false, true]) network(up)
+  for (const isOnline of [false, true]) setOnline(isOnline)
   await new Promise((resolve) => setTimeout(resolve, 200))
   expect(pulls()).toBe(1)
-  answer()
+  release()
   await screen.findByText('禁止通行')
   await waitFor(() => expect(pulls()).toBe(2))
 })
 
-it('keeps today’s tickets where there is no room for all', async () => {
+it('the handheld stores only today’s tickets when there is no room for all', async () => {
   const { user } = await open('gate01')
   const isForToday = ({ validFrom = '' }) => validFrom <= TODAY
   expect(loadTickets().every(isForToday)).toBe(false)
@@ -445,7 +461,7 @@ it('keeps today’s tickets where there is no room for all', async () => {
   expect(loadTickets()).not.toEqual([])
 })
 
-it('leaves somebody their other ticket when the network goes after they came in on one', async () => {
+it('the handheld keeps a visitor’s second ticket valid offline after an online entry with the first one', async () => {
   const { user } = await open('gate01')
   await shiftApi.open()
   const phone = '13911112222'
@@ -464,37 +480,37 @@ it('leaves somebody their other ticket when the network goes after they came in 
   }
 })
 
-it('lets a group in by its code without a network, and nobody after them', async () => {
+it('the handheld lets a whole group in offline by its QR code, but only once', async () => {
   const { user } = await open('gate01')
   await shiftApi.open()
   const { orderNo, qrcode } = await sellTickets(10)
   await user.click(screen.getByText('拉取票库'))
   await waitFor(() => expect(screen.getByText('拉取票库')).toHaveProperty('disabled', false))
-  network(false)
+  setOnline(false)
   await user.keyboard(`${qrcode}{Enter}`)
   await screen.findByText('离线放行 10 人（本地票库命中）')
   vi.setSystemTime(Date.now() + 3000)
   await user.keyboard(`${qrcode}{Enter}`)
   await screen.findByText('未命中本地票库 · 待裁决')
-  network(true)
+  setOnline(true)
   await screen.findByText('补传完成：入库 10 条 / 重复 0 条 / 待裁决 1 条')
   expect((await orderApi.detail(orderNo)).items!.every(({ usedCount }) => usedCount === 1)).toBe(true)
 })
 
-it('checks tickets for an inspector whose role comes under its other name', async () => {
+it('the handheld shows the check page to an inspector also when the role is in `role` instead of `roleCode`', async () => {
   const { router, auth, service } = await openClient('/login/handheld')
-  const session = await signedIn(service, 'gate01')
+  const session = await signInTo(service, 'gate01')
   auth.persist({ ...session, user: { ...session.user, roleCode: undefined, role: 'inspector' } })
   await router.replace('/handheld')
   await screen.findByText('检票核验')
 })
 
-it('leaves the light to the next visitor when the reply to the one before comes late', async () => {
-  const { user, network: line } = await open('gate01')
+it('the handheld keeps showing the newer result when an earlier check gets its response late', async () => {
+  const { user, network } = await open('gate01')
   await shiftApi.open()
   const { qrcode } = await sellTickets(1)
   let release = () => {}
-  const undo = line.intercept('/api/v1/check/verify', async (pass) => {
+  const undo = network.intercept('/api/v1/check/verify', async (pass) => {
     await new Promise<void>((resolve) => (release = resolve))
     return pass()
   })
@@ -507,16 +523,16 @@ it('leaves the light to the next visitor when the reply to the one before comes 
   expect(document.querySelector('.light-panel')!.className).toContain('light-red')
 })
 
-it('keeps its records, and goes on, after an answer that says nothing', async () => {
-  const log = hearLog('error')
-  const { user, network: line } = await open('seller01')
+it('the handheld keeps its records when the response to the upload is empty, and can upload them again', async () => {
+  const log = silenceLog('error')
+  const { user, network } = await open('seller01')
   await shiftApi.open()
-  network(false)
+  setOnline(false)
   await sell(user)
-  const undo = line.intercept('/api/v1/device/offline/upload', async () =>
+  const undo = network.intercept('/api/v1/device/offline/upload', async () =>
     Response.json({ code: 0, data: null }),
   )
-  network(true)
+  setOnline(true)
   await screen.findByText('补传失败')
   expect(log).toHaveBeenCalledOnce()
   expect(loadTx()).toHaveLength(1)
@@ -526,7 +542,7 @@ it('keeps its records, and goes on, after an answer that says nothing', async ()
   await screen.findByText('补传完成：入库 1 条 / 重复 0 条 / 待裁决 0 条')
 })
 
-it('takes no other sum than the one on the screen when the office changes a price', async () => {
+it('the handheld asks the seller to confirm a changed price before the payment', async () => {
   const { user, service } = await open('seller01')
   await shiftApi.open()
   ticketTypes(service.world.tenant(1)).get(3).priceCent = 7000
@@ -538,29 +554,29 @@ it('takes no other sum than the one on the screen when the office changes a pric
   expect(await cash()).toBe(7000)
 })
 
-it('sells without a network at the price of the last pull', async () => {
+it('the handheld sells offline at the prices of the last pull', async () => {
   const { user, service } = await open('seller01')
   await user.selectOptions(screen.getByLabelText('票型'), SENIOR)
   ticketTypes(service.world.tenant(1)).get(3).priceCent = 7000
   await user.click(screen.getByText('拉取票库'))
   await screen.findByText('老人 / 学生优待票 ¥70.00')
   await screen.findByText('应收已由 ¥60.00 调整为 ¥70.00，请核对后再收款')
-  network(false)
+  setOnline(false)
   await user.selectOptions(screen.getByLabelText('票型'), '老人 / 学生优待票 ¥70.00')
   await user.type(screen.getByLabelText('手机号'), '13800001111')
   await user.click(screen.getByText('出票'))
   await screen.findByText('出票成功 · 收款 ¥70.00')
 })
 
-it('says so when records on the machine can not be read', async () => {
+it('the handheld warns about unreadable records on the machine', async () => {
   await open('seller01', { prepare: () => localStorage.setItem('hh_tx', '{"half') })
   screen.getByText(/本机有流水无法读取/)
 })
 
-it('books a sale to its seller, whoever uploads it', async () => {
+it('the handheld books an offline sale to its seller, also when another user uploads it', async () => {
   const { user, router, service } = await open('seller01')
   await shiftApi.open()
-  network(false)
+  setOnline(false)
   await sell(user)
   await sell(user)
   await user.click(screen.getByText('退出'))
@@ -570,7 +586,7 @@ it('books a sale to its seller, whoever uploads it', async () => {
   await user.click(await screen.findByText('仍要退出'))
   await waitFor(() => expect(router.currentRoute.value.path).toBe('/login/handheld'))
 
-  useAuthStore().persist(await signedIn(service, 'gate01'))
+  useAuthStore().persist(await signInTo(service, 'gate01'))
   online = true
   message.closeAll()
   await waitFor(() => expect(screen.queryByText(/票库已更新/)).toBeNull())
@@ -579,22 +595,22 @@ it('books a sale to its seller, whoever uploads it', async () => {
   await user.click(screen.getByText('立即同步'))
   await screen.findByText('补传完成：入库 2 条 / 重复 0 条 / 待裁决 0 条')
   expect(await cash()).toBeUndefined()
-  useAuthStore().persist(await signedIn(service, 'seller01'))
+  useAuthStore().persist(await signInTo(service, 'seller01'))
   expect(await cash()).toBe(12_000)
 })
 
-it('asks before it signs out on a Wi-Fi that leads nowhere', async () => {
-  const { user, auth, network: line } = await open('seller01')
-  line.disconnect()
+it('the handheld asks for confirmation before signing out when the service is unreachable despite a network', async () => {
+  const { user, auth, network } = await open('seller01')
+  network.disconnect()
   await user.click(screen.getByText('退出'))
   await user.click(await screen.findByText('留在本页'))
   expect(auth.isLogin).toBe(true)
 })
 
-it('sells nothing more in the name of whoever has signed out, where the login page does not open', async () => {
+it('the handheld hides the sale form after signing out when the login page can’t be opened', async () => {
   const { user, router } = await open('seller01')
   router.beforeResolve(() => false)
-  network(false)
+  setOnline(false)
   await user.click(screen.getByText('退出'))
   await user.click(await screen.findByText('仍要退出'))
   await waitFor(() => expect(screen.queryByText('出票')).toBeNull())

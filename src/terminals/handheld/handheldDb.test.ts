@@ -5,7 +5,7 @@ import type { TicketTypeOnSale } from '@/core/records/tickets'
 import { pretendShell } from '#testing/shell'
 import {
   appendTx,
-  claimTx,
+  setMissingUser,
   hasUnreadableTx,
   loadQuota,
   loadTickets,
@@ -15,8 +15,8 @@ import {
   quotaLeft,
   removeTx,
   savePulled,
-  settleUnreadableTx,
-  type Search,
+  dismissUnreadableTx,
+  type TicketSearch,
 } from './handheldDb'
 import { checkOffline, sellOffline } from './offlineWork'
 
@@ -39,22 +39,23 @@ const TICKETS: OfflineTicket[] = [
   { ticketNo: 'TK4', certNo: 'ID3', usedCount: 1, validFrom: '2027-03-08', validTo: TODAY },
 ]
 
-describe('a search', () => {
-  it.each<[string, Search, string | undefined, 'hit' | 'used up' | 'nothing']>([
-    ['a ticket that is used up', { ticketNo: 'TK1' }, 'TK1', 'used up'],
-    ['the next ticket of an order by its number', { ticketNo: '1' }, 'TK1-2', 'hit'],
-    ['the next ticket of a QR code', { ticketNo: ' TP1.A ' }, 'TK1-2', 'hit'],
-    ['the next ticket of a phone', { phone: '139' }, 'TK1-2', 'hit'],
-    ['a ticket without a number of uses, once', { ticketNo: 'TK2' }, 'TK2', 'hit'],
-    ['an ID card', { certNo: 'ID2' }, 'TK1-2', 'hit'],
-    ['nobody for nothing', { certNo: ' ', phone: '' }, undefined, 'nothing'],
-    ['no ticket of tomorrow, but the one of today', { certNo: 'ID3' }, 'TK4', 'used up'],
-    ['no ticket of tomorrow', { ticketNo: 'TK3' }, undefined, 'nothing'],
-  ])('finds %s', (_name, search, ticketNo, end) => {
+describe('matchOffline', () => {
+  it.each<[string, TicketSearch, string | undefined, 'hit' | 'used up' | 'nothing']>([
+    ['a used-up ticket', { ticketNo: 'TK1' }, 'TK1', 'used up'],
+    ['the next unused ticket of an order number', { ticketNo: '1' }, 'TK1-2', 'hit'],
+    ['the next unused ticket of a QR code', { ticketNo: ' TP1.A ' }, 'TK1-2', 'hit'],
+    ['the next unused ticket of a phone number', { phone: '139' }, 'TK1-2', 'hit'],
+    ['a ticket without a use limit', { ticketNo: 'TK2' }, 'TK2', 'hit'],
+    ['a ticket number in lower case', { ticketNo: 'tk2' }, 'TK2', 'hit'],
+    ['the ticket of an ID number', { certNo: 'ID2' }, 'TK1-2', 'hit'],
+    ['nothing for an empty search', { certNo: ' ', phone: '' }, undefined, 'nothing'],
+    ['today’s ticket instead of tomorrow’s', { certNo: 'ID3' }, 'TK4', 'used up'],
+    ['nothing if the ticket is valid tomorrow', { ticketNo: 'TK3' }, undefined, 'nothing'],
+  ])('finds %s', (_name, search, ticketNo, result) => {
     savePulled(TICKETS, [])
     const found = matchOffline(search)
     expect(found.ticket?.ticketNo).toBe(ticketNo)
-    expect(found).toMatchObject({ hit: end === 'hit', usedUp: end === 'used up' })
+    expect(found).toMatchObject({ hit: result === 'hit', usedUp: result === 'used up' })
   })
 })
 
@@ -63,20 +64,20 @@ it.each([
   ['12', 12, 2],
   [13, 13, 0],
   [14, 14, undefined],
-])('tells what is left of type %o', (stored, asked, left) => {
+])('quotaLeft finds the allowance stored for type %o by the id %o', (stored, searched, left) => {
   const counts = stored === 13 ? { totalQty: 5, usedQty: 7 } : { totalQty: 2 }
-  expect(quotaLeft(stored === 14 ? [] : [{ ticketTypeId: stored, ...counts }], asked)).toBe(left)
+  expect(quotaLeft(stored === 14 ? [] : [{ ticketTypeId: stored, ...counts }], searched)).toBe(left)
 })
 
 const SENIOR = { ticketTypeId: 3, name: '优待票', priceCent: 6000 } as TicketTypeOnSale
-const HAND = { deviceId: 5, userId: 3 }
+const ORIGIN = { deviceId: 5, userId: 3 }
 const holder = { name: '现场游客', idNo: '', phone: '138', certType: 'phone' }
-const sell = (qty: number) => sellOffline({ type: SENIOR, qty, holder }, HAND)
+const sell = (qty: number) => sellOffline({ type: SENIOR, qty, holder }, ORIGIN)
 
 const QUOTA = [{ ticketTypeId: 3, totalQty: 5, usedQty: 0 }]
 
-/** Writing to one list fails, as on a full machine. */
-function refuseToWrite(key: string): void {
+/** Makes writes to one list fail, as when the storage is full. */
+function failWritesTo(key: string): void {
   const write = machineStore.write.bind(machineStore)
   vi.spyOn(machineStore, 'write').mockImplementation((to, text) => {
     if (to === key) throw new Error('full')
@@ -87,71 +88,71 @@ function refuseToWrite(key: string): void {
 describe.each([
   ['in the app', () => pretendShell()],
   ['in a browser', () => () => {}],
-])('the store %s', (_name, begin) => {
+])('the offline lists %s', (_name, setUp) => {
   beforeEach(() => {
-    const end = begin()
+    const cleanUp = setUp()
     savePulled(TICKETS, QUOTA)
-    return end
+    return cleanUp
   })
 
-  it('sells nothing and lets nobody in when it can not be written', () => {
-    refuseToWrite('hh_tx')
+  it('stay unchanged when a sale or check can’t be stored', () => {
+    failWritesTo('hh_tx')
     expect(sell(2)).toEqual({ refusal: '本机存储写入失败，没有出票，请勿收款' })
-    expect(() => checkOffline('qrcode', 'TK2', HAND)).toThrow('full')
+    expect(() => checkOffline('qrcode', 'TK2', ORIGIN)).toThrow('full')
     expect([loadTx(), loadTickets(), loadQuota()]).toEqual([[], TICKETS, QUOTA])
   })
 
   it.each([
     ['a pull', 'hh_quota', () => savePulled([], [])],
     ['an upload', 'hh_tx', () => removeTx(loadTx())],
-  ])('keeps all lists when one of %s can not be written', (_name, key, work) => {
+  ])('are all restored when one list of %s can’t be stored', (_name, key, work) => {
     sell(2)
-    checkOffline('qrcode', 'TK2', HAND)
+    checkOffline('qrcode', 'TK2', ORIGIN)
     const before = [loadTx(), loadTickets(), loadQuota()]
-    refuseToWrite(key)
+    failWritesTo(key)
     expect(work).toThrow('full')
     expect([loadTx(), loadTickets(), loadQuota()]).toEqual(before)
   })
 
-  it.each(['{"half', '{"not":"a list"}'])('puts %s aside before it is replaced', (text) => {
+  it.each(['{"half', '{"not":"a list"}'])('keep a copy of the unreadable text %s', (text) => {
     machineStore.write('hh_tx', text)
     expect(loadTx()).toEqual([])
     expect(sell(1)).toHaveProperty('ticketNo')
     expect(loadTx()).toHaveLength(1)
     expect(machineStore.read(`hh_tx_unreadable_${NOON.getTime()}`)).toBe(text)
-    // Nobody has looked at them yet.
+    // The warning stays until staff have dismissed it.
     expect(hasUnreadableTx()).toBe(true)
-    settleUnreadableTx()
+    dismissUnreadableTx()
     expect(hasUnreadableTx()).toBe(false)
   })
 
-  it('counts what the service has not been told on top of what it says', () => {
+  it('include sales and checks that are not uploaded yet', () => {
     sell(2)
     vi.setSystemTime(new Date('2027-03-08T23:59:00'))
     sell(1)
     vi.setSystemTime(NOON)
-    expect(checkOffline('idcard', 'ID2', HAND)).toEqual({ ticketTypeName: '', qty: 1, left: 1 })
-    expect(checkOffline('qrcode', 'TK9', HAND)).toBeUndefined()
+    expect(checkOffline('idcard', 'ID2', ORIGIN)).toEqual({ ticketTypeName: '', qty: 1, left: 1 })
+    expect(checkOffline('qrcode', 'TK9', ORIGIN)).toBeUndefined()
 
     savePulled(TICKETS, [{ ticketTypeId: '3', totalQty: 10, usedQty: 1 }])
     expect(quotaLeft(loadQuota(), 3)).toBe(7)
-    expect(checkOffline('idcard', 'ID2', HAND)).toMatchObject({ left: 0 })
-    expect(checkOffline('idcard', 'ID2', HAND)).toBeUndefined()
+    expect(checkOffline('idcard', 'ID2', ORIGIN)).toMatchObject({ left: 0 })
+    expect(checkOffline('idcard', 'ID2', ORIGIN)).toBeUndefined()
   })
 
-  it('removes only what was uploaded, and counts it until the next pull', () => {
+  it('lose only uploaded records, which still count until the next pull', () => {
     sell(1)
-    checkOffline('qrcode', 'TK2', HAND)
+    checkOffline('qrcode', 'TK2', ORIGIN)
     const sent = loadTx()
     sell(1)
     removeTx(sent)
     expect(loadTx()).toHaveLength(1)
     expect(quotaLeft(loadQuota(), 3)).toBe(3)
-    expect(checkOffline('qrcode', 'TK2', HAND)).toBeUndefined()
+    expect(checkOffline('qrcode', 'TK2', ORIGIN)).toBeUndefined()
   })
 })
 
-it('lets a ticket for several days in once on each, also when its first use is uploaded', () => {
+it('checkOffline accepts a ticket for several days once per day, also after an upload', () => {
   const days = { maxUseCount: 3, validFrom: '2027-03-08', validTo: '2027-03-10' }
   savePulled(
     [
@@ -160,7 +161,7 @@ it('lets a ticket for several days in once on each, also when its first use is u
     ],
     [],
   )
-  const check = (ticketNo: string) => checkOffline('qrcode', ticketNo, HAND)?.left
+  const check = (ticketNo: string) => checkOffline('qrcode', ticketNo, ORIGIN)?.left
   expect([check('TK5'), check('TK5'), check('TK6')]).toEqual([2, undefined, undefined])
   removeTx(loadTx())
   expect(check('TK5')).toBeUndefined()
@@ -168,43 +169,47 @@ it('lets a ticket for several days in once on each, also when its first use is u
   expect([check('TK5'), check('TK6')]).toEqual([1, 1])
 })
 
-it('lets nobody in twice today because of a check of yesterday that is still stored', () => {
+it('checkOffline refuses a second entry today while yesterday’s check is not uploaded yet', () => {
   const days = { maxUseCount: 3, validFrom: '2027-03-08', validTo: '2027-03-10' }
   savePulled([{ ticketNo: 'TK5', ...days }], [])
   vi.setSystemTime(new Date('2027-03-08T12:00:00'))
-  checkOffline('qrcode', 'TK5', HAND)
+  checkOffline('qrcode', 'TK5', ORIGIN)
   vi.setSystemTime(NOON)
   savePulled([{ ticketNo: 'TK5', usedCount: 1, usedOn: TODAY, ...days }], [])
-  expect(checkOffline('qrcode', 'TK5', HAND)).toBeUndefined()
+  expect(checkOffline('qrcode', 'TK5', ORIGIN)).toBeUndefined()
 })
 
-it('counts once what the service knows already, though its answer was lost', () => {
+it('sales and entries count only once when they are uploaded but the response was lost', () => {
   const ticket = { ticketNo: 'TK5', maxUseCount: 2, validFrom: TODAY, validTo: '2027-03-10' }
   savePulled([ticket], QUOTA)
   sell(2)
-  checkOffline('qrcode', 'TK5', HAND)
+  checkOffline('qrcode', 'TK5', ORIGIN)
   const sold = { ticketNo: `TK${loadTx()[0]!.ticketNo}`, validFrom: TODAY, validTo: TODAY }
   savePulled([{ ...ticket, usedCount: 1, usedOn: TODAY }, sold], [{ ...QUOTA[0]!, usedQty: 2 }])
   vi.setSystemTime(NOON.getTime() + 1000)
   sell(1)
   expect(quotaLeft(loadQuota(), 3)).toBe(2)
-  expect(checkOffline('qrcode', 'TK5', HAND)).toBeUndefined()
+  expect(checkOffline('qrcode', 'TK5', ORIGIN)).toBeUndefined()
   vi.setSystemTime(new Date('2027-03-10T00:01:00'))
-  expect(checkOffline('qrcode', 'TK5', HAND)).toMatchObject({ left: 0 })
+  expect(checkOffline('qrcode', 'TK5', ORIGIN)).toMatchObject({ left: 0 })
 })
 
-it('sells no more tickets on one ID number than the service would book', () => {
+it('sellOffline refuses more tickets for one ID number than its limit', () => {
   savePulled([{ ticketNo: 'TK1', certNo: 'ID1', validFrom: TODAY, validTo: TODAY }], [])
   const sellTo = (idNo: string, qty: number) =>
-    Object.keys(sellOffline({ type: SENIOR, qty, holder: { ...holder, idNo } }, HAND))[0]
+    Object.keys(sellOffline({ type: SENIOR, qty, holder: { ...holder, idNo } }, ORIGIN))[0]
   expect([sellTo('ID1', 3), sellTo('ID1', 1), sellTo('ID1', 2), sellTo('ID1', 1), sellTo('ID2', 3)]).toEqual([
-    ...['refusal', 'ticketNo', 'refusal', 'ticketNo', 'ticketNo'],
+    'refusal',
+    'ticketNo',
+    'refusal',
+    'ticketNo',
+    'ticketNo',
   ])
 })
 
-it('remembers what an ID number has bought after the upload, and once when a pull knows of it', () => {
+it('sellOffline counts uploaded sales towards the limit per ID number, and only once after the next pull', () => {
   const sellTo = (qty: number) =>
-    Object.keys(sellOffline({ type: SENIOR, qty, holder: { ...holder, idNo: 'ID1' } }, HAND))[0]
+    Object.keys(sellOffline({ type: SENIOR, qty, holder: { ...holder, idNo: 'ID1' } }, ORIGIN))[0]
   sellTo(2)
   const sent = loadTx()
   removeTx(sent)
@@ -217,19 +222,31 @@ it('remembers what an ID number has bought after the upload, and once when a pul
   expect([sellTo(2), sellTo(1)]).toEqual(['refusal', 'ticketNo'])
 })
 
-it('gives the records of an earlier version to whoever is there, and leaves the others to their sellers', () => {
+it('setMissingUser changes only records without a user', () => {
   sell(1)
   const [{ userId: _, ...old }] = loadTx() as [OfflineTx]
   appendTx(old as OfflineTx)
-  claimTx(4)
+  setMissingUser(4)
   expect(loadTx().map(({ userId }) => userId)).toEqual([3, 4])
 })
 
-it('names each record of a millisecond differently', () => {
-  const names = [1, 2].map(() => {
+it('newClientTxId is different for two records of the same millisecond', () => {
+  const ids = [1, 2].map(() => {
     const clientTxId = newClientTxId(undefined, loadTx().length)
     appendTx({ clientTxId } as OfflineTx)
     return clientTxId
   })
-  expect(names).toEqual([`HH0-${NOON.getTime()}-0`, `HH0-${NOON.getTime()}-1`])
+  expect(ids).toEqual([`HH0-${NOON.getTime()}-0`, `HH0-${NOON.getTime()}-1`])
+})
+
+it('checkOffline finds a ticket by an ID number that was scanned as a code', () => {
+  savePulled(TICKETS, [])
+  expect(checkOffline('qrcode', 'id2', ORIGIN)).toMatchObject({ qty: 1 })
+})
+
+it('sellOffline refuses an ID number with a wrong check digit or length', () => {
+  const sellTo = (idNo: string) => sellOffline({ type: SENIOR, qty: 1, holder: { ...holder, idNo } }, ORIGIN)
+  for (const idNo of ['110105199003070024', '11010519900307002', '1101051990030700255'])
+    expect(sellTo(idNo)).toHaveProperty('refusal')
+  for (const idNo of ['11010519491231002X', 'E12345678']) expect(sellTo(idNo)).toHaveProperty('ticketNo')
 })

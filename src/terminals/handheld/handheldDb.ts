@@ -1,7 +1,7 @@
 /*
- * What a handheld needs, and what it has done, while there is no network. Each list is one JSON text in the
- * machine's store, which outlasts the page and the app. Reads never fail; a write that fails throws, because
- * nobody may take money, or let somebody in, for what isn't written down.
+ * Stores the tickets, allowances and records of a handheld for work without a network. Each list is one JSON text
+ * in the machine's store, which survives restarts of the page and the app. Failed reads return an empty list. Failed
+ * writes throw, because a sale or an entry that isn't stored must not take place.
  */
 import { machineStore } from '@/core/lib/shell'
 import type { Id } from '@/core/records/common'
@@ -12,29 +12,30 @@ import type { SaleLine } from '../shared/cart'
 import { serviceNow } from '@/core/http/serviceClock'
 import { formatDate } from '@/core/lib/dates'
 
-/** What the handheld sells, with the tickets that one ID number may buy on the day. */
 export interface SoldType extends TicketTypeOnSale {
+  /** How many tickets one ID number may buy per day. */
   perCertLimit?: number
 }
 
 interface Lists {
   hh_tickets: OfflineTicket
+  /** Offline sales and checks that are not uploaded yet. */
   hh_tx: OfflineTx
-  /** Whom the service has let in here, and who has bought here, until a pull knows of them. */
+  /** Sales and entries that the service knows, but that are missing in the lists of the last pull. */
   hh_booked: OfflineTx
   hh_quota: OfflineQuota
-  /** The keys under which unreadable sales and checks were put aside, until somebody has dealt with them. */
+  /** Keys of the copies of unreadable `hh_tx` texts, until staff have checked them. */
   hh_tx_unreadable: string
-  /** To sell after a start without a network. */
+  /** The ticket types, so that the handheld can sell after a start without a network. */
   hh_types: SoldType
-  /** Each seller's order with the service that has come to no end yet. */
+  /** The unfinished online order of each seller. */
   hh_open: { userId: Id | null; line: SaleLine }
 }
 
 type Key = keyof Lists
 
-/** Nothing when the text is no list. */
-function listIn<K extends Key>(text: string): Array<Lists[K]> | undefined {
+/** Returns undefined if the text is not a JSON list. */
+function parseList<K extends Key>(text: string): Array<Lists[K]> | undefined {
   try {
     const list: unknown = JSON.parse(text || '[]')
     return Array.isArray(list) ? list : undefined
@@ -43,42 +44,42 @@ function listIn<K extends Key>(text: string): Array<Lists[K]> | undefined {
   }
 }
 
-/** The lists as they were last read, with their texts: thousands of tickets take too long to be read anew at each scan. */
-const lastRead = new Map<Key, { text: string; list?: readonly unknown[] }>()
+/** The parsed lists with their texts. Parsing thousands of tickets at each scan would take too long. */
+const cache = new Map<Key, { text: string; list?: readonly unknown[] }>()
 
-/** Nothing when what stands there is no list. */
-function listAt<K extends Key>(key: K): ReadonlyArray<Lists[K]> | undefined {
+/** Returns undefined if the stored text is not a list. Throws if the store can't be read. */
+function readList<K extends Key>(key: K): ReadonlyArray<Lists[K]> | undefined {
   const text = machineStore.read(key)
-  if (lastRead.get(key)?.text !== text) lastRead.set(key, { text, list: listIn<K>(text) })
-  return lastRead.get(key)!.list as ReadonlyArray<Lists[K]> | undefined
+  if (cache.get(key)?.text !== text) cache.set(key, { text, list: parseList<K>(text) })
+  return cache.get(key)!.list as ReadonlyArray<Lists[K]> | undefined
 }
 
 function load<K extends Key>(key: K): ReadonlyArray<Lists[K]> {
   try {
-    return listAt(key) ?? []
+    return readList(key) ?? []
   } catch {
     return []
   }
 }
 
-/** Whether sales or checks stand there that nobody can read, and so nobody uploads. */
+/** Whether there are unreadable records of sales or checks. They can't be uploaded. */
 export function hasUnreadableTx(): boolean {
   try {
-    return !listAt('hh_tx') || load('hh_tx_unreadable').length > 0
+    return !readList('hh_tx') || load('hh_tx_unreadable').length > 0
   } catch {
     return true
   }
 }
 
-/** Somebody has dealt with them. The copies stay. */
-export function settleUnreadableTx(): void {
+/** Removes the warning about unreadable records after staff have checked them. The copies stay in the store. */
+export function dismissUnreadableTx(): void {
   save('hh_tx', loadTx())
   save('hh_tx_unreadable', [])
 }
 
-/** What can't be read any more may still be worth money: it moves to a key of its own before it is replaced. */
+/** Replaces a list. An unreadable text is copied to another key first, because it may contain sales. */
 function save<K extends Key>(key: K, list: ReadonlyArray<Lists[K]>, text = JSON.stringify(list)): void {
-  if (!listAt(key)) {
+  if (!readList(key)) {
     const copy = `${key}_unreadable_${Date.now()}`
     machineStore.write(copy, machineStore.read(key))
     if (key === 'hh_tx') save('hh_tx_unreadable', [...load('hh_tx_unreadable'), copy])
@@ -86,8 +87,8 @@ function save<K extends Key>(key: K, list: ReadonlyArray<Lists[K]>, text = JSON.
   machineStore.write(key, text)
 }
 
-/** All that `work` writes is written down or, after a failure, nothing of it. */
-function allOrNothing(keys: Key[], work: () => void): void {
+/** Runs `work`. If it throws, the lists of `keys` are restored, so that either all or none of them change. */
+function transaction(keys: Key[], work: () => void): void {
   const before = keys.map((key) => [key, machineStore.read(key)] as const)
   try {
     work()
@@ -100,11 +101,14 @@ function allOrNothing(keys: Key[], work: () => void): void {
 }
 
 /*
- * An upload may have come through although its answer was lost. What a list knows of already isn't counted on
- * top of it again.
+ * The service may have saved an upload although its response was lost. The next pulled lists then contain these
+ * records already, so the functions below must not count them again.
  */
 
-/** The tickets after further checks. One for several days opens the gate once on each. */
+/**
+ * Adds the entries in `records` to the tickets' uses. A ticket for several days is valid once per day, so an entry
+ * on the day of the last known use is the same use.
+ */
 function withUses(tickets: readonly OfflineTicket[], records: readonly OfflineTx[]): OfflineTicket[] {
   const uses = new Map<string, string[]>()
   for (const tx of records) {
@@ -120,17 +124,17 @@ function withUses(tickets: readonly OfflineTicket[], records: readonly OfflineTx
   })
 }
 
-/** Today's sales whose tickets were not in the last pull. */
+/** Today's sales whose tickets are missing in the last pulled list. */
 function newSales(records: readonly OfflineTx[]): OfflineSale[] {
   const today = formatDate()
-  const known = new Set(load('hh_tickets').map(({ ticketNo }) => ticketNo))
+  const pulled = new Set(load('hh_tickets').map(({ ticketNo }) => ticketNo))
   return records.filter(
     (tx): tx is OfflineSale =>
-      tx.txType === 'SELL' && localDay(tx.occurredAt) === today && !known.has(`TK${tx.ticketNo}`),
+      tx.txType === 'SELL' && localDay(tx.occurredAt) === today && !pulled.has(`TK${tx.ticketNo}`),
   )
 }
 
-/** The allowances after further sales, of which today's count. */
+/** Adds today's sales in `records` to the used allowances. */
 function withSales(quotas: readonly OfflineQuota[], records: readonly OfflineTx[]): OfflineQuota[] {
   const sales = newSales(records)
   return quotas.map((row) => ({
@@ -145,53 +149,59 @@ export const loadTx = () => load('hh_tx')
 export const loadTypes = () => load('hh_types')
 export const saveTypes = (types: readonly SoldType[]): void => save('hh_types', types)
 
-export const loadOpenSale = (userId: Id | null): SaleLine | undefined =>
+export const loadUnfinishedSale = (userId: Id | null): SaleLine | undefined =>
   load('hh_open').find((one) => one.userId === userId)?.line
 
-export function saveOpenSale(userId: Id | null, line?: SaleLine): void {
+export function saveUnfinishedSale(userId: Id | null, line?: SaleLine): void {
   const others = load('hh_open').filter((one) => one.userId !== userId)
   save('hh_open', line ? [...others, { userId, line }] : others)
 }
 
 /*
- * What the service hasn't been told yet is counted on top of what it said. So a sale or a check is one short
- * record, written or not, and a pull may replace both lists at any time.
+ * A pull stores its lists unchanged, and the machine's own records are added each time the lists are read. So a sale
+ * or a check only stores one short record, and a pull can replace both lists at any time.
  */
 export const loadTickets = () => withUses(load('hh_tickets'), [...load('hh_booked'), ...loadTx()])
 export const loadQuota = () => withSales(load('hh_quota'), loadTx())
 
-export function goodToday(tickets: readonly OfflineTicket[]): OfflineTicket[] {
+export function ticketsValidToday(tickets: readonly OfflineTicket[]): OfflineTicket[] {
   const today = formatDate()
   return tickets.filter(
     ({ validFrom, validTo }) => (validFrom ?? today) <= today && (validTo ?? today) >= today,
   )
 }
 
-/** A few milliseconds' work. */
-const WRITTEN_AT_ONCE = 1000
+/** Converting this many records takes only a few milliseconds. */
+const CHUNK_SIZE = 1000
 
-/** The text of a long list, made piece by piece: a slow handheld needs a second for it, and visitors don't wait. */
-export async function writtenOut(list: readonly object[]): Promise<string> {
-  const pieces: string[] = []
-  for (let from = 0; from < list.length; from += WRITTEN_AT_ONCE) {
-    pieces.push(JSON.stringify(list.slice(from, from + WRITTEN_AT_ONCE)).slice(1, -1))
+/**
+ * Converts a long list to JSON in chunks. All at once would block a slow handheld for a second, and with it the next
+ * check.
+ */
+export async function stringifyInChunks(list: readonly object[]): Promise<string> {
+  const chunks: string[] = []
+  for (let from = 0; from < list.length; from += CHUNK_SIZE) {
+    chunks.push(JSON.stringify(list.slice(from, from + CHUNK_SIZE)).slice(1, -1))
     await new Promise((resolve) => setTimeout(resolve))
   }
-  return `[${pieces.join()}]`
+  return `[${chunks.join()}]`
 }
 
-/** `text` is that of the tickets, where it was made before. */
+/**
+ * Stores the lists of a pull. `requestedAt` is the service's time of the request: later records may be missing in
+ * the lists and are kept. `text` is the JSON of the tickets, if it exists already.
+ */
 export function savePulled(
   tickets: readonly OfflineTicket[],
   quotas: readonly OfflineQuota[],
-  askedAt = serviceNow(),
+  requestedAt = serviceNow(),
   text = JSON.stringify(tickets),
 ): void {
-  allOrNothing(['hh_tickets', 'hh_quota', 'hh_booked'], () => {
+  transaction(['hh_tickets', 'hh_quota', 'hh_booked'], () => {
     save('hh_tickets', tickets, text)
-    lastRead.set('hh_tickets', { text, list: tickets }) // The next scan needn't read it anew.
+    cache.set('hh_tickets', { text, list: tickets }) // The next scan doesn't have to parse it.
     save('hh_quota', quotas)
-    const since = utcText(askedAt)
+    const since = utcText(requestedAt)
     save(
       'hh_booked',
       load('hh_booked').filter(({ occurredAt }) => occurredAt >= since),
@@ -199,25 +209,28 @@ export function savePulled(
   })
 }
 
-export function noteBooked(...made: OfflineTx[]): void {
+export function appendBooked(...added: OfflineTx[]): void {
   try {
-    save('hh_booked', [...load('hh_booked'), ...made])
+    save('hh_booked', [...load('hh_booked'), ...added])
   } catch {
-    // A full machine still sells, and lets them in.
+    // The service has these records, so work can continue when the storage is full.
   }
 }
 
-/** How many of today's tickets stand on an ID number, as far as this machine knows. */
-export function heldToday(certNo: string): number {
+/** Returns the number of today's tickets for an ID number: pulled ones and those that this machine has sold. */
+export function ticketCountToday(certNo: string): number {
   const today = formatDate()
-  const known = load('hh_tickets').filter((row) => row.certNo === certNo && row.validFrom === today)
+  const pulled = load('hh_tickets').filter((row) => row.certNo === certNo && row.validFrom === today)
   return newSales([...load('hh_booked'), ...loadTx()])
     .filter((tx) => tx.certNo === certNo)
-    .reduce((sum, { qty }) => sum + qty, known.length)
+    .reduce((sum, { qty }) => sum + qty, pulled.length)
 }
 
-/** A record of an earlier version doesn't say whose it is: it would have been booked to whoever is here now. */
-export function claimTx(userId: number | null): void {
+/**
+ * Assigns records from earlier versions, which have no user, to the current one. Otherwise the service would book
+ * them to the user who uploads them later.
+ */
+export function setMissingUser(userId: number | null): void {
   const all = loadTx()
   if (all.some((tx) => !tx.userId))
     save(
@@ -226,21 +239,24 @@ export function claimTx(userId: number | null): void {
     )
 }
 
-/** Writes down what happened at once, or nothing of it; gives the new number of records. */
-export function appendTx(...made: OfflineTx[]): number {
-  const all = [...loadTx(), ...made]
+/** Stores all the new records or, after an error, none of them. Returns the total number of records. */
+export function appendTx(...added: OfflineTx[]): number {
+  const all = [...loadTx(), ...added]
   save('hh_tx', all)
   return all.length
 }
 
-/** Takes away what the service has. It stays counted until the next pull; what was added meanwhile stays. */
+/**
+ * Removes the uploaded records, but not those that were added during the upload. Their sales and entries still count
+ * until the next pull contains them.
+ */
 export function removeTx(uploaded: readonly OfflineTx[]): void {
-  const gone = new Set(uploaded.map(({ clientTxId }) => clientTxId))
-  allOrNothing(['hh_quota', 'hh_tx', 'hh_booked'], () => {
+  const uploadedIds = new Set(uploaded.map(({ clientTxId }) => clientTxId))
+  transaction(['hh_quota', 'hh_tx', 'hh_booked'], () => {
     save('hh_quota', withSales(load('hh_quota'), uploaded))
     save(
       'hh_tx',
-      loadTx().filter(({ clientTxId }) => !gone.has(clientTxId)),
+      loadTx().filter(({ clientTxId }) => !uploadedIds.has(clientTxId)),
     )
     save('hh_booked', [...load('hh_booked'), ...uploaded])
   })
@@ -249,49 +265,52 @@ export function removeTx(uploaded: readonly OfflineTx[]): void {
 export const newClientTxId = (deviceId: Id | undefined, count = 0, now = Date.now()): string =>
   `HH${deviceId || 0}-${now}-${count}`
 
-export interface Search {
-  /** A ticket's number, its order's, or what its QR code says. */
+export interface TicketSearch {
+  /** A ticket number, an order number, or the text of a QR code. */
   ticketNo?: string
   certNo?: string
   phone?: string
-  /** Somebody may have several orders; this one's tickets alone. */
+  /** Limits the search to this order, for a visitor with several ones. */
   orderNo?: string
 }
 
 export const usesLeft = ({ usedCount = 0, maxUseCount = 1 }: OfflineTicket): number => maxUseCount - usedCount
 
+/** Whether a ticket that is valid today still opens the gate. A ticket for several days does so once per day. */
 const canEnter = (row: OfflineTicket, today: string): boolean =>
   usesLeft(row) > 0 && (row.usedOn !== today || row.validFrom === row.validTo)
 
-/** An order's first ticket has its number after "TK", the others a dash and their own behind it. */
-const isOf = (orderNo: string, { ticketNo }: OfflineTicket): boolean =>
+/** The tickets of order "W1" have the numbers "TKW1", "TKW1-2", "TKW1-3" and so on. */
+const isTicketOf = (orderNo: string, { ticketNo }: OfflineTicket): boolean =>
   ticketNo.split('-')[0] === `TK${orderNo}`
 
 /**
- * Looks for a ticket that is good today, one with uses left before one that is used up. The tickets that were
- * bought together share their code, and who is meant by it comes in together.
+ * Searches the stored tickets for one that is valid today, and prefers one with uses left. `group` has all tickets
+ * that open the gate together: tickets of one order share a QR code. `count` is the number of valid tickets found,
+ * with and without uses left.
  */
-export function matchOffline({ ticketNo = '', certNo = '', phone = '', orderNo = '' }: Search) {
-  const wanted = { ticketNo: ticketNo.trim(), certNo: certNo.trim(), phone: phone.trim() }
-  const meant = loadTickets().filter(
-    (row) =>
-      ((wanted.ticketNo &&
-        ([row.ticketNo, row.qrcode].includes(wanted.ticketNo) || isOf(wanted.ticketNo.toUpperCase(), row))) ||
-        (wanted.certNo && row.certNo === wanted.certNo) ||
-        (wanted.phone && row.phone === wanted.phone)) &&
-      (!orderNo || isOf(orderNo, row)),
-  )
-  const found = goodToday(meant)
+export function matchOffline({ ticketNo = '', certNo = '', phone = '', orderNo = '' }: TicketSearch) {
+  const searched = { code: ticketNo.trim(), certNo: certNo.trim(), phone: phone.trim() }
+  const number = searched.code.toUpperCase() // Ticket numbers are often typed in lower case.
+  const hasCode = (row: OfflineTicket) =>
+    !!number && (row.ticketNo === number || row.qrcode === searched.code || isTicketOf(number, row))
+  const hasHolder = (row: OfflineTicket) =>
+    (!!searched.certNo && row.certNo === searched.certNo) ||
+    (!!searched.phone && row.phone === searched.phone)
+  const isInOrder = (row: OfflineTicket) => !orderNo || isTicketOf(orderNo, row)
+  const matches = loadTickets().filter((row) => (hasCode(row) || hasHolder(row)) && isInOrder(row))
+
+  const validTickets = ticketsValidToday(matches)
   const today = formatDate()
-  const ticket = found.find((row) => canEnter(row, today)) ?? found[0]
-  const group = found.filter(
-    (row) => canEnter(row, today) && (row === ticket || (!!row.qrcode && row.qrcode === ticket?.qrcode)),
-  )
+  const usableTickets = validTickets.filter((row) => canEnter(row, today))
+  const ticket = usableTickets[0] ?? validTickets[0]
+  const hasSameCode = ({ qrcode }: OfflineTicket) => !!qrcode && qrcode === ticket?.qrcode
+  const group = usableTickets.filter((row) => row === ticket || hasSameCode(row))
   const hit = group.length > 0
-  return { hit, ticket, group, usedUp: !!ticket && !hit, count: found.length }
+  return { hit, ticket, group, usedUp: !!ticket && !hit, count: validTickets.length }
 }
 
-/** Nothing for a type without a limit, whose number travels as text or number. */
+/** Returns undefined for a type without a limit. Ids are compared as texts, because they can be text or number. */
 export function quotaLeft(rows: readonly OfflineQuota[], ticketTypeId: Id): number | undefined {
   const row = rows.find((one) => String(one.ticketTypeId) === String(ticketTypeId))
   return row && Math.max(0, (row.totalQty ?? 0) - (row.usedQty ?? 0))

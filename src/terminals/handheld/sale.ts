@@ -4,13 +4,13 @@ import { plainCertNo, plainNumber } from '@/core/lib/typed'
 import { newUuid } from '@/core/lib/uuid'
 import { useAuthStore } from '@/core/session/auth'
 import type { SaleLine } from '../shared/cart'
-import { mayGiveUp } from '../shared/giveUp'
-import { newSum, orderedBy, sellLine, type Selling } from '../shared/sellLine'
-import { loadOpenSale, quotaLeft, saveOpenSale, type SoldType } from './handheldDb'
-import { noteSale, sellOffline, type Wish } from './offlineWork'
+import { confirmGiveUp } from '../shared/confirmGiveUp'
+import { priceChangeText, orderContentOf, sellLine, type SellOptions } from '../shared/sellLine'
+import { loadUnfinishedSale, quotaLeft, saveUnfinishedSale, type SoldType } from './handheldDb'
+import { recordOnlineSale, sellOffline, type SaleRequest } from './offlineWork'
 import type { Station } from './station'
 
-export const MOST_TICKETS = 20
+export const MAX_TICKETS = 20
 
 interface SaleForm {
   ticketTypeId?: number
@@ -24,7 +24,7 @@ const WALK_IN = '现场游客'
 
 const blankHolder = () => ({ qty: 1, idNo: '', phone: '', name: '' })
 
-/** What keeps a sale from being made, here as well as in the books after an upload. */
+/** Why the form can't be sold. The service checks the same rules when offline sales are uploaded. */
 function saleFault({ idNo, phone }: SaleForm, type: SoldType | undefined): string | undefined {
   if (!type) return '请选择票型'
   if (!idNo.trim() && !phone.trim()) return '请填身份证号或手机号'
@@ -32,7 +32,7 @@ function saleFault({ idNo, phone }: SaleForm, type: SoldType | undefined): strin
   return undefined
 }
 
-function wishOf({ qty, idNo, phone, name }: SaleForm, type: SoldType): Wish {
+function requestOf({ qty, idNo, phone, name }: SaleForm, type: SoldType): SaleRequest {
   const holder = {
     name: name.trim() || WALK_IN,
     idNo: plainCertNo(idNo),
@@ -42,13 +42,13 @@ function wishOf({ qty, idNo, phone, name }: SaleForm, type: SoldType): Wish {
   return { type, qty, holder }
 }
 
-const lineOf = ({ type, qty, holder }: Wish): SaleLine => ({
+const lineOf = ({ type, qty, holder }: SaleRequest): SaleLine => ({
   key: newUuid(),
   ticketTypeId: type.ticketTypeId,
   name: type.name,
   priceCent: type.priceCent,
   qty,
-  // The holder is sent with every type: it is how the tickets are found again.
+  // Holders are sent with every type, because the tickets are found by the holder's number.
   needRealname: true,
   certs: Array.from({ length: qty }, () => ({ ...holder })),
   bookDate: '',
@@ -56,17 +56,17 @@ const lineOf = ({ type, qty, holder }: Wish): SaleLine => ({
   channel: 'handheld',
 })
 
-/** The form from which an order came, so that one press sends it again. */
+/** Restores the form of an unfinished order, so that the seller can repeat it with one click. */
 function formOf({ ticketTypeId, qty, certs: [holder] }: SaleLine): SaleForm {
   const { name = '', idNo = '', phone = '' } = holder ?? {}
   return { ticketTypeId, qty, idNo, phone, name: name === WALK_IN ? '' : name }
 }
 
 const isSameOrder = (a: SaleLine, b: SaleLine) =>
-  JSON.stringify(orderedBy(a)) === JSON.stringify(orderedBy(b))
+  JSON.stringify(orderContentOf(a)) === JSON.stringify(orderContentOf(b))
 
-/** A line is one order, and its own key: sent again after a reload, it is still the same order. */
-const withLineKey: Selling['withKey'] = (key, _content, call) => call(String(key))
+/** Uses the line's key as request key, so that a repeated order has the same key also after a reload. */
+const withLineKey: SellOptions['withKey'] = (key, _content, call) => call(String(key))
 
 export interface Sold {
   ticketNo: string
@@ -75,123 +75,134 @@ export interface Sold {
   offline: boolean
 }
 
-/** One customer's sale. What it came to stays in sight until the next one. */
+/** Sells tickets to one customer at a time, online or offline. The result is shown until the next sale starts. */
 export function useSale(station: Station) {
   const auth = useAuthStore()
   const { userId } = auth
-  /** How far an order with the service has come, also before the page was loaded anew. */
-  const line = ref(loadOpenSale(userId))
-  const form = reactive<SaleForm>(line.value ? formOf(line.value) : blankHolder())
-  const sold = shallowRef<Sold>()
+  /** The unfinished online order. It is stored, so that it can be continued after a reload. */
+  const unfinishedLine = ref(loadUnfinishedSale(userId))
+  const form = reactive<SaleForm>(unfinishedLine.value ? formOf(unfinishedLine.value) : blankHolder())
+  const lastSale = shallowRef<Sold>()
   const problem = ref(
-    line.value ? `上一笔「${line.value.name}」${line.value.qty} 张尚未完成，请重试确认` : '',
+    unfinishedLine.value
+      ? `上一笔「${unfinishedLine.value.name}」${unfinishedLine.value.qty} 张尚未完成，请重试确认`
+      : '',
   )
 
-  /** With that of the order that was begun, which the office may have taken off sale since. */
+  /** The types on sale, and that of the unfinished order, which may no longer be on sale. */
   const types = computed<readonly SoldType[]>(() => {
-    const open = line.value
-    if (!open || station.types.some((one) => one.ticketTypeId === open.ticketTypeId)) return station.types
-    const own = { ...open, priceYuan: yuanOf(open.priceCent), sellable: false, needRealname: false }
-    return [...station.types, own]
+    const line = unfinishedLine.value
+    if (!line || station.types.some((one) => one.ticketTypeId === line.ticketTypeId)) return station.types
+    const lineType = { ...line, priceYuan: yuanOf(line.priceCent), sellable: false, needRealname: false }
+    return [...station.types, lineType]
   })
   const type = computed(() => types.value.find((one) => one.ticketTypeId === form.ticketTypeId))
-  /** The order that was begun, as long as the form still asks for it. */
-  const begun = computed(() => {
-    const isAsked = line.value && type.value && isSameOrder(line.value, lineOf(wishOf(form, type.value)))
-    return isAsked ? line.value : undefined
+  /** The unfinished order, if the form still has its content: the next click on "出票" then repeats it. */
+  const repeatedLine = computed(() => {
+    if (!unfinishedLine.value || !type.value) return undefined
+    return isSameOrder(unfinishedLine.value, lineOf(requestOf(form, type.value)))
+      ? unfinishedLine.value
+      : undefined
   })
-  // An order that stands keeps its price.
-  const dueCent = computed(() => ((begun.value ?? type.value)?.priceCent ?? 0) * form.qty)
-  const isUnknown = computed(() => !!begun.value?.unknown)
+  // An order that exists already keeps its price.
+  const dueCent = computed(() => ((repeatedLine.value ?? type.value)?.priceCent ?? 0) * form.qty)
+  const isUnknown = computed(() => !!repeatedLine.value?.unknown)
   const left = computed(() => type.value && quotaLeft(station.quotas, type.value.ticketTypeId))
 
   watch(
     () => station.types,
-    // One that is sold no more is never replaced by another behind the seller's back.
-    (types) => void (form.ticketTypeId ??= types[0]?.ticketTypeId),
+    // A type that is no longer on sale stays selected, so that the seller notices.
+    (types) => {
+      form.ticketTypeId ??= types[0]?.ticketTypeId
+    },
     { immediate: true },
   )
-  watch(type, (now, before) => {
-    // An order that stands keeps its price; whoever is about to pay was told the old one.
-    if (begun.value || !now || now.ticketTypeId !== before?.ticketTypeId) return
-    if (now.priceCent !== before.priceCent)
-      problem.value = newSum(before.priceCent * form.qty, now.priceCent * form.qty)
+  watch(type, (current, previous) => {
+    // An order that exists already keeps its price.
+    if (repeatedLine.value || !current || current.ticketTypeId !== previous?.ticketTypeId) return
+    if (current.priceCent !== previous.priceCent)
+      problem.value = priceChangeText(previous.priceCent * form.qty, current.priceCent * form.qty)
   })
 
-  function keepLine(open?: SaleLine): void {
-    line.value = open
+  /** Stores the unfinished order, or removes it if there is none any more. */
+  function saveUnfinished(line?: SaleLine): void {
+    unfinishedLine.value = line
     try {
-      saveOpenSale(userId, open)
+      saveUnfinishedSale(userId, line)
     } catch {
-      // A full machine still sells; only a reload would forget the order.
+      // The sale continues when the storage is full. Only after a reload the order would be lost.
     }
   }
 
-  /** Asks before something is sold beside an order of which nobody knows whether it is paid. */
-  async function leaveUnknown(action: Parameters<typeof mayGiveUp>[1]): Promise<boolean> {
-    if (line.value && !(await mayGiveUp([line.value], action))) return false
-    if (line.value) keepLine()
+  /** Removes the unfinished order. If it may be paid, the seller has to confirm first. Returns false if they don't. */
+  async function giveUpUnfinished(action: Parameters<typeof confirmGiveUp>[1]): Promise<boolean> {
+    if (unfinishedLine.value && !(await confirmGiveUp([unfinishedLine.value], action))) return false
+    if (unfinishedLine.value) saveUnfinished()
     return true
   }
 
-  async function sellOnline(wish: Wish): Promise<Sold | undefined> {
-    const wanted = lineOf(wish)
-    if (!line.value || !isSameOrder(line.value, wanted)) {
-      if (!(await leaveUnknown('接待下一位游客'))) return undefined
-      line.value = wanted
+  async function sellOnline(request: SaleRequest): Promise<Sold | undefined> {
+    const newLine = lineOf(request)
+    if (!unfinishedLine.value || !isSameOrder(unfinishedLine.value, newLine)) {
+      if (!(await giveUpUnfinished('接待下一位游客'))) return undefined
+      unfinishedLine.value = newLine
     }
-    const open = line.value
-    // Written down before it is sent: the page may not live to see the answer.
-    open.unknown = true
-    keepLine(open)
-    const end = await sellLine(open, { payMethod: 'cash', withKey: withLineKey })
-    // A session that ended says nothing about an earlier try.
+    const line = unfinishedLine.value
+    // Stored before it is sent, because the page may be closed before the response arrives.
+    line.unknown = true
+    saveUnfinished(line)
+    const outcome = await sellLine(line, { payMethod: 'cash', withKey: withLineKey })
+    // The session has expired, so the outcome says nothing about an earlier attempt. The order stays unknown.
     if (!auth.isLogin) return undefined
-    open.unknown = end.end === 'unknown'
-    if (end.end === 'repriced') station.reprice(open.ticketTypeId, open.priceCent)
-    // What was refused, or cancelled meanwhile, is another order the next time.
-    keepLine(end.end === 'sold' || (end.end === 'refused' && !open.order) ? undefined : open)
-    if (end.end !== 'sold') {
-      problem.value = end.error
+    line.unknown = outcome.status === 'unknown'
+    if (outcome.status === 'repriced') station.updatePrice(line.ticketTypeId, line.priceCent)
+    // Without an order after a refusal, the next attempt is a new order.
+    const isFinished = outcome.status === 'sold' || (outcome.status === 'refused' && !line.order)
+    saveUnfinished(isFinished ? undefined : line)
+    if (outcome.status !== 'sold') {
+      problem.value = outcome.error
       return undefined
     }
-    const { orderNo, qrcode, amountCent } = end.result
-    noteSale(wish, station, orderNo)
+    const { orderNo, qrcode, amountCent } = outcome.result
+    recordOnlineSale(request, station, orderNo)
     return { ticketNo: qrcode ? `TK${orderNo}` : '', orderNo, amountCent, offline: false }
   }
 
-  async function sellHere(wish: Wish): Promise<Sold | undefined> {
-    if (!(await leaveUnknown('离线出票'))) return undefined
-    // What is off sale was only there for the order that has been given up.
+  async function sellWithoutNetwork(request: SaleRequest): Promise<Sold | undefined> {
+    if (!(await giveUpUnfinished('离线出票'))) return undefined
+    // Checked again: without the unfinished order, its type may no longer be on sale.
     problem.value = saleFault(form, type.value) ?? ''
     if (problem.value) return undefined
-    const done = sellOffline(wish, station)
+    const done = sellOffline(request, station)
     station.refresh()
     if ('refusal' in done) {
       problem.value = done.refusal
       return undefined
     }
-    return { ...done, orderNo: '', amountCent: wish.type.priceCent * wish.qty, offline: true }
+    return { ...done, orderNo: '', amountCent: request.type.priceCent * request.qty, offline: true }
   }
 
-  /** The next customer starts on a clean form. What was typed or read for them during a slow sale stays. */
-  function clear(asked: SaleForm): void {
-    const isOld = (field: string) => form[field as keyof SaleForm] === asked[field as keyof SaleForm]
-    const blank = Object.entries(blankHolder()).filter(([field]) => isOld(field))
+  /**
+   * Empties the form for the next customer. Fields that were changed during the sale stay: the seller has typed them
+   * for the next customer already.
+   */
+  function clearForm(soldForm: SaleForm): void {
+    const isUnchanged = (field: string) => form[field as keyof SaleForm] === soldForm[field as keyof SaleForm]
+    const blank = Object.entries(blankHolder()).filter(([field]) => isUnchanged(field))
     Object.assign(form, Object.fromEntries(blank))
   }
 
   async function sell(): Promise<void> {
-    // What was begun is finished as it was, also when its type needs real names since.
-    problem.value = (!begun.value && saleFault(form, type.value)) || ''
-    // The last sale stays in sight until the next one really begins: its money was taken.
+    // An unfinished order is repeated unchanged, even if its type needs names by now.
+    problem.value = repeatedLine.value ? '' : (saleFault(form, type.value) ?? '')
+    // The result of the last sale stays visible: the next sale has not started yet.
     if (problem.value) return
-    sold.value = undefined
-    const asked = { ...form }
-    const wish = wishOf(asked, type.value!)
-    sold.value = await (navigator.onLine ? sellOnline(wish) : sellHere(wish))
-    if (sold.value) clear(asked)
+    lastSale.value = undefined
+    const submitted = { ...form }
+    const request = requestOf(submitted, type.value!)
+    lastSale.value = await (navigator.onLine ? sellOnline(request) : sellWithoutNetwork(request))
+    if (lastSale.value) clearForm(submitted)
   }
 
-  return { form, types, type, dueCent, isUnknown, left, sold, problem, sell, leaveUnknown }
+  return { form, types, type, dueCent, isUnknown, left, lastSale, problem, sell, giveUpUnfinished }
 }

@@ -17,53 +17,53 @@ import { message } from '@/core/ui/message'
 import { useToday } from '@/core/use/parkTime'
 import { useInterval } from '@/core/use/interval'
 import {
-  claimTx,
-  goodToday,
+  setMissingUser,
+  ticketsValidToday,
   loadQuota,
   loadTx,
   loadTypes,
   removeTx,
   savePulled,
   saveTypes,
-  writtenOut,
+  stringifyInChunks,
 } from './handheldDb'
-import { noteUnlisted } from './offlineWork'
+import { recordUnlistedEntries } from './offlineWork'
 
-const OWN_DEVICE = 'tp_device_handheld'
+const DEVICE_KEY = 'tp_device_handheld'
 const DAYS_AHEAD = 3
-/** What was sold at a window is checked here as soon as the network is gone. */
-const PULL_EVERY_MS = 5 * 60_000
-/** Who got their light so long ago has gone on. */
-const GONE_ON_MS = 500
-const LOOK_EVERY_MS = 100
-/** On a slow line somebody may always be waiting, and the lists have to come all the same. */
-const LONGEST_WAIT_MS = 5000
+/** How often new tickets are pulled, so that they can be checked here when the network fails. */
+const PULL_INTERVAL_MS = 5 * 60_000
+/** This long after the last check, no visitor is waiting for a result. */
+const IDLE_AFTER_MS = 500
+const IDLE_CHECK_MS = 100
+/** A pull waits no longer than this for a pause between visitors. On a slow network there may never be one. */
+const MAX_IDLE_WAIT_MS = 5000
 
 export type Station = ReturnType<typeof useStation>
 
-/** The machine itself: its network, which device it is, and its lists with their way to the service and back. */
+/** State of the handheld: network, device, and the stored lists, which it pulls from and uploads to the service. */
 export function useStation() {
   const { userId } = useAuthStore()
   try {
-    claimTx(userId)
+    setMissingUser(userId)
   } catch {
-    // A full machine still uploads them.
+    // The storage is full. The records can still be uploaded.
   }
   const online = ref(navigator.onLine)
   const devices = shallowRef<Device[]>([])
-  const device = shallowRef(storageGetJson<Device>(OWN_DEVICE) ?? undefined)
+  const device = shallowRef(storageGetJson<Device>(DEVICE_KEY) ?? undefined)
   const types = shallowRef(loadTypes())
   const quotas = shallowRef(loadQuota())
   const records = shallowRef(loadTx())
-  const working = ref<'pull' | 'upload'>()
-  /** Visitors whose light is on its way. */
-  const checking = ref(0)
-  /** What became of the records that are gone from the list. */
-  const uploaded = ref('')
+  const runningTask = ref<'pull' | 'upload'>()
+  /** Number of checks that wait for a response. */
+  const runningChecks = ref(0)
+  /** Text about the last upload. */
+  const uploadSummary = ref('')
   const deviceId = computed(() => device.value?.deviceId)
   const scope = getCurrentScope()!
 
-  /** After every change of the store. */
+  /** Reads the stored lists again. Call this after each change of them. */
   function refresh(): void {
     quotas.value = loadQuota()
     records.value = loadTx()
@@ -73,13 +73,13 @@ export function useStation() {
     const all = await deviceApi.list({ type: 'handheld' }).catch(() => [])
     if (!all.length) return
     devices.value = all
-    keep(all.find((one) => String(one.deviceId) === String(deviceId.value)) ?? all[0]!)
+    saveDevice(all.find((one) => String(one.deviceId) === String(deviceId.value)) ?? all[0]!)
   }
 
-  /** Its allowance and its records go by it, also when the list of devices can't be read the next time. */
-  function keep(own: Device): void {
-    device.value = own
-    storageSetJson(OWN_DEVICE, own)
+  /** Stores the device, because allowances and records need it also when the devices can't be loaded. */
+  function saveDevice(newDevice: Device): void {
+    device.value = newDevice
+    storageSetJson(DEVICE_KEY, newDevice)
   }
 
   async function loadOnSale(): Promise<void> {
@@ -89,7 +89,7 @@ export function useStation() {
       const { scenicId } = area
       const [onSale, day] = await Promise.all([
         ticketTypeApi.onSale({ scenicId, channel: 'handheld' }),
-        // Without an answer the limit of the last time holds.
+        // If this fails, the last known limit is used. All types have the same one, so the first type's is taken.
         saleModeApi.current({ scenicId, date: formatDate() }).catch(() => types.value[0]),
       ])
       types.value = onSale
@@ -97,136 +97,150 @@ export function useStation() {
         .map((type) => ({ ...type, perCertLimit: day?.perCertLimit }))
       saveTypes(types.value)
     } catch {
-      // The types of the last time stay.
+      // The last known types stay on sale.
     }
   }
 
-  /** The office has changed a price since the types were loaded. */
-  function reprice(ticketTypeId: number, priceCent: Cents): void {
+  /** Corrects a price that has changed since the types were loaded. */
+  function updatePrice(ticketTypeId: number, priceCent: Cents): void {
     types.value = types.value.map((type) =>
       type.ticketTypeId === ticketTypeId ? { ...type, priceCent, priceYuan: yuanOf(priceCent) } : type,
     )
   }
 
-  function choose(chosen: Device): void {
-    keep(chosen)
+  /** Sets the device that the user has selected, and loads its tickets and allowances. */
+  function choose(newDevice: Device): void {
+    saveDevice(newDevice)
     void pull()
   }
 
-  let turn = Promise.resolve()
+  /** Resolves when the last pull or upload in the queue is finished. */
+  let queue = Promise.resolve()
 
-  /** One after the other: a pull beside an upload would count its records twice, or not at all. */
-  function inTurn(kind: 'pull' | 'upload', work: () => Promise<unknown>): Promise<void> {
-    const done = turn.then(async () => {
+  /**
+   * Runs pulls and uploads one after the other. A pull during an upload would count its records twice, or not at all.
+   */
+  function enqueue(kind: 'pull' | 'upload', work: () => Promise<unknown>): Promise<void> {
+    const done = queue.then(async () => {
       if (!scope.active) return
-      working.value = kind
+      runningTask.value = kind
       try {
         await work()
       } finally {
-        working.value = undefined
+        runningTask.value = undefined
       }
     })
-    // Whatever became of it, the next one has its turn.
-    turn = done.catch(() => {})
+    // After an error, the queue continues with the next one.
+    queue = done.catch(() => {})
     return done
   }
 
-  let lightAt = -Infinity
-  watch(checking, () => (lightAt = performance.now()), { flush: 'sync' })
+  /** Time at which the last check started or ended. */
+  let lastCheckAt = -Infinity
+  watch(runningChecks, () => (lastCheckAt = performance.now()), { flush: 'sync' })
 
-  async function betweenVisitors(): Promise<void> {
-    const latest = performance.now() + LONGEST_WAIT_MS
-    const isFree = () => !checking.value && performance.now() - lightAt > GONE_ON_MS
-    while (!isFree() && performance.now() < latest)
-      await new Promise((later) => setTimeout(later, LOOK_EVERY_MS))
+  /** Waits for a pause between two visitors, because storing long lists would delay the result of a check. */
+  async function waitUntilIdle(): Promise<void> {
+    const deadline = performance.now() + MAX_IDLE_WAIT_MS
+    const isIdle = () => !runningChecks.value && performance.now() - lastCheckAt > IDLE_AFTER_MS
+    while (!isIdle() && performance.now() < deadline)
+      await new Promise((later) => setTimeout(later, IDLE_CHECK_MS))
   }
 
   /**
-   * Gives the number of tickets. `unasked` is the turn of a pull that nobody asked for: it waits for a gap between
-   * visitors, and stores nothing once somebody has asked for a newer one.
+   * Loads and stores tickets and allowances, and returns the number of tickets. Only background pulls pass
+   * `isReplaced`. They wait for pauses between visitors, and store nothing once `isReplaced` returns true.
    */
-  async function renewLists(unasked?: Promise<void>): Promise<number> {
+  async function loadLists(isReplaced?: () => boolean): Promise<number> {
+    const isInBackground = !!isReplaced
     if (!devices.value.length) await loadDevices()
-    const asked = { deviceId: deviceId.value }
-    if (!asked.deviceId) throw new Error('Nobody knows the allowance of an unknown device.')
-    if (unasked) await betweenVisitors()
-    const askedAt = serviceNow()
-    const turnedAt = performance.now()
-    const options = { aside: !!unasked }
+    const request = { deviceId: deviceId.value }
+    if (!request.deviceId) throw new Error('The allowance can’t be loaded without a device.')
+    if (isInBackground) await waitUntilIdle()
+    const requestedAt = serviceNow()
+    const startedAt = performance.now()
+    const options = { isBackground: isInBackground }
     const [tickets, quotas] = await Promise.all([
-      deviceOfflineApi.ticketSync({ ...asked, days: DAYS_AHEAD }, options),
-      deviceOfflineApi.quota(asked, options),
+      deviceOfflineApi.ticketSync({ ...request, days: DAYS_AHEAD }, options),
+      deviceOfflineApi.quota(request, options),
     ])
-    const store = async (kept: readonly OfflineTicket[]) => {
-      const text = await writtenOut(kept)
-      if (unasked) await betweenVisitors()
-      if (unasked && turn !== unasked) return
-      savePulled(kept, quotas, askedAt, text)
-      noteUnlisted(turnedAt)
+    const store = async (storedTickets: readonly OfflineTicket[]) => {
+      const text = await stringifyInChunks(storedTickets)
+      if (isInBackground) await waitUntilIdle()
+      if (!scope.active || isReplaced?.()) return
+      savePulled(storedTickets, quotas, requestedAt, text)
+      recordUnlistedEntries(startedAt)
     }
-    // A browser keeps some 23,000 of them: on a holiday there is room for today's alone.
-    await store(tickets).catch(() => store(goodToday(tickets)))
+    // A browser can store some 23,000 tickets. On a holiday there may be room only for today's.
+    await store(tickets).catch(() => store(ticketsValidToday(tickets)))
     return tickets.length
   }
 
-  async function takeLists(): Promise<void> {
-    // A price of yesterday would be taken as soon as there is no network.
+  async function pullLists(): Promise<void> {
+    // The types are loaded as well, so that offline sales have the current prices.
     const onSale = loadOnSale()
-    const pulled = await attempt(() => renewLists(), '票库拉取失败，继续使用本地库', 'warning')
+    const pulled = await attempt(() => loadLists(), '票库拉取失败，继续使用本地库', 'warning')
     await onSale
     refresh()
     if (pulled && scope.active) message.success(`票库已更新（${pulled.reply} 张）`)
   }
 
-  const pull = () => inTurn('pull', takeLists)
+  const pull = () => enqueue('pull', pullLists)
 
-  /** In nobody's way: what somebody asks for meanwhile doesn't wait for it, and brings newer lists. */
-  async function pullUnasked(): Promise<void> {
-    const own = (turn = turn.then(() => {}))
-    await own
+  /**
+   * Pulls the lists without messages. Pulls and uploads that the user starts meanwhile don't wait for it; they load
+   * newer lists anyway.
+   */
+  async function pullInBackground(): Promise<void> {
+    const position = queue.then(() => {})
+    queue = position
+    await position
+    // True when another pull or upload was started after this one.
+    const isReplaced = () => queue !== position
     try {
-      await renewLists(own)
+      await loadLists(isReplaced)
       await loadOnSale()
     } catch {
-      // The lists of the last time serve on.
+      // The last stored lists are still used.
     }
     refresh()
   }
 
-  /** Only a reply that says what became of the records lets them go. */
+  /** Uploads records. Throws if the response doesn't say that they were saved, so that they are not removed here. */
   async function sendRecords(items: readonly OfflineTx[]): Promise<OfflineUploadReply> {
     const reply: Partial<OfflineUploadReply> | null = await deviceOfflineApi.upload({
       deviceId: deviceId.value,
       items,
     })
     const { accepted, duplicated = 0, pending = 0 } = reply ?? {}
-    if (accepted === undefined) throw new Error('The service did not say what became of the records.')
+    if (accepted === undefined)
+      throw new Error('The response to the upload has no number of accepted records.')
     return { accepted, duplicated, pending }
   }
 
   const upload = () =>
-    inTurn('upload', async () => {
+    enqueue('upload', async () => {
       const items = loadTx()
       if (!items.length) return
       const sent = await attempt(() => sendRecords(items), '补传失败')
       if (!sent) return
       const { accepted, duplicated, pending } = sent.reply
-      uploaded.value = `补传完成：入库 ${accepted} 条 / 重复 ${duplicated} 条 / 待裁决 ${pending} 条`
+      uploadSummary.value = `补传完成：入库 ${accepted} 条 / 重复 ${duplicated} 条 / 待裁决 ${pending} 条`
       await attempt(() => removeTx(items), '本地流水未能清除，可再次同步')
       refresh()
-      await takeLists()
+      await pullLists()
     })
 
   function onNetwork(): void {
-    const was = online.value
+    const wasOnline = online.value
     online.value = navigator.onLine
-    if (was || !online.value) return
-    void (records.value.length ? upload() : pullUnasked())
+    if (wasOnline || !online.value) return
+    void (records.value.length ? upload() : pullInBackground())
   }
 
-  // The next day has tickets and an allowance of its own.
-  watch(useToday(), pullUnasked)
-  useInterval(pullUnasked, PULL_EVERY_MS)
+  // Each day has its own tickets and allowances.
+  watch(useToday(), pullInBackground)
+  useInterval(pullInBackground, PULL_INTERVAL_MS)
 
   onMounted(() => {
     window.addEventListener('online', onNetwork)
@@ -239,7 +253,21 @@ export function useStation() {
   })
 
   return reactive({
-    ...{ online, devices, device, deviceId, userId, types, quotas, records, working, checking, uploaded },
-    ...{ refresh, reprice, choose, pull, upload },
+    online,
+    devices,
+    device,
+    deviceId,
+    userId,
+    types,
+    quotas,
+    records,
+    runningTask,
+    runningChecks,
+    uploadSummary,
+    refresh,
+    updatePrice,
+    choose,
+    pull,
+    upload,
   })
 }

@@ -1,12 +1,12 @@
 import { beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest'
 import {
-  dated,
+  withReplyTime,
   fireEvent,
   loseReply,
   openClient,
   passwordOf,
   screen,
-  signedIn,
+  signInTo,
   waitFor,
   within,
 } from '#testing'
@@ -28,29 +28,31 @@ type Options = Parameters<typeof openClient>[1]
 
 const button = (name: string | RegExp) => screen.findByRole<HTMLButtonElement>('button', { name })
 
-/** The window that prints; null for a browser that blocks it. */
-const paper = () => Object.assign(new EventTarget(), { document, print: vi.fn(), close: vi.fn() })
+/** A fake print window. */
+const createPrintWindow = () => Object.assign(new EventTarget(), { document, print: vi.fn(), close: vi.fn() })
 
-beforeEach(() => void vi.spyOn(window, 'open').mockReturnValue(null))
+beforeEach(() => {
+  vi.spyOn(window, 'open').mockReturnValue(null)
+})
 
 const openKiosk = (options?: Options) => openClient('/kiosk', { as: 'kiosk01', ...options })
 
-/** The last page lets nobody go who hasn't seen it. */
+/** Clicks "完成", which is disabled for the first two seconds. */
 async function finish({ user }: Client): Promise<void> {
   const done = await button('完成')
   await waitFor(() => expect(done.disabled).toBe(false))
   await user.click(done)
 }
 
-/** Up to the payment, with one visitor for each ticket. */
-async function choose({ user }: Client, ...tickets: Array<[name: RegExp, holder: typeof ANNA]>) {
+/** Fills in a purchase up to the payment, with one visitor for each ticket. */
+async function fillCart({ user }: Client, ...tickets: Array<[name: RegExp, holder: typeof ANNA]>) {
   await user.click(await button('购 票 选择日期与票型，支持身份证 / 手机号'))
   await user.click(await button('下一步：选票型'))
   for (const [name] of tickets) await user.click(await button(name))
   await user.click(await button('下一步：填信息'))
   await screen.findByText('请填写游客信息')
-  for (const [place, [, { idNo, phone }]] of tickets.entries()) {
-    const group = within(screen.getByRole('group', { name: `第 ${place + 1} 位游客` }))
+  for (const [index, [, { idNo, phone }]] of tickets.entries()) {
+    const group = within(screen.getByRole('group', { name: `第 ${index + 1} 位游客` }))
     await user.click(group.getByPlaceholderText('身份证号码'))
     await user.paste(idNo)
     await user.click(group.getByPlaceholderText('手机号码'))
@@ -62,7 +64,7 @@ async function choose({ user }: Client, ...tickets: Array<[name: RegExp, holder:
 
 const refused = (msg: string) => () => Promise.resolve(Response.json({ code: 3001, msg, data: null }))
 
-const knowsAccount = () =>
+const storeAccount = () =>
   machineStore.write(
     'tp_kiosk_account',
     JSON.stringify({ username: 'kiosk01', password: passwordOf('kiosk01') }),
@@ -73,11 +75,11 @@ const soldAtKiosk = ({ service }: Client) =>
     ({ channel, payTime, userId }) => channel === 'self_kiosk' && payTime && userId === 11,
   )
 
-describe('a purchase', () => {
-  it('pays each line once, however often the rest is tried', async () => {
+describe('a purchase at the kiosk', () => {
+  it('pays each line only once, even if the payment is repeated', async () => {
     const client = await openKiosk()
     const { user, network } = client
-    await choose(client, [ADULT, ANNA], [SENIOR, BEN])
+    await fillCart(client, [ADULT, ANNA], [SENIOR, BEN])
     let payments = 0
     const undo = network.intercept('/api/v1/order/pay', (pass) =>
       ++payments === 2 ? refused('付款码已失效')() : pass(),
@@ -86,7 +88,7 @@ describe('a purchase', () => {
     await screen.findByText(/付款码已失效/)
     undo()
 
-    // The service takes the money, but its answer is lost.
+    // The payment succeeds, but its response is lost.
     const undoLoss = network.intercept('/api/v1/order/pay', loseReply)
     await user.click(await button('重试支付 ¥60.00'))
     await screen.findByText(/上次付款结果未知/)
@@ -97,14 +99,14 @@ describe('a purchase', () => {
     screen.getByText('共 2 张票 · 实付 ¥180.00')
     expect(screen.getAllByAltText('入园二维码')).toHaveLength(2)
     expect(soldAtKiosk(client).map(({ amountCent }) => amountCent)).toEqual([12_000, 6_000])
-    // Also where no names are needed, the ticket is found by its visitor's card.
+    // The ticket can be found by the visitor's ID card, although its type needs no names.
     expect(await orderApi.query({ idNo: BEN.idNo, limit: 5 })).toHaveLength(1)
   })
 
-  it('gives whoever gives up the tickets that are paid', async () => {
+  it('still issues the paid tickets when the visitor gives up the others', async () => {
     const client = await openKiosk()
     const { user, network } = client
-    await choose(client, [ADULT, ANNA], [SENIOR, BEN])
+    await fillCart(client, [ADULT, ANNA], [SENIOR, BEN])
     let payments = 0
     network.intercept('/api/v1/order/pay', (pass) => (++payments === 2 ? refused('余额不足')() : pass()))
     await user.click(await button('确认支付 ¥180.00'))
@@ -117,7 +119,7 @@ describe('a purchase', () => {
     expect(network.calls.filter((call) => call.includes('/weather/current'))).toHaveLength(1)
   })
 
-  it('offers no card, which would not open the gate, and nothing that only the window sells', async () => {
+  it('offers neither member cards nor types that are sold only at windows', async () => {
     const { user, service } = await openKiosk()
     ticketTypes(service.world.tenant(1)).change(3, { channelLimitJson: '["window"]' })
     await user.click(await button(/^购 票/))
@@ -127,16 +129,16 @@ describe('a purchase', () => {
     expect(screen.queryByRole('button', { name: SENIOR })).toBeNull()
   })
 
-  it('can be changed and begun anew after a refused payment, within the limit of one ID card', async () => {
+  it('can be changed and restarted after a refused payment, within the limit per ID card', async () => {
     const client = await openKiosk()
     const { user, network } = client
-    await choose(client, [SENIOR, ANNA], [SENIOR, ANNA])
+    await fillCart(client, [SENIOR, ANNA], [SENIOR, ANNA])
     const undo = network.intercept('/api/v1/order/pay', refused('余额不足'))
     await user.click(await button('确认支付 ¥120.00'))
     await screen.findByText(/余额不足/)
     undo()
     await user.click(await button('上一步'))
-    // What is ordered stays as it is, or it would be ordered twice.
+    // The holders of an existing order can't be changed, because that would create a second order.
     const holders = await screen.findAllByRole<HTMLFieldSetElement>('group', { name: /位游客$/ })
     expect(holders.map(({ disabled }) => disabled)).toEqual([true, true])
     await user.click(await button('上一步'))
@@ -144,15 +146,15 @@ describe('a purchase', () => {
     within(await button(SENIOR)).getByText('3')
 
     await user.click(await button(/^返回首页/))
-    await choose(client, [SENIOR, ANNA], [SENIOR, ANNA])
+    await fillCart(client, [SENIOR, ANNA], [SENIOR, ANNA])
     await user.click(await button('确认支付 ¥120.00'))
     await screen.findByText('共 2 张票 · 实付 ¥120.00')
     expect(soldAtKiosk(client)).toHaveLength(1)
   })
 
-  it('asks for another look when the price has changed, and takes the new one', async () => {
+  it('asks the visitor to confirm a changed price before the payment', async () => {
     const client = await openKiosk()
-    await choose(client, [SENIOR, BEN])
+    await fillCart(client, [SENIOR, BEN])
     ticketTypes(client.service.world.tenant(1)).change(3, { priceCent: 7_000 })
     await client.user.click(await button('确认支付 ¥60.00'))
     await screen.findByText(/应收已由 ¥60.00 调整为 ¥70.00/)
@@ -162,9 +164,9 @@ describe('a purchase', () => {
   })
 })
 
-it('sells for the park’s today when the clock of the machine is wrong by a day', async () => {
+it('the kiosk uses the service’s date when its own clock is a day ahead', async () => {
   const { network, user } = await openKiosk({ now: '2027-03-09 10:00' })
-  network.intercept('/api/v1/device/status/report', dated(new Date()))
+  network.intercept('/api/v1/device/status/report', withReplyTime(new Date()))
   vi.setSystemTime(new Date('2027-03-10T10:00'))
   await user.click(await button(/^购 票/))
   const today = await button(/^今天 3月9日/)
@@ -174,28 +176,48 @@ it('sells for the park’s today when the clock of the machine is wrong by a day
   await screen.findByText(/^2027-03-09 · /)
 })
 
-describe('the next visitor', () => {
+it('the kiosk has a separate cart line for each day', async () => {
+  const { user } = await openKiosk({ now: '2027-03-09 10:00' })
+  await user.click(await button(/^购 票/))
+  await user.click(await button('下一步：选票型'))
+  await user.click(await button(SENIOR))
+  await user.click(await button('上一步'))
+  await user.click(await button(/^明天/))
+  await user.click(await button('下一步：选票型'))
+  await screen.findByText(/^2027-03-10 · /)
+  expect(within(await button(SENIOR)).queryByText('1')).toBeNull()
+  await user.click(await button(SENIOR))
+  const days = useCartStore().lines.map(({ bookDate, qty }) => [bookDate, qty])
+  expect(days).toEqual([
+    ['2027-03-09', 1],
+    ['2027-03-10', 1],
+  ])
+})
+
+describe('when a visitor leaves, the kiosk', () => {
   const TIMERS = ['Date', 'setInterval', 'clearInterval'] as const
   const wait = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * 1000)
 
   beforeEach(() => {
     vi.useFakeTimers({ toFake: [...TIMERS] })
-    return () => void vi.useRealTimers()
+    return () => {
+      vi.useRealTimers()
+    }
   })
 
-  it('finds a clean screen after one who went away, but no payment is left in the middle', async () => {
+  it('returns to its start screen after two minutes, but not during a payment', async () => {
     const client = await openKiosk()
     const { user, network } = client
-    await choose(client, [SENIOR, BEN])
-    let answer = () => {}
-    const late = new Promise<void>((resolve) => (answer = resolve))
-    const undo = network.intercept('/api/v1/order/pay', () => late.then(refused('付款码已失效')))
+    await fillCart(client, [SENIOR, BEN])
+    let respond = () => {}
+    const responded = new Promise<void>((resolve) => (respond = resolve))
+    const undo = network.intercept('/api/v1/order/pay', () => responded.then(refused('付款码已失效')))
     await user.click(await button('确认支付 ¥60.00'))
     await screen.findByText('正在支付，请不要离开…')
     await wait(300)
     expect((await button('返回首页')).disabled).toBe(true)
 
-    answer()
+    respond()
     undo()
     await screen.findByText(/付款码已失效/)
     await wait(95)
@@ -210,19 +232,19 @@ describe('the next visitor', () => {
     expect((await button('下一步：填信息')).disabled).toBe(true)
   })
 
-  it('leaves no tickets to the seller who signs in on the same machine', async () => {
-    const client = await openKiosk({ as: undefined, prepare: () => knowsAccount() })
+  it('clears the cart before a seller signs in on the same machine', async () => {
+    const client = await openKiosk({ as: undefined, prepare: () => storeAccount() })
     client.network.disconnect('/api/v1/auth/login')
-    await choose(client, [SENIOR, BEN])
+    await fillCart(client, [SENIOR, BEN])
     await client.router.push('/login/seller')
-    client.auth.persist(await signedIn(client.service, 'seller01'))
+    client.auth.persist(await signInTo(client.service, 'seller01'))
     await waitFor(() => expect(useCartStore().isEmpty).toBe(true))
   })
 
-  it('tells one who went away from a payment without an answer not to buy again', async () => {
+  it('warns against buying again if the result of the payment is unknown', async () => {
     const client = await openKiosk()
     const { user, network } = client
-    await choose(client, [SENIOR, BEN])
+    await fillCart(client, [SENIOR, BEN])
     network.intercept('/api/v1/order/pay', loseReply)
     await user.click(await button('确认支付 ¥60.00'))
     await screen.findByText('请勿重复付款，点「重试确认」查询结果')
@@ -235,28 +257,28 @@ describe('the next visitor', () => {
     await waitFor(() => expect(warning.isConnected).toBe(false))
   })
 
-  it('sees nothing that was looked up for the one before', async () => {
+  it('ignores an ID card whose data arrives afterwards', async () => {
     const client = await openKiosk()
     const { user, network } = client
-    const answers: Array<() => void> = []
-    const hold = (pass: () => Promise<Response>) =>
-      new Promise<void>((resolve) => answers.push(resolve)).then(pass)
-    network.intercept('/api/v1/device/idcard/read', hold)
+    const releases: Array<() => void> = []
+    const holdBack = (pass: () => Promise<Response>) =>
+      new Promise<void>((resolve) => releases.push(resolve)).then(pass)
+    network.intercept('/api/v1/device/idcard/read', holdBack)
     await user.click(await button(/^取 票/))
     await screen.findByText('请将身份证放置于读卡区')
     await user.keyboard(`${ANNA.idNo}{Enter}`)
-    await waitFor(() => expect(answers).toHaveLength(1))
+    await waitFor(() => expect(releases).toHaveLength(1))
     await wait(120)
     await user.click(await button(/^取 票/))
     await screen.findByText('请将身份证放置于读卡区')
-    answers[0]!()
+    releases[0]!()
     await new Promise((resolve) => setTimeout(resolve, 200))
     screen.getByText('请将身份证放置于读卡区')
     expect(screen.queryByText(/^已读取/)).toBeNull()
   })
 })
 
-it('leaves what a visitor types alone when their card comes late, and fills the field that it was read over', async () => {
+it('an ID card does not overwrite what the visitor has typed since closing the card dialog', async () => {
   const { user, network } = await openKiosk()
   await user.click(await button(/^购 票/))
   await user.click(await button('下一步：选票型'))
@@ -267,14 +289,12 @@ it('leaves what a visitor types alone when their card comes late, and fills the 
   const connect = network.disconnect('/api/v1/device/idcard/read')
   await user.keyboard(`${BEN.idNo}{Enter}`)
   await screen.findByText(/^无法连接/)
-  await user.click(await button('1'))
-  expect(idNo.value).toBe('1')
-  await user.clear(idNo)
+  expect(idNo.value).toBe('')
   connect()
 
-  let answer = () => {}
-  const late = new Promise<void>((resolve) => (answer = resolve))
-  network.intercept('/api/v1/device/idcard/read', (pass) => late.then(pass))
+  let release = () => {}
+  const released = new Promise<void>((resolve) => (release = resolve))
+  network.intercept('/api/v1/device/idcard/read', (pass) => released.then(pass))
   await user.click(await button('刷身份证'))
   await screen.findByText('请将身份证放置于读卡区')
   await waitFor(() => expect(document.activeElement?.getAttribute('aria-label')).toMatch(/读卡器/))
@@ -283,12 +303,36 @@ it('leaves what a visitor types alone when their card comes late, and fills the 
   await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
   await user.click(idNo)
   await user.paste(ANNA.idNo)
-  answer()
+  release()
   await network.answered()
   expect(idNo.value).toBe(ANNA.idNo)
+
+  await user.click(await button('去支付'))
+  await screen.findByText('第 1 位游客的手机号码不正确')
 })
 
-describe('a pick-up', () => {
+it('lets the visitor type the phone number while the name of an ID card is loaded', async () => {
+  const { user, network } = await openKiosk()
+  await user.click(await button(/^购 票/))
+  await user.click(await button('下一步：选票型'))
+  await user.click(await button(SENIOR))
+  await user.click(await button('下一步：填信息'))
+  const idNo = await screen.findByPlaceholderText<HTMLInputElement>('身份证号码')
+  let release = () => {}
+  const released = new Promise<void>((resolve) => (release = resolve))
+  network.intercept('/api/v1/device/idcard/read', (pass) => released.then(pass))
+  await user.keyboard(`${BEN.idNo}{Enter}`)
+  expect(idNo.value).toBe(BEN.idNo)
+  const phone = screen.getByPlaceholderText<HTMLInputElement>('手机号码')
+  await waitFor(() => expect(document.activeElement).toBe(phone))
+  await user.click(await button('1'))
+  release()
+  await waitFor(() => expect(screen.getByLabelText<HTMLInputElement>('姓名').value).not.toBe(''))
+  await user.click(await button('3'))
+  expect(phone.value).toBe('13')
+})
+
+describe('a pick-up at the kiosk', () => {
   async function buyElsewhere(): Promise<void> {
     const sale = { ticketTypeId: 3, qty: 3, certs: [], channel: 'self_kiosk' }
     for (let orders = 0; orders < 2; orders++) {
@@ -296,9 +340,11 @@ describe('a pick-up', () => {
       const { orderNo } = await orderApi.create({ ...sale, certs })
       await orderApi.pay({ orderNo, payMethod: 'wx' })
     }
+    // An unpaid order, which must not be offered.
+    await orderApi.create({ ...sale, certs: [{ ...ANNA, name: '', certType: 'idcard' }] })
   }
 
-  async function collect({ user }: Client) {
+  async function pickUp({ user }: Client) {
     await buyElsewhere()
     await user.click(await button(/^取 票/))
     await user.click(await button('订票手机号'))
@@ -313,21 +359,21 @@ describe('a pick-up', () => {
     await user.click(await button('确认取票'))
   }
 
-  it('prints what the phone number finds, and closes the paper window for the next visitor', async () => {
-    const opened = paper()
+  it('prints the orders of a phone number, and closes the print window at the end', async () => {
+    const printWindow = createPrintWindow()
     vi.spyOn(document, 'open').mockReturnValue(document as never)
     vi.spyOn(document, 'write').mockReturnValue()
-    vi.mocked(window.open).mockReturnValue(opened as never)
+    vi.mocked(window.open).mockReturnValue(printWindow as never)
     const client = await openKiosk()
-    await collect(client)
+    await pickUp(client)
     await screen.findByText('已打印 6 张门票，请取走您的门票')
     await waitFor(() => expect(client.network.calls).toContain('POST /api/v1/device/status/report'))
-    expect(opened.close).not.toHaveBeenCalled()
+    expect(printWindow.close).not.toHaveBeenCalled()
     await finish(client)
-    await waitFor(() => expect(opened.close).toHaveBeenCalled())
+    await waitFor(() => expect(printWindow.close).toHaveBeenCalled())
   })
 
-  it('takes an ID number that ends in X from whoever tried the phone number first', async () => {
+  it('has an X key when the visitor switches from phone to ID number', async () => {
     const { user } = await openKiosk()
     await user.click(await button(/^取 票/))
     await user.click(await button('订票手机号'))
@@ -338,31 +384,31 @@ describe('a pick-up', () => {
     expect(field).toHaveProperty('value', '1X')
   })
 
-  it('says so when nothing was printed', async () => {
-    await collect(await openKiosk())
+  it('shows a message when the tickets could not be printed', async () => {
+    await pickUp(await openKiosk())
     await screen.findByText('门票没有打印')
     expect(screen.queryByText(/已打印/)).toBeNull()
     expect(screen.getAllByAltText('门票二维码')).toHaveLength(2)
   })
 })
 
-it('turns to the park’s new picture when the old one is gone', async () => {
+it('the start screen loads the park’s new picture when the old one can’t be loaded', async () => {
   const picture = (url: string) => ({ surface: 'kiosk', url, enabled: true })
-  let chosen = picture('/old.png')
+  let parkPicture = picture('/old.png')
   await openKiosk({
     prepare: ({ network }) =>
-      void network.intercept('/api/v1/ui/bg/get', async () => Response.json({ code: 0, data: chosen })),
+      void network.intercept('/api/v1/ui/bg/get', async () => Response.json({ code: 0, data: parkPicture })),
   })
   const shown = () => document.querySelector<HTMLImageElement>('.idle img')?.getAttribute('src')
   await waitFor(() => expect(shown()).toBe('/old.png'))
-  chosen = picture('/new.png')
+  parkPicture = picture('/new.png')
   fireEvent.error(document.querySelector('.idle img')!)
   await waitFor(() => expect(shown()).toBe('/new.png'))
   fireEvent.error(document.querySelector('.idle img')!)
   await waitFor(() => expect(shown()).toBeUndefined())
 })
 
-it('keeps no picture whose address leads nowhere', async () => {
+it('the media settings refuse an invalid picture address', async () => {
   const { user } = await openKiosk()
   await user.click(await button('待机设置'))
   await user.type(await screen.findByLabelText('景区大图'), 'C:/park.jpg')
@@ -371,8 +417,8 @@ it('keeps no picture whose address leads nowhere', async () => {
   expect(localStorage.getItem('tp_kiosk_idle_img')).toBeNull()
 })
 
-describe("the machine's account", () => {
-  it('leaves visitors in peace about versions as long as it is missing', async () => {
+describe('the kiosk’s account', () => {
+  it('must exist before errors of the version check are shown', async () => {
     onTestFinished(pretendShell())
     const { network } = await openKiosk({ as: undefined })
     await waitFor(() => expect(network.calls.some((call) => call.includes('/version/check'))).toBe(true))
@@ -380,7 +426,7 @@ describe("the machine's account", () => {
     expect(screen.queryByText(/^版本检查失败/)).toBeNull()
   })
 
-  it('is entered once, with the device that it is', async () => {
+  it('is entered only once, together with the device', async () => {
     const { user, auth, network } = await openKiosk({ as: undefined })
     await user.click(await button(/^购 票/))
     await user.click(await button('填入演示账号'))
@@ -392,10 +438,10 @@ describe("the machine's account", () => {
     expect(network.calls.filter((call) => call.includes('/auth/login'))).toHaveLength(1)
   })
 
-  it('signs in anew when its session has ended, in the middle of a sale and without a login page', async () => {
-    knowsAccount()
+  it('signs in again when its session expires during a sale, without a login page', async () => {
+    storeAccount()
     const client = await openKiosk()
-    await choose(client, [SENIOR, BEN])
+    await fillCart(client, [SENIOR, BEN])
     const { platform } = client.service.world
     for (const { sessionId } of sessions(platform).all()) sessions(platform).remove(sessionId)
     await client.user.click(await button('确认支付 ¥60.00'))
@@ -404,11 +450,11 @@ describe("the machine's account", () => {
     expect(soldAtKiosk(client)).toHaveLength(1)
   })
 
-  it('still sells what was picked when it could sign in only at the payment', async () => {
-    knowsAccount()
+  it('can sign in as late as at the payment, without losing the cart', async () => {
+    storeAccount()
     const client = await openKiosk({ as: undefined })
     const reconnect = client.network.disconnect('/api/v1/auth/login')
-    await choose(client, [SENIOR, BEN])
+    await fillCart(client, [SENIOR, BEN])
     reconnect()
     await client.user.click(await button('确认支付 ¥60.00'))
     await screen.findByText('购票成功')

@@ -1,7 +1,7 @@
 import { machineStore } from '@/core/lib/shell'
 import { useAuthStore } from '@/core/session/auth'
 
-/** The account with which this machine signs in. It is entered here once, and known nowhere else. */
+/** The account with which this machine signs in. It is entered once, and stored only on this machine. */
 export interface KioskServiceAccount {
   username: string
   password: string
@@ -18,8 +18,8 @@ export function storedAccount(): KioskServiceAccount | undefined {
   }
 }
 
-/** Says whether the machine will still know it after a restart. */
-export function keepAccount(account: KioskServiceAccount): boolean {
+/** Returns false if the account could not be stored. It must then be entered again after a restart. */
+export function saveAccount(account: KioskServiceAccount): boolean {
   try {
     machineStore.write(KEY, JSON.stringify(account))
     return true
@@ -33,7 +33,7 @@ export const signIn = (account: KioskServiceAccount) =>
 
 let signingIn: Promise<boolean> | undefined
 
-/** After the session has ended; all calls that met its end wait for one sign-in. */
+/** Signs in after the session has expired, and returns whether that worked. Simultaneous calls share one request. */
 export function signInAgain(): Promise<boolean> {
   const account = storedAccount()
   if (!account) return Promise.resolve(false)
@@ -42,6 +42,8 @@ export function signInAgain(): Promise<boolean> {
       () => true,
       () => false,
     )
-    .finally(() => (signingIn = undefined))
+    .finally(() => {
+      signingIn = undefined
+    })
   return signingIn
 }

@@ -2,7 +2,7 @@ import { dateOffset } from '@/core/lib/dates'
 import { weekdayText } from '@/core/lib/calendar'
 import type { TicketTypeOnSale } from '@/core/records/tickets'
 
-/** What a day's stock comes to, for people who only want to know whether they get in. */
+/** The day's total stock: not loaded, sold out, few tickets or many tickets. */
 export type StockLevel = 'loading' | 'none' | 'tight' | 'rich'
 
 interface Stock {
@@ -11,11 +11,11 @@ interface Stock {
 }
 
 export interface KioskDay extends Stock {
-  /** 2027-03-09 */
+  /** Date, such as "2027-03-09". */
   value: string
-  /** 今天, or the weekday. */
+  /** "今天", "明天", "后天" or the weekday. */
   label: string
-  /** 3月9日 */
+  /** Month and day, such as "3月9日". */
   week: string
 }
 
@@ -25,7 +25,7 @@ const NEAR_DAYS = ['今天', '明天', '后天']
 
 export const UNKNOWN_STOCK: Stock = { stock: 'none', stockText: '—' }
 
-/** Today and the days after it, none of them looked up yet. */
+/** Today and the following days, whose stock is not loaded yet. */
 export const dayStrip = (): KioskDay[] =>
   Array.from({ length: DAYS_AHEAD }, (_, ahead) => {
     const value = dateOffset(ahead)
@@ -47,7 +47,7 @@ export function stockOf(types: TicketTypeOnSale[]): Stock {
     : { stock: 'rich', stockText: '充足' }
 }
 
-/** Runs a task for each entry, only a few at a time; the results keep the order of the list. */
+/** Runs a task for each entry, at most `limit` at the same time. Returns the results in the order of the list. */
 export async function runLimited<Entry, Result>(
   list: readonly Entry[],
   limit: number,
@@ -57,8 +57,8 @@ export async function runLimited<Entry, Result>(
   let next = 0
   async function work(): Promise<void> {
     while (next < list.length) {
-      const turn = next++
-      results[turn] = await task(list[turn]!)
+      const index = next++
+      results[index] = await task(list[index]!)
     }
   }
   await Promise.all(Array.from({ length: Math.min(limit, list.length) }, work))

@@ -7,28 +7,28 @@ import { useBackground } from '@/core/use/background'
 const PICTURE_KEY = 'tp_kiosk_idle_img'
 const VIDEO_KEY = 'tp_kiosk_idle_video'
 
-/** What the idle screen shows: a video, else a picture, else its drawing. */
+/** The background of the start screen: a video or, without one, a picture. Without both, it shows a drawing. */
 export function useIdleMedia() {
   const stored = reactive({ picture: storageGet(PICTURE_KEY), video: storageGet(VIDEO_KEY) })
   const failed = reactive({ picture: false, video: false })
   const { bg, load: loadBackground } = useBackground('kiosk')
 
   const video = computed(() => (failed.video ? undefined : safeLink(stored.video)))
-  const chosen = computed(() => safeLink(stored.picture) || safeLink(bg.value?.url))
-  const picture = computed(() => (failed.picture ? undefined : chosen.value))
+  const pictureLink = computed(() => safeLink(stored.picture) || safeLink(bg.value?.url))
+  const picture = computed(() => (failed.picture ? undefined : pictureLink.value))
 
   function videoFailed(): void {
     failed.video = true
     message.warning('待机视频加载失败，已回退为景区大图')
   }
 
-  /** The park may have chosen another one since: the old one is then gone. */
+  /** The park may have replaced its picture, so the address is loaded again before the drawing is shown. */
   async function pictureFailed(): Promise<void> {
-    const gone = chosen.value
+    const failedLink = pictureLink.value
     failed.picture = true
     if (stored.picture) return
     await loadBackground()
-    failed.picture = chosen.value === gone
+    failed.picture = pictureLink.value === failedLink
   }
 
   function save(form: typeof stored): void {

@@ -1,6 +1,6 @@
 import { computed, inject, provide, reactive, ref, shallowRef, watch, type InjectionKey } from 'vue'
 import { scenicApi } from '@/core/api/scenic'
-import { unreachablePath } from '@/core/lib/late'
+import { unreachablePath } from '@/core/lib/lazy'
 import type { ScenicArea } from '@/core/records/scenic'
 import { useAuthStore } from '@/core/session/auth'
 import { attempt } from '@/core/ui/actions'
@@ -11,14 +11,14 @@ import { useAgent, type Agent } from '../agent/agent'
 import { KIOSK } from '../agent/profiles'
 import { useCartStore } from '../shared/cart'
 import { signIn, storedAccount } from './account'
-import { useAttention } from './attention'
+import { useIdleTimer } from './idleTimer'
 import { usePaper } from './paper'
-import { closePaper } from './ticketPaper'
+import { closePrintWindow } from './printedTickets'
 import { useVoice } from './voice'
 
-/** For whoever leaves a payment without an answer. */
+/** Shown when a visitor leaves while the result of a payment is unknown. */
 export const MAY_BE_PAID = '刚才的付款结果未知，请勿重复购票：稍后点「取票」，用购票手机号或身份证查询'
-const READING_MS = 60_000
+const MAY_BE_PAID_SHOWN_MS = 60_000
 
 type Mode = 'idle' | 'buy' | 'pick'
 
@@ -26,7 +26,7 @@ export type Kiosk = ReturnType<typeof createKiosk>
 
 const KEY: InjectionKey<Kiosk> = Symbol('kiosk')
 
-/** The machine itself, which outlives its visitors. What belongs to one of them lives in the screen of their mode. */
+/** State of the machine. The data of a visitor belongs to the components `Purchase` and `Pickup` instead. */
 export function provideKiosk(): Kiosk {
   const kiosk = createKiosk()
   provide(KEY, kiosk)
@@ -40,20 +40,20 @@ function createKiosk() {
   const cart = useCartStore()
   const mode = ref<Mode>('idle')
   const scenic = shallowRef<ScenicArea>()
-  /** What the crew sets up on this machine. */
-  const setup = ref<'media' | 'account'>()
+  /** The settings dialog that staff have opened. */
+  const settingsDialog = ref<'media' | 'account'>()
   const { busy: isStarting, busyWhile } = useBusy()
 
   const voice = useVoice()
   const agent: Agent = useAgent(KIOSK, {
-    paperRemain: () => paper.left.value,
-    beforeReport: () => paper.noticeRefill(),
-    // Before it is activated the service tells it no version, and visitors would read why.
+    paperRemain: () => paper.sheetsLeft.value,
+    beforeReport: () => paper.checkRefill(),
+    // Before the machine is activated, the version check fails, and visitors would see the error.
     mayInterrupt: () => mode.value === 'idle' && auth.isLogin,
   })
   const paper = usePaper(() => agent)
-  const attention = useAttention(
-    () => mode.value !== 'idle' || !!setup.value || agent.fault.isOpen,
+  const idleTimer = useIdleTimer(
+    () => mode.value !== 'idle' || !!settingsDialog.value || agent.fault.isOpen,
     () => {
       backToIdle()
       message.info('长时间无操作，已返回首页')
@@ -61,63 +61,72 @@ function createKiosk() {
   )
 
   const deviceCode = computed(() => {
-    const own = agent.devices.find(({ deviceId }) => String(deviceId) === String(agent.deviceId))
-    return String(own?.sn || own?.deviceCode || own?.deviceId || '自助机')
+    const device = agent.devices.find(({ deviceId }) => String(deviceId) === String(agent.deviceId))
+    return String(device?.sn || device?.deviceCode || device?.deviceId || '自助机')
   })
 
-  /** Learns where it stands and which device it is, if it doesn't know yet. */
-  async function settleIn(): Promise<void> {
+  /** Loads the scenic area and the machine's device, unless they are loaded already. */
+  async function loadScenicAndDevice(): Promise<void> {
     if (!scenic.value) {
       const areas = await attempt(() => scenicApi.scenics(), '加载景区失败')
       scenic.value = areas?.reply[0]
     }
     if (!agent.devices.length) {
-      await agent.identify()
+      await agent.findDevice()
       await agent.sendStatus()
     }
   }
 
-  /** Somebody of the crew enters the machine's account; done when the dialog has closed. */
+  /** Opens the dialog for the machine's account. Resolves when it is closed. */
   const askForAccount = () =>
     new Promise<void>((resolve) => {
-      setup.value = 'account'
-      watch(setup, () => resolve(), { once: true })
+      settingsDialog.value = 'account'
+      watch(settingsDialog, () => resolve(), { once: true })
     })
 
-  const start = (wanted: Exclude<Mode, 'idle'>) =>
+  /** Starts a purchase or a pick-up for the next visitor. */
+  const start = (newMode: Exclude<Mode, 'idle'>) =>
     busyWhile(async () => {
-      // What became of the last visitor's payment is not for the next one.
+      // The next visitor must not see messages about the previous one's payment.
       message.closeAll()
       voice.greetOnce(scenic.value?.name)
       if (!auth.isLogin) {
         const account = storedAccount()
-        if (account) await attempt(() => signIn(account), '设备激活失败')
-        else await askForAccount()
-        if (!account && !auth.isLogin) return
+        if (account) {
+          // After an error the visitor can still fill the cart: the machine signs in again for the payment.
+          await attempt(() => signIn(account), '设备激活失败')
+        } else {
+          await askForAccount()
+          if (!auth.isLogin) return
+        }
       }
-      if (auth.isLogin) await settleIn()
+      if (auth.isLogin) await loadScenicAndDevice()
       cart.clear()
-      attention.renew()
-      mode.value = wanted
+      idleTimer.restart()
+      mode.value = newMode
     })
 
-  /** The next visitor finds nothing of the one before. */
+  /** Returns to the start screen, and removes everything that belongs to the visitor. */
   function backToIdle(): void {
     mode.value = 'idle'
-    voice.hush()
-    closePaper()
+    voice.cancelAnnouncement()
+    closePrintWindow()
     closeOverlays()
     message.closeAll()
-    if (cart.hasUnknown) message.warning({ message: MAY_BE_PAID, duration: READING_MS, showClose: true })
+    if (cart.hasUnknown)
+      message.warning({ message: MAY_BE_PAID, duration: MAY_BE_PAID_SHOWN_MS, showClose: true })
     cart.clear()
-    attention.renew()
+    idleTimer.restart()
   }
 
-  /** Nobody else would load a new version. Without a connection the old one serves on, and a payment comes first. */
+  /**
+   * Reloads the page when its code can't be loaded any more after a new deployment. Not during a payment, nor while
+   * the result of one is unknown, and not without a connection: the loaded version can then still be used.
+   */
   watch(
     unreachablePath,
     async (path) => {
-      if (!path || attention.isHeld.value || cart.hasUnknown) return
+      if (!path || idleTimer.isPaused.value || cart.hasUnknown) return
       unreachablePath.value = ''
       backToIdle()
       const page = await fetch('/kiosk').catch(() => undefined)
@@ -128,8 +137,17 @@ function createKiosk() {
   )
 
   return reactive({
-    ...{ mode, scenic, setup, isStarting, deviceCode },
-    ...{ voice, agent, paper, attention },
-    ...{ settleIn, start, backToIdle },
+    mode,
+    scenic,
+    settingsDialog,
+    isStarting,
+    deviceCode,
+    voice,
+    agent,
+    paper,
+    idleTimer,
+    loadScenicAndDevice,
+    start,
+    backToIdle,
   })
 }

@@ -5,5 +5,5 @@ const format = new Intl.DateTimeFormat('zh-CN', {
   weekday: 'long',
 })
 
-/** 2026年1月31日星期六 */
+/** Formats a date such as "2026年1月31日星期六". */
 export const longDate = (time: Date): string => format.format(time)

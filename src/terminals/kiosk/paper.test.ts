@@ -7,13 +7,13 @@ import { usePaper } from './paper'
 const record: Device = { deviceId: 3, type: 'kiosk', paperStatus: 0 }
 let paper: ReturnType<typeof usePaper>
 
-/** As the real one does, its report covers what the record says. */
+/** Like the real agent, it checks for a refill before its report overwrites the record. */
 const agent = {
   deviceId: 3,
   paperStatus: 0,
   online: true,
   async sendStatus() {
-    await paper.noticeRefill()
+    await paper.checkRefill()
     record.paperStatus = agent.paperStatus
   },
 }
@@ -27,46 +27,46 @@ beforeEach(() => {
   paper = usePaper(() => agent as unknown as Agent)
 })
 
-it('runs low, and ends in the middle of six tickets with a call for paper, again at each further print', async () => {
-  await paper.take(150)
-  expect([paper.left.value, record.paperStatus]).toEqual([50, 1])
-  await paper.take(46)
-  await paper.take(6)
-  expect([paper.left.value, record.paperStatus]).toEqual([0, 2])
+it('usePaper counts printed sheets, and reports a fault at each print without paper', async () => {
+  await paper.countPrinted(150)
+  expect([paper.sheetsLeft.value, record.paperStatus]).toEqual([50, 1])
+  await paper.countPrinted(46)
+  await paper.countPrinted(6)
+  expect([paper.sheetsLeft.value, record.paperStatus]).toEqual([0, 2])
   expect(faults.mock.lastCall![0]).toMatchObject({
     faultCode: 'P001',
     detail: '自助机纸仓已空（累计打印 200 张），请补纸',
     paperStatus: 2,
   })
-  await paper.take(1)
+  await paper.countPrinted(1)
   expect(faults).toHaveBeenCalledTimes(2)
 })
 
-it('is full again once the record says so, and not before it knew of the shortage', async () => {
-  await paper.take(200)
+it('usePaper detects a refill only after the record has shown the shortage', async () => {
+  await paper.countPrinted(200)
   await agent.sendStatus()
-  expect(paper.left.value).toBe(0)
+  expect(paper.sheetsLeft.value).toBe(0)
 
   record.paperStatus = 0
   await agent.sendStatus()
-  expect([paper.left.value, agent.paperStatus]).toEqual([200, 0])
+  expect([paper.sheetsLeft.value, agent.paperStatus]).toEqual([200, 0])
 })
 
-it('calls for no more paper when it prints again before it has heard of the refill', async () => {
-  await paper.take(200)
+it('usePaper detects a refill at the next print, and reports no further fault', async () => {
+  await paper.countPrinted(200)
   record.paperStatus = 0
-  await paper.take(2)
-  await paper.take(2)
+  await paper.countPrinted(2)
+  await paper.countPrinted(2)
   expect(faults).toHaveBeenCalledTimes(1)
   expect([record.paperStatus, agent.paperStatus]).toEqual([0, 0])
 })
 
-it('stays empty when its report never arrived', async () => {
+it('usePaper does not take the old record for a refill when its report was lost', async () => {
   agent.online = false
   const report = agent.sendStatus
-  agent.sendStatus = () => paper.noticeRefill()
-  await paper.take(200)
+  agent.sendStatus = () => paper.checkRefill()
+  await paper.countPrinted(200)
   await agent.sendStatus()
-  expect(paper.left.value).toBe(0)
+  expect(paper.sheetsLeft.value).toBe(0)
   Object.assign(agent, { online: true, sendStatus: report })
 })

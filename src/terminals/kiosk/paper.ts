@@ -1,58 +1,64 @@
-import { ref, type Ref } from 'vue'
+import { ref } from 'vue'
 import { deviceApi } from '@/core/api/devices'
 import { message } from '@/core/ui/message'
 import type { Agent } from '../agent/agent'
 
-/** Sheets in a full bin. */
-export const FULL = 200
+/** Number of sheets after a refill. */
+const FULL = 200
 const FEW = 50
 
 const FINE = 0
 const LOW = 1
 const EMPTY = 2
 
-/** Counts the sheets of this machine's printer, which can't tell itself, and calls for more. */
-export function usePaper(agent: () => Agent, left: Ref<number> = ref(FULL)) {
-  /** The device's record says so as well; once it says otherwise, somebody has refilled the bin. */
-  let isKnownShort = false
+function statusOf(sheets: number) {
+  if (sheets === 0) return EMPTY
+  return sheets <= FEW ? LOW : FINE
+}
 
-  async function take(sheets: number): Promise<void> {
+/** Counts the printer's sheets, because the printer doesn't report them, and reports a fault when it is empty. */
+export function usePaper(agent: () => Agent) {
+  const sheetsLeft = ref(FULL)
+  /** Whether the device's record shows a shortage, too. When the record changes back, the paper was refilled. */
+  let isReportedShort = false
+
+  async function countPrinted(sheets: number): Promise<void> {
     if (!(sheets > 0)) return
-    left.value = Math.max(0, left.value - sheets)
-    agent().paperStatus = left.value === 0 ? EMPTY : left.value <= FEW ? LOW : FINE
+    sheetsLeft.value = Math.max(0, sheetsLeft.value - sheets)
+    agent().paperStatus = statusOf(sheetsLeft.value)
     await agent().sendStatus()
-    // Before the report, the bin may have turned out to be full again.
+    // sendStatus calls checkRefill first, which may have set the status to FINE.
     const status = agent().paperStatus
-    isKnownShort = status !== FINE && agent().online
-    if (status === EMPTY) await callForPaper()
+    isReportedShort = status !== FINE && agent().online
+    if (status === EMPTY) await reportEmpty()
   }
 
-  async function callForPaper(): Promise<void> {
+  async function reportEmpty(): Promise<void> {
     const detail = `自助机纸仓已空（累计打印 ${FULL} 张），请补纸`
     const { deviceId = null } = agent()
-    const called = await deviceApi
+    const isReported = await deviceApi
       .faultReport({ deviceId, faultCode: 'P001', detail, paperStatus: EMPTY, autoDispatch: true })
       .then(
         () => true,
         () => false,
       )
-    if (called) message.warning('纸仓已空，已自动上报缺纸故障并通知检修人员')
+    if (isReported) message.warning('纸仓已空，已自动上报缺纸故障并通知检修人员')
   }
 
-  /** Whoever refills the bin closes the fault, and with it the device's record changes. */
-  async function noticeRefill(): Promise<void> {
+  /** Detects a refill: when the repair crew closes the fault, the paper status in the device's record changes. */
+  async function checkRefill(): Promise<void> {
     const { paperStatus, deviceId } = agent()
     if (paperStatus === FINE) return
     const devices = await deviceApi.list().catch(() => [])
-    const own = devices.find((device) => String(device.deviceId) === String(deviceId))
-    if (!own) return
-    const isShort = Number(own.paperStatus) !== FINE
-    if (isKnownShort && !isShort) {
-      left.value = FULL
+    const record = devices.find((device) => String(device.deviceId) === String(deviceId))
+    if (!record) return
+    const isShort = Number(record.paperStatus) !== FINE
+    if (isReportedShort && !isShort) {
+      sheetsLeft.value = FULL
       agent().paperStatus = FINE
     }
-    isKnownShort = isShort
+    isReportedShort = isShort
   }
 
-  return { left, take, noticeRefill }
+  return { sheetsLeft, countPrinted, checkRefill }
 }

@@ -4,7 +4,7 @@ import { useCartStore } from '../shared/cart'
 import { sellLine } from '../shared/sellLine'
 import type { WindowSaleResult } from '../shared/ticketPage'
 
-/** The ways of paying that the machine takes. */
+/** Payment methods of the kiosk. */
 export const KIOSK_PAY_METHODS = {
   wx: '微信支付',
   alipay: '支付宝',
@@ -14,24 +14,24 @@ export const KIOSK_PAY_METHODS = {
 
 export type KioskPayMethod = keyof typeof KIOSK_PAY_METHODS
 
-/** One visitor's payment. What is paid leaves the cart and stays paid, however the rest ends. */
+/** Pays the visitor's cart. Paid lines move from the cart to `paid`, even if a later line fails. */
 export function usePayment() {
   const cart = useCartStore()
   const paid = ref<WindowSaleResult[]>([])
-  /** Why it stopped before the last line. */
+  /** Why the payment stopped before the last line. */
   const problem = ref('')
 
-  /** Orders and pays one line after the other; true once nothing is left to pay. */
+  /** Orders and pays one line after the other. Returns true when all lines are paid. */
   async function payCart(payMethod: PayMethod): Promise<boolean> {
     problem.value = ''
     for (const line of [...cart.lines]) {
-      const end = await sellLine(line, { payMethod, consentFlag: true, withKey: cart.withKey })
-      cart.settle(line, end)
-      if (end.end !== 'sold') {
-        problem.value = `「${line.name}」${end.error || '支付失败，请重试'}`
+      const outcome = await sellLine(line, { payMethod, consentFlag: true, withKey: cart.withKey })
+      cart.settle(line, outcome)
+      if (outcome.status !== 'sold') {
+        problem.value = `「${line.name}」${outcome.error || '支付失败，请重试'}`
         return false
       }
-      paid.value.push(end.result)
+      paid.value.push(outcome.result)
     }
     return true
   }

@@ -1,12 +1,12 @@
 import { onMounted, ref } from 'vue'
-import { holdPressed } from '@/core/use/press'
+import { withClickLock } from '@/core/use/clickGuard'
 import { useKiosk } from './kiosk'
 
 export interface KioskStep {
   label: string
-  /** Spoken when the step is reached. */
+  /** Spoken text when the step opens. */
   prompt: string
-  /** What the main button says; without it the pane has buttons of its own. */
+  /** Label of the main button. Missing for steps that have their own buttons. */
   action?: string
 }
 
@@ -45,22 +45,25 @@ export const KIOSK_PICK_STEPS: KioskStep[] = [
   { label: '打印门票', prompt: '正在打印门票，请取走您的门票。' },
 ]
 
-/** Leads one visitor through the steps of a mode, and says each aloud. */
+/** Navigates between the steps of a purchase or pick-up, and speaks the text of each. */
 export function useSteps(steps: KioskStep[]) {
-  const { voice, attention } = useKiosk()
+  const { voice, idleTimer } = useKiosk()
   const step = ref(0)
 
-  /** `prompt` replaces the usual one where that would not be true. */
+  /** Opens a step. `prompt` replaces the spoken text of the step. */
   function go(to: number, prompt = steps[to]!.prompt): void {
     step.value = to
-    attention.renew()
+    idleTimer.restart()
     voice.announce(prompt)
   }
 
-  /** Nobody pays or prints before the page that asks for it could be read; whoever stays may press on. */
-  function lead(work: () => unknown): Promise<unknown> {
-    const from = step.value
-    return holdPressed(work, { isDone: () => step.value !== from })
+  /**
+   * Runs the action of the main button. If it opens another step, further clicks are ignored for a moment, so that a
+   * double click doesn't pay or print without the visitor seeing that step.
+   */
+  function runAction(work: () => unknown): Promise<unknown> {
+    const stepBefore = step.value
+    return withClickLock(work, { isDone: () => step.value !== stepBefore })
   }
 
   onMounted(() => go(0))
@@ -68,7 +71,7 @@ export function useSteps(steps: KioskStep[]) {
   return {
     step,
     go,
-    lead,
+    runAction,
     next: () => go(step.value + 1),
     back: () => go(Math.max(0, step.value - 1)),
   }

@@ -1,12 +1,14 @@
 import { beforeEach, expect, it, onTestFinished, vi } from 'vitest'
-import { inScreen } from '#testing/inScreen'
+import { mountComposable } from '#testing/mountComposable'
 import { useVoice } from './voice'
 
 let spoken: string[]
 
 beforeEach(() => {
   spoken = []
-  const speak = ({ text }: { text: string }) => void (text.trim() && spoken.push(text))
+  const speak = ({ text }: { text: string }) => {
+    if (text.trim()) spoken.push(text)
+  }
   vi.stubGlobal('speechSynthesis', { speak, cancel: () => {}, getVoices: () => [] })
   vi.stubGlobal(
     'SpeechSynthesisUtterance',
@@ -21,8 +23,8 @@ beforeEach(() => {
   })
 })
 
-it('greets the first visitor alone, lets the greeting end, and says nothing to one who has gone', () => {
-  const { used: voice, leave } = inScreen(useVoice)
+it('useVoice greets once, waits for the end of the greeting, and can cancel a waiting text', () => {
+  const { used: voice, leave } = mountComposable(useVoice)
   onTestFinished(leave)
   voice.greetOnce()
   voice.announce('第一步')
@@ -37,7 +39,7 @@ it('greets the first visitor alone, lets the greeting end, and says nothing to o
   expect(spoken.slice(2)).toEqual(['第二步'])
 
   voice.announce('第三步')
-  voice.hush()
+  voice.cancelAnnouncement()
   vi.advanceTimersByTime(5000)
   expect(spoken).toHaveLength(3)
 })

@@ -1,13 +1,14 @@
 import { onScopeDispose, ref, watch } from 'vue'
 import { isSpeechEnabled, setSpeechEnabled, speak, unlockSpeech } from '@/core/lib/speech'
 
-const GREETING_TAKES_MS = 2800
+/** Approximate length of the greeting. */
+const GREETING_MS = 2800
 
-/** Says what to do next, to people who see badly or never used such a machine. */
+/** Speaks instructions, for visitors who can't see well or have never used a kiosk. */
 export function useVoice() {
   const isOn = ref(isSpeechEnabled())
   let hasGreeted = false
-  /** The greeting is being spoken: what comes next would cut it short. */
+  /** True while the greeting is spoken. The next text has to wait, or it would interrupt the greeting. */
   let isGreeting = false
   let waiting: ReturnType<typeof setTimeout> | undefined
 
@@ -16,9 +17,11 @@ export function useVoice() {
     if (on) unlockSpeech()
   })
 
-  const say = (text: string) => void (text && speak(text, { soft: true, rate: 0.92, pitch: 1.22 }))
+  const say = (text: string) => {
+    if (text) speak(text, { soft: true, rate: 0.92, pitch: 1.22 })
+  }
 
-  /** Welcomes the first visitor; called while a press is handled, or the browser allows no speech. */
+  /** Greets the first visitor. Call this from a click handler: otherwise the browser blocks speech. */
   function greetOnce(parkName?: string): void {
     unlockSpeech()
     isGreeting = !hasGreeted
@@ -27,14 +30,14 @@ export function useVoice() {
   }
 
   function announce(text: string): void {
-    hush()
-    waiting = setTimeout(() => say(text), isGreeting ? GREETING_TAKES_MS : 0)
+    cancelAnnouncement()
+    waiting = setTimeout(() => say(text), isGreeting ? GREETING_MS : 0)
     isGreeting = false
   }
 
-  /** What still waits to be said was meant for somebody who has gone. */
-  const hush = () => clearTimeout(waiting)
+  /** Cancels a text that is still waiting, because its visitor has left. */
+  const cancelAnnouncement = () => clearTimeout(waiting)
 
-  onScopeDispose(hush)
-  return { isOn, greetOnce, announce, hush }
+  onScopeDispose(cancelAnnouncement)
+  return { isOn, greetOnce, announce, cancelAnnouncement }
 }

@@ -7,7 +7,7 @@ import { shiftApi } from '@/core/api/shifts'
 
 const figure = (label: string) => screen.getByText(label, { selector: 'dt' }).nextElementSibling?.textContent
 
-/** What the next download holds, cell by cell. */
+/** Catches the next download. The returned function reads its name and rows. */
 function catchDownload() {
   window.XLSX = XLSX
   const files: Blob[] = []
@@ -28,7 +28,7 @@ function catchDownload() {
   }
 }
 
-it('sums up what the seller sold and gave back, and downloads the page', async () => {
+it('the sales page shows the seller’s sales and refunds, and exports them to Excel', async () => {
   const { user } = await openClient('/seller/flow', { as: 'manager', now: '2027-03-09 10:00' })
   await screen.findByText('流水明细（0 笔）')
   await screen.findByText('· 2027-03-03 ~ 2027-03-09')
@@ -43,8 +43,11 @@ it('sums up what the seller sold and gave back, and downloads the page', async (
   const row = within((await screen.findByText(returned)).closest('tr')!)
   row.getByText('已退款')
   expect(['订单笔数', '售票张数', '销售额', '退款额', '净额'].map(figure)).toEqual([
-    ...['2', '3', '¥180.00'],
-    ...['¥120.00', '¥60.00'],
+    '2',
+    '3',
+    '¥180.00',
+    '¥120.00',
+    '¥60.00',
   ])
 
   const download = catchDownload()
@@ -56,29 +59,39 @@ it('sums up what the seller sold and gave back, and downloads the page', async (
   expect(rows.find((one) => one.订单号 === kept)).toMatchObject({ '已退(元)': '0.00', 是否换票: '否' })
 })
 
-it('sums up what was asked for last, whatever answers late', async () => {
+it('the sales page ignores the totals of an older search that responds late', async () => {
   const { user, network } = await openClient('/seller/flow', { as: 'seller01' })
   await waitFor(() => expect(figure('订单笔数')).toMatch(/^[1-9]/))
   const count = figure('订单笔数')
   const path = '/api/v1/order/my-flow'
-  let answer = () => {}
-  const late = new Promise<void>((resolve) => (answer = resolve))
-  const undo = network.intercept(path, (pass) => late.then(pass))
+  let release = () => {}
+  const released = new Promise<void>((resolve) => (release = resolve))
+  const undo = network.intercept(path, (pass) => released.then(pass))
   const number = screen.getByPlaceholderText('订单号')
   await user.type(number, 'W000{Enter}')
   undo()
-  const answered = new Promise<void>((resolve) => {
+  const responded = new Promise<void>((resolve) => {
     network.intercept(path, (pass) => pass().finally(resolve))
   })
   await user.clear(number)
   await user.keyboard('{Enter}')
-  await answered
-  answer()
+  await responded
+  release()
   await new Promise((settled) => setTimeout(settled, 50))
   expect(figure('订单笔数')).toBe(count)
 })
 
-it('keeps rows and totals when a search fails', async () => {
+it('the sales page shows ¥0.00 when the service returns null as the sum', async () => {
+  const { user, network } = await openClient('/seller/flow', { as: 'seller01' })
+  await waitFor(() => expect(figure('销售额')).toMatch(/[1-9]/))
+  network.intercept('/api/v1/order/my-flow', async () =>
+    Response.json({ code: 0, data: { rows: [], total: 0, summary: { saleAmountYuan: null } } }),
+  )
+  await user.click(screen.getByText('查询'))
+  await waitFor(() => expect(figure('销售额')).toBe('¥0.00'))
+})
+
+it('the sales page keeps rows and totals when a search fails', async () => {
   const { user, network } = await openClient('/seller/flow', { as: 'seller01' })
   await waitFor(() => expect(figure('订单笔数')).toMatch(/^[1-9]/))
   const count = figure('订单笔数')

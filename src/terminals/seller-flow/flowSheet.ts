@@ -2,7 +2,7 @@ import { formatDateTime } from '@/core/lib/dates'
 import { yuanOf } from '@/core/lib/money'
 import type { TicketOrder } from '@/core/records/orders'
 
-/** An order as a row of the downloaded sheet; the keys are its headers. */
+/** Converts an order to a row of the Excel file. The keys are the column headers. */
 export const sheetRow = (order: TicketOrder) => ({
   订单号: order.orderNo,
   渠道: order.channelName,

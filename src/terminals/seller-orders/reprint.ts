@@ -28,7 +28,7 @@ const STYLE = css`
   }
 `
 
-/** One ticket for the whole order, with its QR code. */
+/** A page with one ticket and QR code for the whole order. */
 export const reprintPage = (order: TicketOrder, pictureUrl: string) =>
   printedPage(
     '票面打印',
@@ -39,6 +39,6 @@ export const reprintPage = (order: TicketOrder, pictureUrl: string) =>
       <div class="date">${order.bookDate} ${order.slot}</div>`,
   )
 
-/** False when the browser blocked the window. */
+/** Prints the order's ticket. Returns false if the browser blocked the window. */
 export const reprint = (order: TicketOrder, pictureUrl: string): boolean =>
   printPage(reprintPage(order, pictureUrl), { width: 460, height: 680, delayMs: 400 })

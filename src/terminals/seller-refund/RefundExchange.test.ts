@@ -1,12 +1,12 @@
 import { describe, expect, it } from 'vitest'
-import { handRests, loseReply, openClient, passwordOf, screen, waitFor, within } from '#testing'
+import { waitAfterScan, loseReply, openClient, passwordOf, screen, waitFor, within } from '#testing'
 import { sellTickets } from '#testing/sales'
 import { checkApi } from '@/core/api/checks'
 import { orderApi } from '@/core/api/orders'
 import { refundApi } from '@/core/api/refunds'
 import { shiftApi } from '@/core/api/shifts'
 
-/** Two tickets at ¥60, sold this morning and scanned by the seller. */
+/** Opens the page, sells an order with two tickets at ¥60 each, and scans it. */
 async function openWithOrder() {
   const client = await openClient('/seller/refund', { as: 'seller01', now: '2027-03-09 10:00' })
   await shiftApi.open()
@@ -19,8 +19,8 @@ async function openWithOrder() {
 
 const field = (label: string) => screen.getByLabelText<HTMLInputElement>(label)
 
-describe('refunds at the window', () => {
-  it('keep what was typed when the service refuses, until one goes through', async () => {
+describe('the refund form', () => {
+  it('keeps its values when the service refuses the refund, and can send it again', async () => {
     const { user, orderNo } = await openWithOrder()
     const confirm = screen.getByRole('button', { name: '确认退票' })
     await user.click(screen.getByText('自定义金额'))
@@ -47,7 +47,7 @@ describe('refunds at the window', () => {
     expect(screen.queryByText('确认退票')).toBeNull()
   })
 
-  it('rest while the next visitor’s ticket is looked up, also when that fails', async () => {
+  it('is removed when the next search starts, and clicks on the old results are ignored', async () => {
     const { user, network, orderNo } = await openWithOrder()
     let fail = () => {}
     network.intercept(
@@ -56,14 +56,14 @@ describe('refunds at the window', () => {
     )
     await user.keyboard('TK9999999999{Enter}')
     await waitFor(() => expect(screen.queryByRole('button', { name: '确认退票' })).toBeNull())
-    // Whoever can't wait clicks where their order is about to stand.
+    // An impatient seller clicks on a row before the new results arrive.
     await user.click(screen.getByRole('row', { name: new RegExp(orderNo) }))
     fail()
     await screen.findByText('无法连接到服务，请确认后端已启动')
     expect(screen.queryByRole('button', { name: /确认/ })).toBeNull()
   })
 
-  it('show a sum that adds up when one of the tickets was used', async () => {
+  it('subtracts used tickets from the refundable sum', async () => {
     const { user, orderNo } = await openWithOrder()
     await checkApi.verify({ method: 'ticketNo', ticketNo: `TK${orderNo}` })
     await user.keyboard(`${orderNo}{Enter}`)
@@ -71,7 +71,7 @@ describe('refunds at the window', () => {
     screen.getByText(/实付 ¥120.00 − 已退 ¥0.00\s+− 已核销 ¥60.00/)
   })
 
-  it('never send the password with a full refund, nor keep it', async () => {
+  it('deletes the password when the refund type changes, and never sends it with a full refund', async () => {
     const { user, network } = await openWithOrder()
     const sent: unknown[] = []
     const { fetch } = globalThis
@@ -95,7 +95,7 @@ describe('refunds at the window', () => {
   it.each([
     ['in full', '整单全额退', 12_000],
     ['in part', '自定义金额', 2000],
-  ])('give money back %s once, though the answers are lost', async (_name, type, amountCent) => {
+  ])('refunds an order %s only once, even if the responses are lost', async (_name, type, amountCent) => {
     const { user, network, orderNo } = await openWithOrder()
     await user.click(screen.getByText(type))
     if (type === '自定义金额') {
@@ -118,7 +118,7 @@ describe('refunds at the window', () => {
     expect(network.calls.filter((call) => call.includes('refund/apply'))).toHaveLength(1)
   })
 
-  it('move no more money with another amount while the service was still at work', async () => {
+  it('does not send another amount if the earlier refund has succeeded after a timeout', async () => {
     const { user, network, orderNo } = await openWithOrder()
     await user.click(screen.getByText('自定义金额'))
     await user.type(field('退款金额(元)'), '60')
@@ -146,16 +146,16 @@ describe('refunds at the window', () => {
   })
 
   it.each([
-    ['with a reason of its own', '下雨', '下雨'],
-    ['without the reason of the one before', '', ''],
-  ])('leave the next visitor’s order alone when they take long, %s', async (_name, typed, kept) => {
+    ['and keeps its new reason', '下雨', '下雨'],
+    ['and clears the old reason', '', ''],
+  ])('keeps the next order selected when an earlier refund ends late, %s', async (_name, typed, reason) => {
     const { user, network, orderNo } = await openWithOrder()
     await user.click(field('退票原因'))
     await user.paste('游客突发疾病')
     const next = await sellTickets(1)
-    let answer = () => {}
+    let release = () => {}
     network.intercept('/api/v1/refund/apply', async (pass) => {
-      await new Promise<void>((resolve) => (answer = resolve))
+      await new Promise<void>((resolve) => (release = resolve))
       return pass()
     })
     await user.click(screen.getByRole('button', { name: '确认退票' }))
@@ -165,14 +165,14 @@ describe('refunds at the window', () => {
       await user.clear(field('退票原因'))
       await user.paste(typed)
     }
-    answer()
+    release()
     await screen.findByText(/^退票成功，/)
     expect(await orderApi.detail(orderNo)).toMatchObject({ statusDesc: '已退款' })
     screen.getByText('¥60.00', { selector: 'strong' })
-    await waitFor(() => expect(field('退票原因').value).toBe(kept))
+    await waitFor(() => expect(field('退票原因').value).toBe(reason))
   })
 
-  it('name no sum that could not be read', async () => {
+  it('shows no sum if the refundable sum can’t be loaded', async () => {
     const { user, network } = await openWithOrder()
     const { orderNo } = await sellTickets(1)
     network.disconnect('/api/v1/refund/preview')
@@ -181,7 +181,7 @@ describe('refunds at the window', () => {
     screen.getByText('—', { selector: 'strong' })
   })
 
-  it('are refused when another window was faster', async () => {
+  it('shows a refusal and the new sums if another window has refunded the order', async () => {
     const { user, orderNo } = await openWithOrder()
     await refundApi.apply({ orderNo, type: 'FULL' })
     await user.click(screen.getByRole('button', { name: '确认退票' }))
@@ -191,8 +191,8 @@ describe('refunds at the window', () => {
   })
 })
 
-describe('exchanges', () => {
-  it('issue a new order in place of the old one, and show both', async () => {
+describe('the exchange form', () => {
+  it('replaces the order with a new one, and shows both numbers', async () => {
     const { user, orderNo } = await openWithOrder()
     await user.click(screen.getByText('换票', { selector: 'span' }))
     await screen.findByText(/平换，无需补退/)
@@ -209,7 +209,26 @@ describe('exchanges', () => {
     expect(await orderApi.detail(orderNo)).toMatchObject({ exchanged: true, statusDesc: '已退款' })
   })
 
-  it('tell what to settle though the answer was lost', async () => {
+  it('exchanges to another date and a more expensive ticket, with the difference in cash', async () => {
+    const { user, orderNo } = await openWithOrder()
+    await user.click(screen.getByText('换票', { selector: 'span' }))
+    await screen.findByText(/平换，无需补退/)
+    await user.clear(field('新游玩日期'))
+    await user.paste('2027-03-12')
+    await waitAfterScan()
+    await user.keyboard('{Enter}')
+    await user.click(field('新票型'))
+    await user.click(await screen.findByText(/^景区 \+ 栈道/))
+    await screen.findByText('游客补收 ¥216.00')
+    await user.clear(field('现金实收'))
+    await user.type(field('现金实收'), '216')
+    await user.click(screen.getByRole('button', { name: '确认换票' }))
+    const notice = await screen.findByText(new RegExp(`原订单：${orderNo} → 新订单：`))
+    const newOrderNo = /新订单：(\w+)/.exec(notice.textContent!)![1]!
+    expect(await orderApi.detail(newOrderNo)).toMatchObject({ bookDate: '2027-03-12', amountCent: 33_600 })
+  })
+
+  it('shows the difference to settle even if the response was lost', async () => {
     const { user, network, orderNo } = await openWithOrder()
     await user.click(screen.getByText('换票', { selector: 'span' }))
     await user.click(field('新票型'))
@@ -221,14 +240,14 @@ describe('exchanges', () => {
     await screen.findByText(new RegExp(`原订单：${orderNo} → 新订单：[A-Z]\\d+.*需退还游客现金：¥30.00`))
   })
 
-  it('show no difference as long as the chosen ticket is not sold that day', async () => {
+  it('shows no difference while the selected type is not on sale on the new date', async () => {
     const { user, network } = await openWithOrder()
     await user.click(screen.getByText('换票', { selector: 'span' }))
     await screen.findByText(/平换，无需补退/)
     network.intercept('/api/v1/ticket-type/list', async () => Response.json({ code: 0, data: [] }))
     await user.clear(field('新游玩日期'))
     await user.paste('2027-03-12')
-    await handRests()
+    await waitAfterScan()
     await user.keyboard('{Enter}')
     await screen.findByText('该日没有这种票，请另选')
     await waitFor(() => expect(screen.queryByText(/原票退款：/)).toBeNull())

@@ -5,12 +5,12 @@ import type { TicketOrder, TicketOrderExchangeResult } from '@/core/records/orde
 export interface ExchangeQuote {
   refundYuan: string
   newYuan: string
-  /** Above 0 the visitor gets money back, below 0 the visitor pays more. */
+  /** Positive: the visitor gets money back. Negative: the visitor pays more. */
   diffCent: Cents
   diffYuan: string
 }
 
-/** What an exchange will probably cost; the service settles it. */
+/** Estimates the price difference of an exchange. The service calculates the final one. */
 export function exchangeQuote(
   order: Pick<TicketOrder, 'amountYuan' | 'personCount'>,
   newPriceCent: Cents,
@@ -27,11 +27,16 @@ export function exchangeQuote(
   }
 }
 
-/** What is left to say of an exchange that stands in the record, while its own answer stays lost. */
+function directionOf(diffCent: Cents): TicketOrderExchangeResult['diffDirection'] {
+  if (diffCent > 0) return 'REFUND_TO_GUEST'
+  return diffCent < 0 ? 'COLLECT_FROM_GUEST' : 'EVEN'
+}
+
+/** The result of an exchange whose response was lost, from the estimate before it. */
 export const quotedResult = (orderNo: string, quote: ExchangeQuote): TicketOrderExchangeResult => ({
   oldOrderNo: orderNo,
   refundAmountYuan: quote.refundYuan,
   newAmountYuan: quote.newYuan,
-  diffDirection: quote.diffCent > 0 ? 'REFUND_TO_GUEST' : quote.diffCent < 0 ? 'COLLECT_FROM_GUEST' : 'EVEN',
+  diffDirection: directionOf(quote.diffCent),
   diffYuan: quote.diffYuan,
 })

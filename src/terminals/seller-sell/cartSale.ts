@@ -1,63 +1,64 @@
 import { shallowRef } from 'vue'
 import { useAuthStore } from '@/core/session/auth'
 import { useCartStore, type WindowCartLine } from '../shared/cart'
-import { sellLine, UNKNOWN, type LineEnd, type Selling } from '../shared/sellLine'
+import { sellLine, UNKNOWN, type LineOutcome, type SellOptions } from '../shared/sellLine'
 import { receivedCentOf, type CheckoutForm } from './checkout'
-import { outcomeOf, type LineTurn, type SaleOutcome } from './outcome'
+import { saleOutcomeOf, type LineAttempt, type SaleOutcome } from './outcome'
 
-/** The line whose turn it is. */
-export interface LineUnderWay {
+/** Progress of the checkout: the line that is being sold. */
+export interface SaleProgress {
   name: string
-  /** From 1. */
+  /** Position of the line, from 1. */
   number: number
   count: number
-  /** A line before it got no answer: the rest may hang as long. */
+  /** True after a line got no response. The seller can then stop, instead of waiting for each remaining timeout. */
   mayStop: boolean
 }
 
-/** Sells lines one after the other. */
+/** Sells the lines of a checkout one after the other. */
 export function useCartSale() {
   const cart = useCartStore()
   const auth = useAuthStore()
-  const underWay = shallowRef<LineUnderWay>()
+  const progress = shallowRef<SaleProgress>()
   let stop = () => {}
 
   async function sell(lines: WindowCartLine[], form: CheckoutForm): Promise<SaleOutcome> {
     let stopped = false
-    const whenStopped = new Promise<LineEnd>((resolve) => {
+    const whenStopped = new Promise<LineOutcome>((resolve) => {
       stop = () => {
         stopped = true
         resolve(UNKNOWN)
       }
     })
     const cashCent = (form.keptCent ?? 0) + receivedCentOf(form)
-    const selling: Omit<Selling, 'payMethod'> = {
+    const options: Omit<SellOptions, 'payMethod'> = {
       receivedCent: cashCent,
       remark: form.remark.trim() || undefined,
       consentFlag: true,
       withKey: cart.withKey,
       isStopped: () => stopped,
     }
-    const turns: LineTurn[] = []
+    const attempts: LineAttempt[] = []
 
     for (const line of lines) {
       const { key, name, qty, priceCent } = line
-      // What may have been paid is asked for again in the same way.
+      // A payment that may have succeeded is repeated with the same method.
       const payMethod = line.paidBy ?? form.method
-      const turn = { key, name, amountCent: qty * priceCent, payMethod }
+      const attempt = { key, name, amountCent: qty * priceCent, payMethod }
       if (stopped || !auth.isLogin) {
-        turns.push({ ...turn, end: line.unknown ? UNKNOWN : { end: 'unsent', error: '尚未提交' } })
+        const outcome: LineOutcome = line.unknown ? UNKNOWN : { status: 'unsent', error: '尚未提交' }
+        attempts.push({ ...attempt, outcome })
         continue
       }
-      const mayStop = turns.some(({ end }) => end.end === 'unknown')
-      underWay.value = { name, number: turns.length + 1, count: lines.length, mayStop }
-      const end = await Promise.race([sellLine(line, { ...selling, payMethod }), whenStopped])
-      cart.settle(line, end, payMethod)
-      turns.push({ ...turn, end })
+      const mayStop = attempts.some(({ outcome }) => outcome.status === 'unknown')
+      progress.value = { name, number: attempts.length + 1, count: lines.length, mayStop }
+      const outcome = await Promise.race([sellLine(line, { ...options, payMethod }), whenStopped])
+      cart.settle(line, outcome, payMethod)
+      attempts.push({ ...attempt, outcome })
     }
-    underWay.value = undefined
-    return outcomeOf(turns, cashCent)
+    progress.value = undefined
+    return saleOutcomeOf(attempts, cashCent)
   }
 
-  return { underWay, sell, stop: () => stop() }
+  return { progress, sell, stop: () => stop() }
 }

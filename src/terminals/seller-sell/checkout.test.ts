@@ -4,12 +4,12 @@ import type { WindowCartLine } from '../shared/cart'
 import {
   dueCentOf,
   holderField,
-  paidBefore,
-  startCheckout,
+  earlierPaymentsText,
+  nextCheckoutForm,
   validateCheckout,
   type CheckoutForm,
 } from './checkout'
-import { orderedBy } from '../shared/sellLine'
+import { orderContentOf } from '../shared/sellLine'
 
 const ID = '110105199003070025'
 const named = (idNo = ID) => ({ name: '李安', idNo, certType: 'idcard' })
@@ -31,67 +31,89 @@ const line = (fields: Partial<WindowCartLine> = {}): WindowCartLine => ({
 const form: CheckoutForm = { method: 'wx', remark: '', consent: true }
 
 it.each<[string, Partial<WindowCartLine>, Partial<CheckoutForm>, string | undefined]>([
-  ['complete', {}, {}, undefined],
-  ['an old number of 15', { certs: [named('110105900307002')] }, {}, undefined],
-  ['blanks around the number', { certs: [named(` ${ID} `)] }, {}, undefined],
-  ['typed in full width, with blanks', { certs: [named('１１０１０５ 19900307 002x')] }, {}, undefined],
-  ['17 characters', { certs: [named(ID.slice(1))] }, {}, '「成人票」第 1 位证件号长度不正确'],
+  ['a complete form', {}, {}, undefined],
+  ['an old ID number with 15 digits', { certs: [named('110105900307002')] }, {}, undefined],
+  ['an ID number with spaces around it', { certs: [named(` ${ID} `)] }, {}, undefined],
   [
-    'a second holder without a number',
+    'an ID number in full-width characters with spaces',
+    { certs: [named('１１０１０５ 19900307 002x')] },
+    {},
+    undefined,
+  ],
+  [
+    'an ID number with 17 characters',
+    { certs: [named(ID.slice(1))] },
+    {},
+    '「成人票」第 1 位证件号长度不正确',
+  ],
+  [
+    'a second holder without an ID number',
     { qty: 2, certs: [named(), named('')] },
     {},
     '「成人票」第 2 位游客的姓名与证件号未填完整',
   ],
   ['a missing holder', { qty: 2 }, {}, '「成人票」第 2 位游客的姓名与证件号未填完整'],
-  ['no names needed', { needRealname: 0, certs: [named('')] }, {}, undefined],
+  ['a line that needs no names', { needRealname: 0, certs: [named('')] }, {}, undefined],
   ['no consent', {}, { consent: false }, '请先确认已取得游客的信息采集同意'],
   ['exactly enough cash', {}, { method: 'cash', receivedYuan: 35 }, undefined],
-  ['a cent too little', {}, { method: 'cash', receivedYuan: 34.99 }, '实收现金不足'],
+  ['one cent too little', {}, { method: 'cash', receivedYuan: 34.99 }, '实收现金不足'],
   ['no cash typed', {}, { method: 'cash', receivedYuan: null }, '实收现金不足'],
-])('checks a checkout: %s', (_name, fields, typed, sentence) => {
+])('validateCheckout checks %s', (_name, fields, typed, sentence) => {
   expect(validateCheckout([line(fields)], 3500, { ...form, ...typed })?.sentence).toBe(sentence)
 })
 
-it('leads to the field that is missing', () => {
+it('validateCheckout returns the field that has to be filled in', () => {
   const certs = [named(), { ...named(), name: '' }]
   expect(validateCheckout([line({ qty: 2, certs })], 0, form)?.field).toBe(
     holderField({ key: 'L1_1', holder: 1 }, 'name'),
   )
 })
 
-it('orders without blanks, without a slot to choose, and without names that nobody needs', () => {
-  expect(orderedBy(line({ certs: [named(' １１０105 199003070025 ')] }))).toMatchObject({
+it('orderContentOf cleans ID numbers, and leaves out an empty slot and names that are not needed', () => {
+  expect(orderContentOf(line({ certs: [named(' １１０105 199003070025 ')] }))).toMatchObject({
     certs: [{ idNo: ID }],
     slot: undefined,
   })
-  expect(orderedBy(line({ needRealname: false })).certs).toEqual([])
+  expect(orderContentOf(line({ needRealname: false })).certs).toEqual([])
 })
 
 const refused = { priceCent: 6000 }
 const paidBy = (method: PayMethod) => ({ priceCent: 16_850, unknown: true, paidBy: method })
 
 it.each<[string, Array<Partial<WindowCartLine>>, Partial<CheckoutForm>, due: number, paid: string]>([
-  ['a new customer hands over notes', [{ priceCent: 3550 }], { method: 'cash', receivedYuan: 36 }, 3550, ''],
-  ['the exact cash was kept', [paidBy('cash')], { method: 'cash', receivedYuan: 0 }, 0, '现金 ¥168.50'],
-  ['a phone payment stays one', [paidBy('wx')], { method: 'wx', receivedYuan: 0 }, 0, '微信 ¥168.50'],
+  ['rounds cash up to a whole yuan', [{ priceCent: 3550 }], { method: 'cash', receivedYuan: 36 }, 3550, ''],
   [
-    'only the rest is due, as chosen last',
+    'asks for no cash again after a cash payment with an unknown result',
+    [paidBy('cash')],
+    { method: 'cash', receivedYuan: 0 },
+    0,
+    '现金 ¥168.50',
+  ],
+  [
+    'keeps the payment method of a phone payment with an unknown result',
+    [paidBy('wx')],
+    { method: 'wx', receivedYuan: 0 },
+    0,
+    '微信 ¥168.50',
+  ],
+  [
+    'asks only for the rest, with the payment method chosen last',
     [paidBy('wx'), refused],
     { method: 'cash', receivedYuan: 60 },
     6000,
     '微信 ¥168.50',
   ],
-])('starts a checkout: %s', (_name, fields, started, due, paid) => {
+])('nextCheckoutForm %s', (_name, fields, expected, due, paid) => {
   const lines = fields.map(line)
-  const begun = startCheckout(lines, { ...form, method: 'cash', receivedYuan: 200, consent: false })
-  expect(begun).toMatchObject({ ...started, consent: true })
-  expect([dueCentOf(lines, begun), paidBefore(lines, begun)]).toEqual([due, paid])
+  const nextForm = nextCheckoutForm(lines, { ...form, method: 'cash', receivedYuan: 200, consent: false })
+  expect(nextForm).toMatchObject({ ...expected, consent: true })
+  expect([dueCentOf(lines, nextForm), earlierPaymentsText(lines, nextForm)]).toEqual([due, paid])
 })
 
-it('lets change that was not handed back pay for the rest, unless that is paid by phone', () => {
+it('dueCentOf subtracts change that was not given back, but only for a cash payment', () => {
   const lines = [line(paidBy('cash')), line(refused)]
-  const begun = startCheckout(lines, { ...form, method: 'cash' }, 20_000)
-  expect(begun).toMatchObject({ method: 'cash', receivedYuan: 29 })
-  expect(dueCentOf(lines, begun)).toBe(2850)
-  expect(dueCentOf(lines, { ...begun, method: 'wx' })).toBe(6000)
+  const nextForm = nextCheckoutForm(lines, { ...form, method: 'cash' }, 20_000)
+  expect(nextForm).toMatchObject({ method: 'cash', receivedYuan: 29 })
+  expect(dueCentOf(lines, nextForm)).toBe(2850)
+  expect(dueCentOf(lines, { ...nextForm, method: 'wx' })).toBe(6000)
 })

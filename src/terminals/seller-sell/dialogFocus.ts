@@ -1,7 +1,9 @@
 import { nextTick } from 'vue'
 
 /**
- * Moves the focus once a dialog that opens has taken it, or one that closes has given it back. No timer:
- * the browser would hand over waiting keys first, and they would be lost.
+ * Calls `focus` after an opening dialog has taken the focus, or a closing one has returned it. Two ticks instead of
+ * a timer: before a timer, the browser would handle waiting key events, and those keys would be lost.
  */
-export const focusAfterDialog = (focus: () => void): void => void nextTick().then(nextTick).then(focus)
+export function focusAfterDialog(focus: () => void): void {
+  void nextTick().then(nextTick).then(focus)
+}

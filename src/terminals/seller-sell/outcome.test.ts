@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import type { WindowSaleResult } from '../shared/ticketPage'
-import type { LineEnd, Unsold } from '../shared/sellLine'
-import { outcomeOf, saleAnnouncement, type SaleOutcome } from './outcome'
+import type { LineOutcome, UnsoldStatus } from '../shared/sellLine'
+import { saleOutcomeOf, saleAnnouncement, type SaleOutcome } from './outcome'
 
 const sold = (ticketTypeName: string, qty = 1): WindowSaleResult => ({
   orderNo: ticketTypeName,
@@ -14,27 +14,31 @@ const sold = (ticketTypeName: string, qty = 1): WindowSaleResult => ({
   items: [],
 })
 
-const endOf = (end: 'sold' | Unsold): LineEnd =>
-  end === 'sold' ? { end, result: sold('成人票') } : { end, error: '' }
+const outcomeWith = (status: 'sold' | UnsoldStatus): LineOutcome =>
+  status === 'sold' ? { status, result: sold('成人票') } : { status, error: '' }
 
-it.each<[received: number, ends: Array<'sold' | Unsold>, change: number, held: number]>([
+it.each<[received: number, statuses: Array<'sold' | UnsoldStatus>, change: number, held: number]>([
   [10_000, ['sold'], 6500, 0],
   [10_000, ['sold', 'sold'], 3000, 0],
   [3500, ['sold'], 0, 0],
-  // By phone or card.
+  // Paid by phone or card.
   [0, ['sold', 'unknown'], 0, 0],
-  // Money for a line without an answer stays here, that for a refused one goes back.
+  // Cash for a line with an unknown result stays in the till, cash for a refused line is given back.
   [10_000, ['sold', 'unknown'], 3000, 3500],
   [10_000, ['sold', 'refused'], 6500, 0],
   [10_000, ['sold', 'repriced', 'unsent'], 6500, 0],
   [10_000, ['unknown', 'refused'], 6500, 3500],
   [7000, ['sold', 'unknown'], 0, 3500],
 ])(
-  'of %i cents for lines that are %j, %i go back and %i are held',
-  (received, ends, changeCent, heldCent) => {
-    const turn = { name: '', amountCent: 3500, payMethod: received ? ('cash' as const) : ('wx' as const) }
-    const turns = ends.map((end, key) => ({ ...turn, key: String(key), end: endOf(end) }))
-    expect(outcomeOf(turns, received)).toMatchObject({ changeCent, heldCent })
+  'saleOutcomeOf splits %i cents for the lines %j into %i cents of change and %i held',
+  (received, statuses, changeCent, heldCent) => {
+    const line = { name: '', amountCent: 3500, payMethod: received ? ('cash' as const) : ('wx' as const) }
+    const attempts = statuses.map((status, index) => ({
+      ...line,
+      key: String(index),
+      outcome: outcomeWith(status),
+    }))
+    expect(saleOutcomeOf(attempts, received)).toMatchObject({ changeCent, heldCent })
   },
 )
 
@@ -53,7 +57,7 @@ it.each<[Partial<SaleOutcome>, string]>([
     {
       results: [sold('成人票')],
       voiceText: '出票成功',
-      failures: [{ key: '', name: '儿童票', end: 'refused', error: '' }],
+      failures: [{ key: '', name: '儿童票', status: 'refused', error: '' }],
     },
     '出票成功。另有 1 个票型未出票',
   ],
@@ -61,11 +65,11 @@ it.each<[Partial<SaleOutcome>, string]>([
     {
       results: [sold('成人票')],
       voiceText: '出票成功',
-      failures: [{ key: '', name: '儿童票', end: 'unknown', error: '' }],
+      failures: [{ key: '', name: '儿童票', status: 'unknown', error: '' }],
     },
     '出票成功。另有 1 个票型结果未知',
   ],
-])('announces a sale', (outcome, text) => {
-  const nothing = { results: [], failures: [], voiceText: '', changeCent: 0, heldCent: 0 }
-  expect(saleAnnouncement({ ...nothing, ...outcome })).toBe(text)
+])('saleAnnouncement turns %j into “%s”', (outcome, text) => {
+  const emptySale = { results: [], failures: [], voiceText: '', changeCent: 0, heldCent: 0 }
+  expect(saleAnnouncement({ ...emptySale, ...outcome })).toBe(text)
 })

@@ -1,68 +1,68 @@
 import { type Cents, yuanOf } from '@/core/lib/money'
 import type { PayMethod } from '@/core/records/orders'
-import type { LineEnd, Unsold } from '../shared/sellLine'
+import type { LineOutcome, UnsoldStatus } from '../shared/sellLine'
 import type { WindowSaleResult } from '../shared/ticketPage'
 
 export interface CheckoutFailure {
   key: string
   name: string
-  end: Unsold
+  status: UnsoldStatus
   error: string
 }
 
-/** One line's turn in a checkout. */
-export interface LineTurn {
+/** The attempt to sell one line in a checkout. */
+export interface LineAttempt {
   key: string
   name: string
-  /** What the seller saw. */
+  /** The line's sum on the seller's screen. */
   amountCent: Cents
   payMethod: PayMethod
-  end: LineEnd
+  outcome: LineOutcome
 }
 
 export interface SaleOutcome {
   results: WindowSaleResult[]
   failures: CheckoutFailure[]
   voiceText: string
-  /** Cash to hand back now. */
+  /** Cash to give back now. */
   changeCent: Cents
-  /** Cash that stays here until it is known whether it paid for something. */
+  /** Cash that stays in the till for lines whose result is unknown. */
   heldCent: Cents
 }
 
-export const amountOf = (results: WindowSaleResult[]): number =>
+export const soldAmountOf = (results: WindowSaleResult[]): number =>
   results.reduce((sum, { amountCent }) => sum + amountCent, 0)
 
-export const ticketsOf = (results: WindowSaleResult[]): number =>
+export const soldTicketCountOf = (results: WindowSaleResult[]): number =>
   results.reduce((sum, { qty }) => sum + qty, 0)
 
-/** What a checkout came to, with all the customer's cash that lies here. */
-export function outcomeOf(turns: LineTurn[], cashCent: Cents): SaleOutcome {
-  const outcome: SaleOutcome = { results: [], failures: [], voiceText: '', changeCent: 0, heldCent: 0 }
+/** Combines the outcomes of all lines. `cashCent` is all the cash that the customer has paid. */
+export function saleOutcomeOf(attempts: LineAttempt[], cashCent: Cents): SaleOutcome {
+  const sale: SaleOutcome = { results: [], failures: [], voiceText: '', changeCent: 0, heldCent: 0 }
   let restCent = cashCent
-  for (const { key, name, amountCent, payMethod, end } of turns) {
+  for (const { key, name, amountCent, payMethod, outcome } of attempts) {
     const isCash = payMethod === 'cash'
-    if (end.end === 'sold') {
-      outcome.results.push(end.result)
-      if (isCash) restCent -= end.result.amountCent
-      outcome.voiceText = end.voiceText || outcome.voiceText
+    if (outcome.status === 'sold') {
+      sale.results.push(outcome.result)
+      if (isCash) restCent -= outcome.result.amountCent
+      sale.voiceText = outcome.voiceText || sale.voiceText
     } else {
-      outcome.failures.push({ key, name, ...end })
-      if (isCash && end.end === 'unknown') outcome.heldCent += amountCent
+      sale.failures.push({ key, name, ...outcome })
+      if (isCash && outcome.status === 'unknown') sale.heldCent += amountCent
     }
   }
-  outcome.changeCent = Math.max(0, restCent - outcome.heldCent)
-  return outcome
+  sale.changeCent = Math.max(0, restCent - sale.heldCent)
+  return sale
 }
 
-/** What is spoken when tickets were issued. */
+/** The text that is spoken after tickets were sold. */
 export function saleAnnouncement({ results, failures, voiceText, changeCent }: SaleOutcome): string {
   const names = [...new Set(results.map(({ ticketTypeName }) => ticketTypeName).filter(Boolean))]
   const types = names.length > 2 ? `${names[0]}等 ${names.length} 种票` : names.join('、')
   const change = changeCent ? `，找零 ${yuanOf(changeCent)} 元` : ''
   const sentence =
     voiceText.trim() ||
-    `出票成功，${types}共 ${ticketsOf(results)} 张，应收 ${yuanOf(amountOf(results))} 元${change}`
-  const word = failures.some(({ end }) => end === 'unknown') ? '结果未知' : '未出票'
-  return failures.length ? `${sentence}。另有 ${failures.length} 个票型${word}` : sentence
+    `出票成功，${types}共 ${soldTicketCountOf(results)} 张，应收 ${yuanOf(soldAmountOf(results))} 元${change}`
+  const failureText = failures.some(({ status }) => status === 'unknown') ? '结果未知' : '未出票'
+  return failures.length ? `${sentence}。另有 ${failures.length} 个票型${failureText}` : sentence
 }

@@ -1,12 +1,12 @@
 import { expect, it, vi } from 'vitest'
-import { loseReply, loseTrack, openClient, screen, waitFor, within } from '#testing'
+import { loseReply, loseReplyAndRecord, openClient, screen, waitFor, within } from '#testing'
 import { orderApi } from '@/core/api/orders'
 import { shiftApi } from '@/core/api/shifts'
 import { useCartStore } from '../shared/cart'
 import { paymentShares } from './paymentShares'
 
 const PATH = '/seller/shift'
-/** Later the end of the shift is announced as well. */
+/** In the evening, the reminder to hand over would be spoken as well. */
 const MORNING = { as: 'seller01', now: '2027-03-09 10:00' }
 const SENIOR = 3
 
@@ -15,8 +15,8 @@ async function sell(qty: number, payMethod: string): Promise<void> {
   await orderApi.pay({ orderNo, payMethod, receivedCent: 100_000 })
 }
 
-/** What the machine says aloud. */
-function listen(): string[] {
+/** Returns the texts that the page speaks from now on. */
+function recordSpeech(): string[] {
   const spoken: string[] = []
   class Utterance {
     constructor(readonly text: string) {}
@@ -25,14 +25,16 @@ function listen(): string[] {
   vi.stubGlobal('speechSynthesis', {
     cancel: () => {},
     getVoices: () => [],
-    speak: ({ text }: Utterance) => void spoken.push(text),
+    speak: ({ text }: Utterance) => {
+      spoken.push(text)
+    },
   })
   return spoken
 }
 
-it('opens a shift, sums up its sales, and hands over what was counted', async () => {
+it('the shift page opens a shift, shows its sales, and hands over the counted cash', async () => {
   const { user } = await openClient(PATH, MORNING)
-  const spoken = listen()
+  const spoken = recordSpeech()
   await user.click(await screen.findByText('立即开班'))
   await user.click(await screen.findByText('交班扎账'))
   await screen.findByText('系统应收现金 ¥0.00，请录入实际清点金额')
@@ -64,7 +66,7 @@ it('opens a shift, sums up its sales, and hands over what was counted', async ()
   ])
 })
 
-it('holds the count against what was taken until the handover, also in other windows', async () => {
+it('the handover includes sales that were made after the cash was counted', async () => {
   const { user } = await openClient(PATH, MORNING)
   await user.click(await screen.findByText('立即开班'))
   const handOver = await screen.findByText('交班扎账')
@@ -86,7 +88,7 @@ it('holds the count against what was taken until the handover, also in other win
   await screen.findByText('交班完成，账实相符')
 })
 
-it('names cash that is held for an unfinished sale before the handover', async () => {
+it('the handover warns about cash for sales with an unknown result', async () => {
   const { user } = await openClient(PATH, MORNING)
   await user.click(await screen.findByText('立即开班'))
   const ticket = { ticketTypeId: SENIOR, name: '老人票', priceCent: 6000, qty: 1 }
@@ -98,25 +100,28 @@ it('names cash that is held for an unfinished sale before the handover', async (
   await screen.findByText('确认交班')
 })
 
-it('shows a shift that was opened in the bar above', async () => {
+it('the shift page shows a shift that was opened in the page frame', async () => {
   const { user } = await openClient(PATH, MORNING)
   await screen.findByText('立即开班')
   await user.click(screen.getByText('开班'))
   await screen.findByText('交班扎账')
 })
 
-it.each(['开班', '立即开班'])('shows a shift though the answer to 「%s」 was lost', async (button) => {
-  const { user, network } = await openClient(PATH, MORNING)
-  await screen.findByText('立即开班')
-  network.intercept('/api/v1/shift/open', loseReply)
-  await user.click(screen.getByText(button))
-  await screen.findByText('交班扎账')
-  await screen.findByText('当班中 · 售票 0 张 / ¥0.00')
-})
+it.each(['开班', '立即开班'])(
+  'the shift page shows the new shift even if the response to 「%s」 was lost',
+  async (button) => {
+    const { user, network } = await openClient(PATH, MORNING)
+    await screen.findByText('立即开班')
+    network.intercept('/api/v1/shift/open', loseReply)
+    await user.click(screen.getByText(button))
+    await screen.findByText('交班扎账')
+    await screen.findByText('当班中 · 售票 0 张 / ¥0.00')
+  },
+)
 
-it('hands over exactly what is expected when the count agrees', async () => {
+it('the handover reports no difference when the cash is correct', async () => {
   const { user } = await openClient(PATH, MORNING)
-  const spoken = listen()
+  const spoken = recordSpeech()
   await shiftApi.open({ cashCent: 8010 })
   await user.click(await screen.findByText('立即开班'))
   await screen.findByText('当前已有进行中的班次')
@@ -127,7 +132,7 @@ it('hands over exactly what is expected when the count agrees', async () => {
   expect(spoken).toEqual(['交班完成，本班销售额 0.00 元，账实相符，请核对现金后离岗'])
 })
 
-it('names the takings and what is missing though neither the answer nor the history came', async () => {
+it('the handover announces sales and difference even if the response and the history are lost', async () => {
   const { user, network } = await openClient(PATH, MORNING)
   await user.click(await screen.findByText('立即开班'))
   await sell(1, 'cash')
@@ -135,8 +140,8 @@ it('names the takings and what is missing though neither the answer nor the hist
   const counted = await screen.findByLabelText('点钞金额（元）')
   await user.clear(counted)
   await user.type(counted, '50{Tab}')
-  loseTrack(network, '/api/v1/shift/close', '/api/v1/shift/history')
-  const spoken = listen()
+  loseReplyAndRecord(network, '/api/v1/shift/close', '/api/v1/shift/history')
+  const spoken = recordSpeech()
   await user.click(screen.getByText('确认交班'))
   await waitFor(() =>
     expect(spoken).toEqual(['交班完成，本班销售额 60.00 元，差额 10.00 元，请核对现金后离岗']),
@@ -156,7 +161,7 @@ it.each([
     [9900, undefined, 100],
     [99, 0, 1],
   ],
-])('shows takings of %j as %j percent', (amounts, percents) => {
+])('paymentShares turns the payments %j into %j percent', (amounts, percents) => {
   const payments = amounts.map((amountCent) => ({ payMethod: 'wx', amountCent }))
   expect(paymentShares(payments).map(({ percent }) => percent)).toEqual(percents)
 })

@@ -1,6 +1,6 @@
 import type { ShiftPayments } from '@/core/records/shifts'
 
-/** Each way of paying with its whole percent of the takings. */
+/** Adds to each payment method its share of the total, in whole percent. */
 export function paymentShares(payments: readonly ShiftPayments[]) {
   const total = payments.reduce((sum, { amountCent = 0 }) => sum + amountCent, 0)
   return payments.map((payment) => ({

@@ -6,8 +6,8 @@ import { useShiftStore } from '../shared/shift'
 
 const asksBeforeReload = () => !window.dispatchEvent(new Event('beforeunload', { cancelable: true }))
 
-describe('the frame', () => {
-  it('opens a shift, and finds the one that is open already', async () => {
+describe('the page frame of the sellers', () => {
+  it('shows the existing shift when opening one fails because of it', async () => {
     const { user } = await openClient('/seller/flow', { as: 'seller01' })
     await waitFor(() => expect(screen.getByRole('status').textContent).toBe('未开班'))
     await shiftApi.open()
@@ -17,7 +17,7 @@ describe('the frame', () => {
     expect(screen.queryByRole('button', { name: '开班' })).toBeNull()
   })
 
-  it('leaves neither shift nor visitors to the next seller', async () => {
+  it('removes shift and cart when the seller signs out', async () => {
     const { router, user } = await openClient('/seller/flow', { as: 'seller01' })
     await user.click(await screen.findByRole('button', { name: '开班' }))
     await screen.findByText('开班成功')
@@ -36,7 +36,7 @@ describe('the frame', () => {
     await user.click(screen.getByRole('button', { name: /周小满/ }))
     expect(screen.getByRole('menuitem', { name: '景区管理后台' })).toHaveProperty('disabled', true)
     expect(asksBeforeReload()).toBe(true)
-    // Nobody would ever ask again what became of these tickets.
+    // After signing out, nobody could find out whether these tickets were sold.
     line.unknown = true
     await user.click(screen.getByRole('menuitem', { name: '退出登录' }))
     await screen.findByText(/^「成人票」结果未知.*仍要退出登录吗？$/)
@@ -49,7 +49,7 @@ describe('the frame', () => {
   })
 })
 
-describe('the peripherals', () => {
+describe('the dialog for peripherals', () => {
   async function openDevices() {
     const { user } = await openClient('/seller/flow', { as: 'seller01' })
     await user.click(await screen.findByRole('button', { name: '外设' }))
@@ -58,7 +58,7 @@ describe('the peripherals', () => {
     return { user, row }
   }
 
-  it('tests a reader by what it types, and keeps the result on this machine', async () => {
+  it('tests a reader with a scanned code, and stores the result on this machine', async () => {
     const { user, row } = await openDevices()
     const reader = await row(/^二维码阅读器/)
     await user.click(reader.getByRole('button', { name: '检测' }))
@@ -77,7 +77,7 @@ describe('the peripherals', () => {
     })
   })
 
-  it('lets the camera go when the dialog closes', async () => {
+  it('releases the camera when it is closed', async () => {
     const stop = vi.fn()
     const stream = Object.assign(new MediaStream(), { getTracks: () => [{ stop }] })
     vi.stubGlobal('navigator', {
@@ -93,7 +93,7 @@ describe('the peripherals', () => {
     await waitFor(() => expect(stop).toHaveBeenCalled())
   })
 
-  it('says so and stays open when this machine can keep nothing', async () => {
+  it('stays open with an error when the settings can’t be stored', async () => {
     const { user } = await openDevices()
     const storage = localStorage
     const full = () => {

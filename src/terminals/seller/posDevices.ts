@@ -2,7 +2,7 @@ import { Aim, Camera, Postcard, Printer, VideoCamera } from '@element-plus/icons
 import { markRaw, type Component } from 'vue'
 import { storageGetJson, storageSetJson } from '@/core/lib/storage'
 
-const STORED_AS = 'tp_pos_devices'
+const STORAGE_KEY = 'tp_pos_devices'
 
 type PeripheralKey = 'printer' | 'idReader' | 'qrReader' | 'camera' | 'scannerCam'
 
@@ -10,7 +10,7 @@ export interface Peripheral {
   key: PeripheralKey
   label: string
   icon: Component
-  /** How it can be attached; the first is the usual way. */
+  /** Kinds of connection. The first is the default. */
   models: string[]
   test: 'print' | 'reader' | 'camera'
   example?: string
@@ -57,20 +57,20 @@ export const POS_PERIPHERALS: Peripheral[] = [
   },
 ]
 
-/** How one peripheral is attached to this machine, and how its last test went. */
+/** Connection of a peripheral, and the result of its last test. */
 export interface PosDeviceRecord {
   model: string
   target: string
-  /** The chosen camera. */
+  /** Id of the selected camera. */
   deviceId: string
   status: 'unknown' | 'ok' | 'fail'
-  /** The time of day of the last test. */
+  /** Time of day of the last test, such as "09:30:15". */
   checkedAt: string
 }
 
 export type PosDevices = Record<PeripheralKey, PosDeviceRecord>
 
-const usual = ({ models }: Peripheral): PosDeviceRecord => ({
+const defaultRecord = ({ models }: Peripheral): PosDeviceRecord => ({
   model: models[0]!,
   target: '',
   deviceId: '',
@@ -78,19 +78,19 @@ const usual = ({ models }: Peripheral): PosDeviceRecord => ({
   checkedAt: '',
 })
 
-/** The records of all peripherals, each made from its default and what is kept of it. */
-function devicesFrom(kept: Partial<Record<PeripheralKey, Partial<PosDeviceRecord> | null>>): PosDevices {
+/** Returns the records of all peripherals. Missing or empty fields get their default values. */
+function devicesFrom(stored: Partial<Record<PeripheralKey, Partial<PosDeviceRecord> | null>>): PosDevices {
   const records = POS_PERIPHERALS.map((peripheral) => {
-    const filled = Object.entries(kept[peripheral.key] ?? {}).filter(([, value]) => value)
-    return [peripheral.key, { ...usual(peripheral), ...Object.fromEntries(filled) }]
+    const filled = Object.entries(stored[peripheral.key] ?? {}).filter(([, value]) => value)
+    return [peripheral.key, { ...defaultRecord(peripheral), ...Object.fromEntries(filled) }]
   })
   return Object.fromEntries(records) as PosDevices
 }
 
-export const usualPosDevices = (): PosDevices => devicesFrom({})
+export const defaultPosDevices = (): PosDevices => devicesFrom({})
 
 export const loadPosDevices = (): PosDevices =>
-  devicesFrom(storageGetJson<Partial<PosDevices>>(STORED_AS) ?? {})
+  devicesFrom(storageGetJson<Partial<PosDevices>>(STORAGE_KEY) ?? {})
 
-/** Says whether this machine kept them. */
-export const savePosDevices = (devices: PosDevices): boolean => storageSetJson(STORED_AS, devices)
+/** Returns false if the browser could not store the records. */
+export const savePosDevices = (devices: PosDevices): boolean => storageSetJson(STORAGE_KEY, devices)

@@ -2,7 +2,7 @@ import { createPinia, setActivePinia } from 'pinia'
 import { nextTick } from 'vue'
 import { beforeEach, describe, expect, it } from 'vitest'
 import { useAuthStore } from '@/core/session/auth'
-import { paidIn, unpaidIn, useCartStore, type NewCartLine } from './cart'
+import { paidSumOf, unpaidSumOf, useCartStore, type NewCartLine } from './cart'
 import { UNKNOWN } from './sellLine'
 
 const adult: NewCartLine = {
@@ -22,7 +22,7 @@ it.each<[string, Partial<NewCartLine>, number]>([
   ['another date', { bookDate: '2027-03-10' }, 2],
   ['another slot', { slot: 'A-08:00-12:00' }, 2],
   ['another type', { ticketTypeId: 2 }, 2],
-])('adding %s gives %d line(s)', (_name, fields, count) => {
+])('adding %s results in %d line(s)', (_name, fields, count) => {
   const cart = useCartStore()
   const first = cart.add(adult)
   cart.add({ ...adult, ...fields })
@@ -32,8 +32,8 @@ it.each<[string, Partial<NewCartLine>, number]>([
   expect(cart.totalQty).toBe(2)
 })
 
-describe('holders follow the tickets', () => {
-  it('keeps the first ones when tickets are taken back', () => {
+describe('the holders of a line', () => {
+  it('are removed from the end when the quantity is reduced', () => {
     const cart = useCartStore()
     const line = cart.add({ ...adult, qty: 3 })
     for (const i of [0, 1, 2, 3]) cart.updateCert(line.key, i, { name: `游客${i}` })
@@ -44,14 +44,14 @@ describe('holders follow the tickets', () => {
     expect(line.certs.map(({ name }) => name)).toEqual(['', '', ''])
   })
 
-  it.each([0, -2, 'viele', undefined, 1.9])('never goes below one ticket, not with %s', (qty) => {
+  it.each([0, -2, 'viele', undefined, 1.9])('are reduced to one for the quantity %s', (qty) => {
     const cart = useCartStore()
     const line = cart.add({ ...adult, qty: 2 })
     cart.setQty(line.key, qty)
     expect([line.qty, line.certs.length]).toEqual([1, 1])
   })
 
-  it('counts a real-name line as complete only with every name and number', () => {
+  it('are complete on a real-name line only when each has a name and an ID number', () => {
     const cart = useCartStore()
     const line = cart.add({ ...adult, qty: 2 })
     cart.add({ ...adult, ticketTypeId: 3, needRealname: 0 })
@@ -63,7 +63,7 @@ describe('holders follow the tickets', () => {
   })
 })
 
-it('lets another number of tickets be paid in another way', () => {
+it('setQty clears an unconfirmed payment only when the quantity really changes', () => {
   const cart = useCartStore()
   const line = cart.add(adult)
   const payment = { orderNo: 'C1', payMethod: 'wx' as const }
@@ -74,23 +74,27 @@ it('lets another number of tickets be paid in another way', () => {
   expect(line).toMatchObject({ unknown: false, payment: undefined })
 })
 
-it('takes no second payment when the number of tickets is changed there and back', () => {
+it('setQty restores an unconfirmed payment when the quantity is changed back', () => {
   const cart = useCartStore()
   const line = cart.add({ ...adult, qty: 2 })
   cart.updateCert(line.key, 1, { name: '李宁' })
   const change = () => [1, 2].forEach((qty) => cart.setQty(line.key, qty))
   cart.settle(line, UNKNOWN, 'cash')
   change()
-  expect([unpaidIn(cart.due), paidIn(cart.due, 'cash'), line.certs[1]?.name]).toEqual([0, 1000, '李宁'])
-  // Once it was refused, the cash has gone back.
-  cart.settle(line, { end: 'refused', error: '余票不足' }, 'cash')
+  expect([
+    unpaidSumOf(cart.checkoutLines),
+    paidSumOf(cart.checkoutLines, 'cash'),
+    line.certs[1]?.name,
+  ]).toEqual([0, 1000, '李宁'])
+  // After a refusal the cash was returned, so nothing is restored.
+  cart.settle(line, { status: 'refused', error: '余票不足' }, 'cash')
   change()
-  expect([unpaidIn(cart.due), paidIn(cart.due, 'cash')]).toEqual([1000, 0])
+  expect([unpaidSumOf(cart.checkoutLines), paidSumOf(cart.checkoutLines, 'cash')]).toEqual([1000, 0])
 })
 
-it('sells to one customer at a time, and keeps of those who left only what may be paid for', () => {
+it('the cart checks out one customer at a time, and keeps only lines with an unknown result for those who left', () => {
   const cart = useCartStore()
-  const shown = () => cart.due.map(({ name, bookDate }) => `${name} ${bookDate}`)
+  const shown = () => cart.checkoutLines.map(({ name, bookDate }) => `${name} ${bookDate}`)
   cart.add({ ...adult, name: '张家' }).unknown = true
   cart.add({ ...adult, name: '张家被拒', ticketTypeId: 2 })
   cart.nextCustomer()
@@ -101,7 +105,7 @@ it('sells to one customer at a time, and keeps of those who left only what may b
   expect(shown()).toEqual(['张家 2027-03-09'])
 })
 
-it('adds up in cents', () => {
+it('the cart calculates the total in cents', () => {
   const cart = useCartStore()
   expect(cart.totalYuan).toBe('0.00')
   cart.add({ ...adult, qty: 2 })
@@ -109,7 +113,7 @@ it('adds up in cents', () => {
   expect([cart.totalCent, cart.totalYuan]).toEqual([1150, '11.50'])
 })
 
-it('is found again by its seller after the session ended, and by nobody else', async () => {
+it('the cart stays when the same seller signs in again, and is cleared for another one', async () => {
   const auth = useAuthStore()
   const signIn = async (userId: number) => {
     auth.persist({ token: 't', user: { userId, username: `seller${userId}` } } as never)

@@ -7,90 +7,104 @@ import type { TicketTypeOnSale } from '@/core/records/tickets'
 import { useAuthStore } from '@/core/session/auth'
 import { useRequestKeys } from '@/core/use/idempotency'
 import { useUnloadQuestion } from '@/core/use/leaveQuestion'
-import type { LineEnd } from './sellLine'
+import type { LineOutcome } from './sellLine'
 
 type CardFields = Pick<TicketTypeOnSale, 'category' | 'isCard' | 'cardKind' | 'cardKindDesc' | 'maxMembers'>
 
-/** How far a checkout has come with a line that it could not finish. */
-interface OpenSale {
-  /** Stands, and is not paid as far as anybody knows. */
+/** State of a line whose sale is not finished. A retry continues from here. */
+interface UnfinishedSale {
+  /** The created order. `content` is the request as JSON, to see whether the line has changed since. */
   order?: TicketOrderCreated & { content: string }
-  /** Was sent and got no answer: nothing else may be taken for this order. */
+  /** The payment request. If its response was lost, the retry must send exactly the same one. */
   payment?: TicketOrderPayRequest & { payMethod: PayMethod }
-  /** Nobody answered: the line may be sold, and paid for. */
+  /** No response arrived: the line may be sold and paid for. */
   unknown?: boolean
-  /** How its customer paid then, or may have paid. Cash stays here until somebody knows. */
+  /** Payment method of a line whose result is unknown. Cash stays in the till until the result is known. */
   paidBy?: PayMethod
-  /** The line without an answer, as it was before its number of tickets changed. */
-  before?: SaleLine
+  /**
+   * Copy of the line, made when its quantity was changed while the result was unknown. It is restored when the old
+   * quantity is set again.
+   */
+  lineBeforeChange?: SaleLine
 }
 
-/** What becomes one ticket order. */
-export interface SaleLine extends CardFields, OpenSale {
+/** A line of the cart. Each line becomes one ticket order. */
+export interface SaleLine extends CardFields, UnfinishedSale {
   key: string
   ticketTypeId: number
   name: string
   priceCent: Cents
   qty: number
-  /** Each ticket needs a named holder. */
+  /** Each ticket needs a holder with name and ID number. */
   needRealname: boolean | number
   bookDate: string
-  /** Empty: the service chooses one with enough left. */
+  /** Time slot of the visit. When empty, the service chooses one with enough tickets left. */
   slot: string
-  /** One entry a ticket, whether names are needed or not. */
+  /** The holders: one entry per ticket, also when no names are needed. */
   certs: OrderCert[]
   channel: string
-  /** What was left when the line was made. */
+  /** Stock at the time when the line was added. */
   stockLeft?: number
 }
 
 export interface WindowCartLine extends SaleLine {
-  /** Whose it is, counted from the first customer of this run. */
+  /** Number of the customer who buys the line. Customers are counted from 1. */
   customer: number
-  /** When that customer made room for the next one. */
+  /** Time of day at which that customer left, such as "09:30:15". */
   leftAt?: string
 }
 
 export type NewCartLine = Omit<
   WindowCartLine,
-  'key' | 'customer' | 'leftAt' | 'certs' | 'channel' | keyof OpenSale
+  'key' | 'customer' | 'leftAt' | 'certs' | 'channel' | keyof UnfinishedSale
 > & {
-  /** The window when left out. */
+  /** Default: 'window'. */
   channel?: string
 }
 
-let linesMade = 0
+let lineCount = 0
 
 const blankCert = (): OrderCert => ({ name: '', idNo: '', phone: '', certType: 'idcard' })
 
-export const ticketsIn = (lines: WindowCartLine[]): number => lines.reduce((sum, { qty }) => sum + qty, 0)
+export const ticketCountOf = (lines: WindowCartLine[]): number => lines.reduce((sum, { qty }) => sum + qty, 0)
 
 export const sumOf = (lines: SaleLine[]): number =>
   lines.reduce((sum, { qty, priceCent }) => sum + qty * priceCent, 0)
 
-/** What may have been paid for is not asked for again. */
-export const unpaidIn = (lines: SaleLine[]): Cents => sumOf(lines.filter(({ unknown }) => !unknown))
+/** The sum that still has to be paid. Lines with an unknown result are left out: they may be paid already. */
+export const unpaidSumOf = (lines: SaleLine[]): Cents => sumOf(lines.filter(({ unknown }) => !unknown))
 
-export const paidIn = (lines: SaleLine[], method: PayMethod): Cents =>
+export const paidSumOf = (lines: SaleLine[], method: PayMethod): Cents =>
   sumOf(lines.filter(({ paidBy }) => paidBy === method))
+
+const copyOf = (line: SaleLine): SaleLine => ({
+  ...line,
+  certs: line.certs.map((cert) => ({ ...cert })),
+  lineBeforeChange: undefined,
+})
 
 const isComplete = ({ name, idNo }: OrderCert): boolean => !!name && !!idNo
 
-/** What a seller, or a visitor at the kiosk, has picked and not yet ordered. Nothing of it is stored. */
+/** The cart of a window, or of a kiosk's visitor. It exists only in memory, so a reload empties it. */
 export const useCartStore = defineStore('cart', () => {
   const lines = ref<WindowCartLine[]>([])
-  /** Who stands at the window. */
+  /** Number of the current customer. */
   const customer = ref(1)
 
   const isEmpty = computed(() => lines.value.length === 0)
-  const linesOf = (whose?: number) => lines.value.filter((line) => line.customer === whose)
-  const picked = computed(() => linesOf(customer.value))
-  /** What the next checkout sells: it concerns one customer, and those who left wait until nobody stands here. */
-  const due = computed(() => (picked.value.length ? picked.value : linesOf(lines.value[0]?.customer)))
-  /** Some tickets may be paid for, and nobody knows. */
+  const linesOf = (customerNumber?: number) => lines.value.filter((line) => line.customer === customerNumber)
+  const currentLines = computed(() => linesOf(customer.value))
+  /**
+   * The lines of the next checkout. It sells to one customer only: to the current one or, if they have no lines, to
+   * the first of the customers who have left.
+   */
+  const checkoutLines = computed(() =>
+    currentLines.value.length ? currentLines.value : linesOf(lines.value[0]?.customer),
+  )
+  /** Some tickets may be paid for, but no response confirmed it. */
   const hasUnknown = computed(() => lines.value.some(({ unknown }) => unknown))
-  const totalQty = computed(() => ticketsIn(due.value))
-  const totalCent = computed(() => sumOf(due.value))
+  const totalQty = computed(() => ticketCountOf(checkoutLines.value))
+  const totalCent = computed(() => sumOf(checkoutLines.value))
   const totalYuan = computed(() => yuanOf(totalCent.value))
   const incompleteLines = computed(() =>
     lines.value.filter(
@@ -98,15 +112,15 @@ export const useCartStore = defineStore('cart', () => {
     ),
   )
 
-  // A reload would forget what was picked, and a sale that may be paid for: the money would be taken again.
+  // A reload would also lose lines that may be paid for, and the customer would pay for them twice.
   useUnloadQuestion(() => !isEmpty.value)
 
-  // Kept beside the lines, so that an order without an answer is repeated safely from any screen.
+  // The keys belong to the store, like the lines, so that any screen can repeat an order whose response was lost.
   const { withKey, forget } = useRequestKeys()
 
   const lineOf = (key: string) => lines.value.find((line) => line.key === key)
 
-  /** Makes the list of holders as long as the line has tickets; the last ones go first. */
+  /** Adds or removes holders at the end of the list until there is one per ticket. */
   function syncCerts(line: WindowCartLine): void {
     const count = Math.max(0, Number(line.qty) || 0)
     while (line.certs.length < count) line.certs.push(blankCert())
@@ -114,8 +128,8 @@ export const useCartStore = defineStore('cart', () => {
   }
 
   /**
-   * Tickets of one type join one line only when they are for the same date and slot, and never one that
-   * was ordered already.
+   * Adds tickets to the current customer's line of the same type, date and slot, or as a new line. Lines that were
+   * ordered already are not changed.
    */
   function add(fields: NewCartLine): WindowCartLine {
     const { ticketTypeId, bookDate, slot, qty } = fields
@@ -130,7 +144,7 @@ export const useCartStore = defineStore('cart', () => {
     if (line) {
       line.qty += qty
     } else {
-      const key = `L${++linesMade}_${Date.now()}`
+      const key = `L${++lineCount}_${Date.now()}`
       lines.value.push({ key, customer: customer.value, certs: [], channel: 'window', ...fields })
       line = lines.value.at(-1)!
     }
@@ -143,11 +157,11 @@ export const useCartStore = defineStore('cart', () => {
     if (!line) return
     const count = Math.max(1, Math.trunc(Number(qty)) || 1)
     if (count !== line.qty) {
-      // Another number of tickets is another order, which nobody has asked for yet; the old number is the old one.
-      const old = line.before?.qty === count ? line.before : undefined
-      if (line.unknown)
-        line.before = { ...line, certs: line.certs.map((cert) => ({ ...cert })), before: undefined }
-      Object.assign(line, { unknown: false, payment: undefined, paidBy: undefined }, old)
+      // With a new quantity the line is a new order. With the old quantity it is the old order again, whose
+      // result may still be unknown.
+      const oldLine = line.lineBeforeChange?.qty === count ? line.lineBeforeChange : undefined
+      if (line.unknown) line.lineBeforeChange = copyOf(line)
+      Object.assign(line, { unknown: false, payment: undefined, paidBy: undefined }, oldLine)
     }
     line.qty = count
     syncCerts(line)
@@ -162,14 +176,14 @@ export const useCartStore = defineStore('cart', () => {
     lines.value = lines.value.filter((line) => line.key !== key)
   }
 
-  /** A line's turn at the checkout is over: one that was sold leaves the cart at once, any other stays. */
-  function settle(line: WindowCartLine, { end }: LineEnd, payMethod?: PayMethod): void {
-    line.unknown = end === 'unknown'
+  /** Updates a line after its checkout: a sold line is removed, any other stays for a retry. */
+  function settle(line: WindowCartLine, { status }: LineOutcome, payMethod?: PayMethod): void {
+    line.unknown = status === 'unknown'
     line.paidBy = line.unknown ? payMethod : undefined
-    if (end === 'sold') remove(line.key)
+    if (status === 'sold') remove(line.key)
   }
 
-  /** What was refused goes with its customer. What may be paid for stays until somebody knows. */
+  /** Removes the lines of the customer who leaves, except those with an unknown result, which may be paid for. */
   function nextCustomer(): void {
     lines.value = lines.value.filter(({ unknown }) => unknown)
     for (const line of lines.value) line.leftAt ??= clockTime()
@@ -188,14 +202,14 @@ export const useCartStore = defineStore('cart', () => {
     }
   }
 
-  // A session can end by itself. Its seller finds the cart again, anybody else must not.
+  // A session can expire. The same seller gets the cart back after signing in; for any other user it is cleared.
   const auth = useAuthStore()
   let owner = auth.userId
   watch(
     () => auth.userId,
     (userId) => {
       if (userId === null || userId === owner) return
-      // A kiosk may sign in only at the payment, for the visitor who has picked already.
+      // `owner` is null on a kiosk that signs in only at the payment. The visitor's cart must then stay.
       if (owner !== null) clear()
       owner = userId
     },
@@ -205,8 +219,8 @@ export const useCartStore = defineStore('cart', () => {
     lines,
     customer,
     isEmpty,
-    picked,
-    due,
+    currentLines,
+    checkoutLines,
     hasUnknown,
     totalQty,
     totalCent,

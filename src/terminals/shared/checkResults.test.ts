@@ -1,7 +1,7 @@
 import { expect, it, onTestFinished, vi } from 'vitest'
-import { inScreen } from '#testing/inScreen'
+import { mountComposable } from '#testing/mountComposable'
 import type { VerifyResult } from '@/core/records/checks'
-import { completed, useResults } from './checkResults'
+import { resultWithDefaults, useCheckResults } from './checkResults'
 
 it.each<[VerifyResult, VerifyResult]>([
   [{ valid: true }, { lightColor: 'green', resultDesc: '核验成功' }],
@@ -10,36 +10,36 @@ it.each<[VerifyResult, VerifyResult]>([
     { valid: false, lightColor: 'yellow', resultDesc: '重复核验', remain: 0 },
     { lightColor: 'yellow', resultDesc: '重复核验', remain: 0 },
   ],
-])('shows the reply %o as %o', (reply, shown) => {
-  expect(completed(reply)).toMatchObject(shown)
+])('resultWithDefaults turns %o into %o', (reply, shown) => {
+  expect(resultWithDefaults(reply)).toMatchObject(shown)
 })
 
-it('counts every result and keeps the last forty', () => {
-  const { used, leave } = inScreen(() => useResults(() => {}))
-  for (let visitor = 1; visitor <= 39; visitor++) used.show({ valid: true, orderNo: `W${visitor}` })
-  used.show({ lightColor: 'yellow' })
-  used.show({ valid: false })
+it('useCheckResults counts every result, and lists the last 40', () => {
+  const { used, leave } = mountComposable(() => useCheckResults(() => {}))
+  for (let visitor = 1; visitor <= 39; visitor++) used.addResult({ valid: true, orderNo: `W${visitor}` })
+  used.addResult({ lightColor: 'yellow' })
+  used.addResult({ valid: false })
   expect(used.counts).toEqual({ total: 41, pass: 39, reject: 1 })
-  expect(used.recent.value).toHaveLength(40)
-  expect(used.recent.value.at(-1)?.orderNo).toBe('W2')
+  expect(used.recentEntries.value).toHaveLength(40)
+  expect(used.recentEntries.value.at(-1)?.orderNo).toBe('W2')
 
   leave()
-  used.show({ valid: true })
+  used.addResult({ valid: true })
   expect(used.counts.total).toBe(41)
 })
 
-it('shows each at once, but a refusal for a second when the next visitor may pass', () => {
+it('useCheckResults shows each result at once, but a green one only after a refusal was visible for a second', () => {
   vi.useFakeTimers()
   onTestFinished(() => void vi.useRealTimers())
-  const { used } = inScreen(() => useResults(() => {}))
-  const light = () => [used.shown.value?.lightColor, used.isNew.value]
-  used.show({ valid: true })
-  used.show({ valid: false, lightColor: 'yellow' })
+  const { used } = mountComposable(() => useCheckResults(() => {}))
+  const light = () => [used.shownResult.value?.lightColor, used.isNew.value]
+  used.addResult({ valid: true })
+  used.addResult({ valid: false, lightColor: 'yellow' })
   expect(light()).toEqual(['yellow', true])
-  used.show({ valid: false })
+  used.addResult({ valid: false })
   expect(light()).toEqual(['red', true])
   vi.advanceTimersByTime(50)
-  used.show({ valid: true })
+  used.addResult({ valid: true })
   vi.advanceTimersByTime(900)
   expect(light()).toEqual(['red', true])
   vi.advanceTimersByTime(50)
@@ -48,13 +48,13 @@ it('shows each at once, but a refusal for a second when the next visitor may pas
   expect(light()).toEqual(['green', false])
 })
 
-it('keeps up with visitors who come once a second, though some replies came late and together', () => {
+it('useCheckResults shows each visitor’s result at once again after several late responses arrived together', () => {
   vi.useFakeTimers()
   onTestFinished(() => void vi.useRealTimers())
-  const { used } = inScreen(() => useResults(() => {}))
+  const { used } = mountComposable(() => useCheckResults(() => {}))
   const reply = (orderNo: string, valid = true) => {
-    used.show({ valid, orderNo })
-    return used.shown.value?.orderNo
+    used.addResult({ valid, orderNo })
+    return used.shownResult.value?.orderNo
   }
   reply('late, refused', false)
   reply('late 1')
@@ -62,7 +62,7 @@ it('keeps up with visitors who come once a second, though some replies came late
   vi.advanceTimersByTime(700)
   expect(reply('W1')).toBe('late, refused')
   vi.advanceTimersByTime(300)
-  expect(used.shown.value?.orderNo).toBe('W1')
+  expect(used.shownResult.value?.orderNo).toBe('W1')
   for (const [visitor, valid] of [
     ['W2', true],
     ['refused', false],
@@ -76,18 +76,18 @@ it('keeps up with visitors who come once a second, though some replies came late
   reply('W4')
   expect(reply('refused too', false)).toBe('refused too')
   vi.advanceTimersByTime(5000)
-  expect(used.shown.value?.orderNo).toBe('refused too')
+  expect(used.shownResult.value?.orderNo).toBe('refused too')
 })
 
-it('shows nobody the green light of the visitor before', () => {
+it('useCheckResults drops a waiting green result when the next check starts', () => {
   vi.useFakeTimers()
   onTestFinished(() => void vi.useRealTimers())
-  const { used } = inScreen(() => useResults(() => {}))
-  used.show({ valid: false, orderNo: 'refused' })
-  used.show({ valid: true, orderNo: 'valid' })
-  const answer = used.begin()
+  const { used } = mountComposable(() => useCheckResults(() => {}))
+  used.addResult({ valid: false, orderNo: 'refused' })
+  used.addResult({ valid: true, orderNo: 'valid' })
+  const showResult = used.startCheck()
   vi.advanceTimersByTime(5000)
-  expect(used.shown.value?.orderNo).toBe('refused')
-  answer({ valid: false, orderNo: 'refused too' })
-  expect(used.shown.value?.orderNo).toBe('refused too')
+  expect(used.shownResult.value?.orderNo).toBe('refused')
+  showResult({ valid: false, orderNo: 'refused too' })
+  expect(used.shownResult.value?.orderNo).toBe('refused too')
 })

@@ -2,13 +2,13 @@ import { getCurrentScope, onScopeDispose, reactive, ref, shallowRef } from 'vue'
 import { clockTime } from '@/core/lib/dates'
 import type { LightColor, VerifyResult } from '@/core/records/checks'
 
-/** Long enough for somebody who looks up for it. */
-const SHORTEST_VIEW_MS = 1000
+/** A refusal stays visible at least this long, so that the visitor notices it. */
+const MIN_SHOWN_MS = 1000
 
-/** A result with nothing missing but the uses left, which not every ticket has. */
+/** A result with a value for every field, except the uses left, which not every ticket has. */
 export type ShownResult = Required<Omit<VerifyResult, 'remain'>> & Pick<VerifyResult, 'remain'>
 
-export function completed(reply: VerifyResult): ShownResult {
+export function resultWithDefaults(reply: VerifyResult): ShownResult {
   const valid = reply.valid ?? false
   return {
     valid,
@@ -31,7 +31,7 @@ export interface RecentVerifyEntry extends Pick<
 > {
   id: string
   tone: LightColor
-  /** Local clock time. */
+  /** Local time of day, such as "09:30:15". */
   time: string
 }
 
@@ -46,57 +46,61 @@ const entryOf = ({ resultDesc, lightColor, orderNo, ticketTypeDesc, remain }: Sh
 })
 
 /**
- * What a terminal shows and announces of its checks, counted since the screen was entered. Each is shown at
- * once, but nobody's green light follows a refusal before that could be seen.
+ * The results that a terminal shows and announces, with counts since the screen was opened. Results appear at once,
+ * except a green one directly after a refusal: it waits until the refusal was visible for a second.
  */
-export function useResults(announce: (result: ShownResult) => void, mostRecent = 40) {
-  const shown = shallowRef<ShownResult>()
-  /** How many have been shown. */
-  const views = ref(0)
-  /** The visitor still has to see what is shown. */
+export function useCheckResults(announce: (result: ShownResult) => void, maxRecent = 40) {
+  const shownResult = shallowRef<ShownResult>()
+  /** Number of results shown so far. */
+  const shownCount = ref(0)
+  /** True for one second after a result appears. */
   const isNew = ref(false)
   const counts = reactive({ total: 0, pass: 0, reject: 0 })
-  const recent = shallowRef<RecentVerifyEntry[]>([])
-  /** A green light that comes too soon after a refusal. Only the newest: the visitors before have gone on. */
+  const recentEntries = shallowRef<RecentVerifyEntry[]>([])
+  /** A green result that has to wait until a refusal was visible for a second. Only the newest one is kept. */
   let waiting: ShownResult | undefined
   let timer: ReturnType<typeof setTimeout> | undefined
   const scope = getCurrentScope()!
-  let begun = 0
-  let newest = 0
+  // Checks are numbered, so that a late response doesn't replace a newer visitor's result.
+  let lastCheck = 0
+  let lastShownCheck = 0
 
-  function light(next?: ShownResult): void {
+  /** Shows and announces the next result, if there is one. */
+  function showNow(next?: ShownResult): void {
     clearTimeout(timer)
     waiting = undefined
     isNew.value = !!next
     if (!next) return
-    shown.value = next
-    views.value += 1
+    shownResult.value = next
+    shownCount.value += 1
     announce(next)
-    timer = setTimeout(() => light(waiting), SHORTEST_VIEW_MS)
+    timer = setTimeout(() => showNow(waiting), MIN_SHOWN_MS)
   }
 
   /**
-   * Call it when a check begins; what it gives takes the reply. One that comes after the next visitor's is
-   * only counted and listed, and gives false: the light belongs to whoever stands there now.
+   * Call this when a check starts, and the returned function with the response. If a later check was shown already,
+   * the result is only counted and listed, and the function returns false.
    */
-  function begin(): (reply: VerifyResult) => boolean {
-    const turn = ++begun
-    waiting = undefined // Nobody takes the green light of the visitor before for the own one.
-    return (reply) => show(reply, turn)
+  function startCheck(): (reply: VerifyResult) => boolean {
+    const check = ++lastCheck
+    waiting = undefined // Otherwise the new visitor could take the previous visitor's green light for their own.
+    return (reply) => addResult(reply, check)
   }
 
-  function show(reply: VerifyResult, turn = ++begun): boolean {
+  /** Counts and lists a result, and shows it unless a later check was shown already. */
+  function addResult(reply: VerifyResult, check = ++lastCheck): boolean {
     if (!scope.active) return true
-    const result = completed(reply)
+    const result = resultWithDefaults(reply)
     counts.total += 1
     if (result.lightColor === 'green') counts.pass += 1
     if (result.lightColor === 'red') counts.reject += 1
-    recent.value = [entryOf(result), ...recent.value].slice(0, mostRecent)
-    if (turn < newest) return false
-    newest = turn
-    const hidesRefusal = isNew.value && result.lightColor === 'green' && shown.value?.lightColor !== 'green'
+    recentEntries.value = [entryOf(result), ...recentEntries.value].slice(0, maxRecent)
+    if (check < lastShownCheck) return false
+    lastShownCheck = check
+    const hidesRefusal =
+      isNew.value && result.lightColor === 'green' && shownResult.value?.lightColor !== 'green'
     if (hidesRefusal) waiting = result
-    else light(result)
+    else showNow(result)
     return true
   }
 
@@ -105,5 +109,5 @@ export function useResults(announce: (result: ShownResult) => void, mostRecent =
     window.speechSynthesis?.cancel()
   })
 
-  return { shown, views, isNew, counts, recent, begin, show }
+  return { shownResult, shownCount, isNew, counts, recentEntries, startCheck, addResult }
 }

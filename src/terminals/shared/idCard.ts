@@ -1,26 +1,27 @@
 import { deviceApi } from '@/core/api/devices'
 import { orderApi } from '@/core/api/orders'
 import type { IdCardInfo } from '@/core/records/devices'
+import type { OrderCert } from '@/core/records/orders'
 import { message } from '@/core/ui/message'
-import { failureSentence } from '@/core/use/failure'
-import { voice } from '@/core/use/voice'
+import { failureMessage } from '@/core/use/failure'
+import { feedback } from '@/core/use/feedback'
 import { useCartStore } from './cart'
 
-/** What every terminal says of an ID card; the service decides by the day's own limit. */
+/** The limit that all terminals display. The service checks the actual limit, which depends on the day. */
 export const TICKETS_PER_ID = 3
 
-/** The ticket that a holder is for: its line in the cart, and its place there from 0. */
-export interface HolderPlace {
+/** Identifies a ticket holder: `key` of the cart line, and the index in that line's `certs`. */
+export interface HolderPosition {
   key: string
   holder: number
 }
 
-/** Whether the customer whose card it is still stands there; nobody else may learn what it says. */
+/** Returns false when the card's owner has left. The next customer must not see the card's data. */
 type IsPresent = () => boolean
 
 const always = () => true
 
-/** Looks up the ID card whose number the reader sent. */
+/** Loads the ID card whose number the reader sent. Returns undefined after an error, or when the owner has left. */
 export async function readIdCard(
   idNo: string,
   isPresent: IsPresent = always,
@@ -29,40 +30,68 @@ export async function readIdCard(
     const card = await deviceApi.readIdCard({ idNo })
     return isPresent() ? card : undefined
   } catch (error) {
-    if (isPresent()) voice.tell(failureSentence(error, '身份证读取失败'), 'error')
+    if (isPresent()) feedback.showMessage(failureMessage(error, '身份证读取失败'), 'error')
     return undefined
   }
 }
 
-export const cardRead = ({ name, gender, age }: IdCardInfo): string => `已读取 ${name}（${gender}·${age}岁）`
+export const cardReadText = ({ name, gender, age }: IdCardInfo): string =>
+  `已读取 ${name}（${gender}·${age}岁）`
 
-interface Reading {
-  isPresent?: IsPresent
-  /** Whether nobody has gone on without the card meanwhile. */
-  isWanted?: () => boolean
-  /** What somebody is just typing in place of the card's name. */
-  typedName?: () => string | undefined
+const LOADING_NAME = '读取中…'
+
+/** Whether an ID card was read for this holder, and its name is still being loaded. */
+export const isLoadingName = ({ name }: OrderCert): boolean => name === LOADING_NAME
+
+const loadingHolders = () => useCartStore().lines.flatMap(({ certs }) => certs.filter(isLoadingName))
+
+/** Whether the name of an ID card is still being loaded. If so, a message asks the user to wait. */
+export function isWaitingForName(): boolean {
+  const isWaiting = loadingHolders().length > 0
+  if (isWaiting) message.warning('正在读取身份证，请稍候')
+  return isWaiting
 }
 
-/** Fills a holder from the ID card whose number the reader sent. */
+/**
+ * Fills in a holder from an ID card that was read without a dialog. The number is there at once, so that the user can
+ * go on with the next field or card. The name follows, and moves no focus. After an error, all is as before.
+ */
+export async function fillInIdCard(cert: OrderCert, idNo: string): Promise<void> {
+  // The same card was read twice, or a wrong code is still being looked up for this holder.
+  if (isLoadingName(cert) || loadingHolders().some((holder) => holder.idNo === idNo)) return
+  const { name, idNo: previousIdNo } = cert
+  Object.assign(cert, { name: LOADING_NAME, idNo, certType: 'idcard' })
+  const isPresent = () => useCartStore().lines.some(({ certs }) => certs.includes(cert))
+  const card = await readIdCard(idNo, isPresent)
+  Object.assign(cert, card ? { name: card.name, idNo: card.idNo } : { name, idNo: previousIdNo })
+  if (card) void showAllowance(card, isPresent)
+}
+
+interface ReadOptions {
+  isPresent?: IsPresent
+  /** Returns false after the reader dialog was closed: the card is then ignored. Default: `isPresent`. */
+  isWanted?: () => boolean
+}
+
+/** Fills in a holder from the ID card whose number the reader sent. Returns false when the card was not read. */
 export async function readIdCardInto(
-  { key, holder }: HolderPlace,
+  { key, holder }: HolderPosition,
   idNo: string,
-  { isPresent = always, isWanted = isPresent, typedName }: Reading,
+  { isPresent = always, isWanted = isPresent }: ReadOptions,
 ): Promise<boolean> {
   const card = await readIdCard(idNo, isWanted)
   if (!card) return false
-  const name = typedName?.() || card.name
-  useCartStore().updateCert(key, holder, { name, idNo: card.idNo, certType: 'idcard' })
-  // The next card need not wait for this.
-  void tellAllowance(card, isPresent)
+  useCartStore().updateCert(key, holder, { name: card.name, idNo: card.idNo, certType: 'idcard' })
+  // Not awaited, so that the next card can be read at once.
+  void showAllowance(card, isPresent)
   return true
 }
 
-async function tellAllowance(card: IdCardInfo, isPresent: IsPresent): Promise<void> {
+/** Shows a message with the card's data and how many more tickets its owner can buy today. */
+async function showAllowance(card: IdCardInfo, isPresent: IsPresent): Promise<void> {
   const hold = await orderApi.idHold(card.idNo).catch(() => undefined)
   if (!isPresent()) return
-  message.closeAll('success') // What was said of the card before it.
-  message.success(`${cardRead(card)}，本证还可购 ${hold?.remain ?? '—'} 张`)
+  message.closeAll('success') // Closes the message about the previous card.
+  message.success(`${cardReadText(card)}，本证还可购 ${hold?.remain ?? '—'} 张`)
   if (hold && hold.remain <= 0) message.warning(`该证件已购满 ${hold.limit} 张，超出单证件购票上限`)
 }

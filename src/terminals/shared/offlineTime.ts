@@ -1,6 +1,6 @@
 import { formatDate, formatDateTime } from '@/core/lib/dates'
 
-/** Offline records carry their time in UTC, without saying so: "2027-01-31 01:05:00". */
+/** The time of an offline record: in UTC, but without a time zone, such as "2027-01-31 01:05:00". */
 export const utcText = (time: number): string => new Date(time).toISOString().slice(0, 19).replace('T', ' ')
 
 const pointInTime = (occurredAt: string): number => new Date(`${occurredAt.replace(' ', 'T')}Z`).getTime()

@@ -1,69 +1,69 @@
 import { expect, it, vi } from 'vitest'
 import { useRequestKeys } from '@/core/use/idempotency'
 import type { SaleLine } from './cart'
-import { sellLine, type Selling, type Unsold } from './sellLine'
+import { sellLine, type SellOptions, type UnsoldStatus } from './sellLine'
 
-const answer = (data: unknown) => () => Response.json({ code: 0, data })
+const respondWith = (data: unknown) => () => Response.json({ code: 0, data })
 const refusal = () => Response.json({ code: 3302, msg: '支付被拒绝' })
 const lost = () => new Response('<html>502</html>', { status: 502 })
 
-const ordered = answer({ orderNo: 'C1', totalAmountCent: 6000 })
-const dearer = answer({ orderNo: 'C1', totalAmountCent: 9000 })
-const paid = answer({ amountCent: 6000, items: [{ itemId: 1, ticketNo: 'TKC1' }] })
+const orderCreated = respondWith({ orderNo: 'C1', totalAmountCent: 6000 })
+const higherPrice = respondWith({ orderNo: 'C1', totalAmountCent: 9000 })
+const paid = respondWith({ amountCent: 6000, items: [{ itemId: 1, ticketNo: 'TKC1' }] })
 const orderIs = (payStatus: number, status: number) =>
-  answer({ payStatus, status, amountCent: 6000, items: [{ ticketNo: 'TKC1' }] })
+  respondWith({ payStatus, status, amountCent: 6000, items: [{ ticketNo: 'TKC1' }] })
 
-/** How one try ends, and the calls that it makes, in their order; with the holder's name where it has changed. */
-type Try = [
-  end: 'sold' | Unsold,
+/** One attempt: its outcome, the expected calls in order, and the holder's name if it was changed before. */
+type Attempt = [
+  status: 'sold' | UnsoldStatus,
   calls: Partial<Record<'create' | 'pay' | 'detail', () => Response>>,
   holder?: string,
 ]
 
-it.each<[string, Try[]]>([
+it.each<[string, Attempt[]]>([
   [
-    'a declined payment is tried again for the same order',
+    'pays the same order after a declined payment',
     [
-      ['refused', { create: ordered, pay: refusal, detail: orderIs(0, 0) }],
+      ['refused', { create: orderCreated, pay: refusal, detail: orderIs(0, 0) }],
       ['sold', { pay: paid }],
     ],
   ],
   [
-    'an order that was cancelled meanwhile is made anew',
+    'creates a new order if the old one was cancelled',
     [
-      ['refused', { create: ordered, pay: refusal, detail: orderIs(0, 5) }],
-      ['sold', { create: ordered, pay: paid }],
+      ['refused', { create: orderCreated, pay: refusal, detail: orderIs(0, 5) }],
+      ['sold', { create: orderCreated, pay: paid }],
     ],
   ],
   [
-    'a payment without an answer is no failure, also when its repetition is refused as paid already',
+    'counts as sold if the payment is refused because a lost one succeeded',
     [
-      ['unknown', { create: ordered, pay: lost }],
+      ['unknown', { create: orderCreated, pay: lost }],
       ['sold', { pay: refusal, detail: orderIs(1, 1) }],
     ],
   ],
   [
-    'a payment without an answer stays unknown as long as the order cannot be read',
+    'returns "unknown" as long as the order of a lost payment can’t be loaded',
     [
-      ['unknown', { create: ordered, pay: lost }],
+      ['unknown', { create: orderCreated, pay: lost }],
       ['unknown', { pay: refusal, detail: lost }],
     ],
   ],
   [
-    'a payment without an answer is asked for again, whosever card was read late',
+    'repeats a lost payment even if the holder has changed since',
     [
-      ['unknown', { create: ordered, pay: lost }],
+      ['unknown', { create: orderCreated, pay: lost }],
       ['sold', { pay: paid }, '李安'],
     ],
   ],
   [
-    'another price is paid only after the seller has seen it',
+    'pays a changed price only at the second attempt',
     [
-      ['repriced', { create: dearer }],
+      ['repriced', { create: higherPrice }],
       ['sold', { pay: paid }],
     ],
   ],
-])('sells a line: %s', async (_name, tries) => {
+])('sellLine %s', async (_name, attempts) => {
   const line: SaleLine = {
     key: 'L1',
     ticketTypeId: 3,
@@ -76,18 +76,18 @@ it.each<[string, Try[]]>([
     slot: '',
     channel: 'window',
   }
-  const selling: Selling = { payMethod: 'wx', withKey: useRequestKeys().withKey }
-  for (const [end, calls, name] of tries) {
+  const options: SellOptions = { payMethod: 'wx', withKey: useRequestKeys().withKey }
+  for (const [status, calls, name] of attempts) {
     if (name) line.certs = [{ name, idNo: '110105199003070025', certType: 'idcard' }]
-    const left = Object.entries(calls)
+    const expectedCalls = Object.entries(calls)
     vi.stubGlobal('fetch', async (path: string) => {
-      const [call, reply] = left.shift()!
+      const [call, reply] = expectedCalls.shift()!
       expect(path).toContain(`/order/${call}`)
       return reply()
     })
-    const result = await sellLine(line, selling)
-    expect(result.end).toBe(end)
-    expect(left).toEqual([])
-    if (result.end === 'sold') expect(result.result.items).toMatchObject([{ ticketNo: 'TKC1' }])
+    const outcome = await sellLine(line, options)
+    expect(outcome.status).toBe(status)
+    expect(expectedCalls).toEqual([])
+    if (outcome.status === 'sold') expect(outcome.result.items).toMatchObject([{ ticketNo: 'TKC1' }])
   }
 })

@@ -5,41 +5,44 @@ import { type Cents, formatMoney } from '@/core/lib/money'
 import { plainCertNo } from '@/core/lib/typed'
 import type { OrderCert, PayMethod, TicketOrder, TicketOrderPaid } from '@/core/records/orders'
 import { isCardProduct } from '@/core/records/tickets'
-import { failureSentence } from '@/core/use/failure'
+import { failureMessage } from '@/core/use/failure'
 import type { useCartStore, SaleLine } from './cart'
 import type { WindowSaleResult } from './ticketPage'
 
+/** `payStatus` of a paid order. */
+const PAID = 1
+/** `status` of a cancelled order. */
 const CANCELLED = 5
 
-/** Why a line is still unsold after its turn. */
-export type Unsold =
-  /** The service said no. */
+export type UnsoldStatus =
+  /** The service refused the order or the payment. */
   | 'refused'
-  /** The order costs another sum than the seller saw, and was not paid. */
+  /** The order costs more or less than the seller saw, so it was not paid. */
   | 'repriced'
-  /** Nobody answered: it may be sold, and paid for. */
+  /** No response arrived: the line may be sold and paid for. */
   | 'unknown'
-  /** The checkout ended before it. */
+  /** The checkout stopped before this line was sent. */
   | 'unsent'
 
-export type LineEnd =
-  { end: 'sold'; result: WindowSaleResult; voiceText?: string } | { end: Unsold; error: string }
+/** How the attempt to sell a line ended. */
+export type LineOutcome =
+  { status: 'sold'; result: WindowSaleResult; voiceText?: string } | { status: UnsoldStatus; error: string }
 
-export const UNKNOWN: LineEnd = { end: 'unknown', error: '结果未知，请重试确认' }
+export const UNKNOWN: LineOutcome = { status: 'unknown', error: '结果未知，请重试确认' }
 
-export interface Selling {
+export interface SellOptions {
   payMethod: PayMethod
-  /** Cash of the whole checkout; left out, the order's own sum. */
+  /** Cash received for the whole checkout. Default: the order's sum. */
   receivedCent?: Cents
   remark?: string
-  /** The visitor agreed to the use of name and number, where somebody asked. */
+  /** The visitor agreed to the use of name and ID number. Missing on terminals that don't ask. */
   consentFlag?: boolean
   withKey: ReturnType<typeof useCartStore>['withKey']
-  /** Nothing more may be paid for once the seller has stopped. */
+  /** True after the seller has stopped the checkout: orders are then no longer paid. */
   isStopped?: () => boolean
 }
 
-const trimmed = ({ name, idNo, phone, certType }: OrderCert): OrderCert => ({
+const cleanCert = ({ name, idNo, phone, certType }: OrderCert): OrderCert => ({
   name: name.trim(),
   idNo: plainCertNo(idNo),
   phone: phone?.trim(),
@@ -47,82 +50,86 @@ const trimmed = ({ name, idNo, phone, certType }: OrderCert): OrderCert => ({
 })
 
 /**
- * At a kiosk every visitor gives a number, by which the ticket is picked up and the gate opens. Its cash box
- * counts the money itself.
+ * Kiosk orders always have holders, so that visitors can enter with their ID card and find their order by it. They
+ * have no received sum, because the kiosk counts its cash itself.
  */
 const isAtKiosk = ({ channel }: SaleLine) => channel === 'self_kiosk'
 
-/** What is ordered. As long as this is the same, a repeated order is the same order. */
-export const orderedBy = (line: SaleLine) => ({
+/** The content of a line's order. As long as it doesn't change, a retry repeats the same order. */
+export const orderContentOf = (line: SaleLine) => ({
   ticketTypeId: line.ticketTypeId,
   qty: line.qty,
-  certs: line.needRealname || isAtKiosk(line) ? line.certs.map(trimmed) : [],
+  certs: line.needRealname || isAtKiosk(line) ? line.certs.map(cleanCert) : [],
   bookDate: line.bookDate || undefined,
   slot: line.slot || undefined,
 })
 
 /**
- * Orders and pays one line, and goes on where an earlier try ended. An order that stands is paid and not
- * made again: the visitor's own unpaid tickets would count against the ID card.
+ * Orders and pays one line, or continues an earlier attempt. An order that exists already is paid and not created
+ * again: its unpaid tickets count towards the limit per ID card, so a second order could be refused.
  */
-export async function sellLine(line: SaleLine, selling: Selling): Promise<LineEnd> {
-  const content = JSON.stringify(orderedBy(line))
-  // What may be paid for is asked for as it was: a card that was looked up late may have changed its holder since.
+export async function sellLine(line: SaleLine, options: SellOptions): Promise<LineOutcome> {
+  const content = JSON.stringify(orderContentOf(line))
+  // An order that may be paid stays as it is, even if a card that was read late has changed a holder since.
   if (!line.payment && line.order?.content !== content) {
-    const hindrance = await makeOrder(line, content, selling)
-    if (hindrance) return hindrance
+    const failure = await createOrder(line, content, options)
+    if (failure) return failure
   }
-  return selling.isStopped?.() ? UNKNOWN : payOrder(line, line.order!, selling)
+  return options.isStopped?.() ? UNKNOWN : payOrder(line, line.order!, options)
 }
 
-/** Gives what keeps the new order from being paid. */
-async function makeOrder(
+/** Creates the line's order. Returns the outcome if the order must not be paid now. */
+async function createOrder(
   line: SaleLine,
   content: string,
-  { withKey, remark, consentFlag }: Selling,
-): Promise<LineEnd | undefined> {
-  const wanted = orderedBy(line)
+  { withKey, remark, consentFlag }: SellOptions,
+): Promise<LineOutcome | undefined> {
+  const fields = orderContentOf(line)
   try {
-    const order = await withKey(line.key, wanted, (key) =>
-      orderApi.create({ ...wanted, channel: line.channel, consentFlag, idempotencyKey: key, remark }, key),
+    const order = await withKey(line.key, fields, (key) =>
+      orderApi.create({ ...fields, channel: line.channel, consentFlag, idempotencyKey: key, remark }, key),
     )
     Object.assign(line, { order: { ...order, content }, payment: undefined })
-    return takePrice(line, order.totalAmountCent)
-  } catch (error) {
-    const sentence = failureSentence(error, '下单失败')
-    if (!isRefusal(error)) return UNKNOWN
-    return { end: 'refused', error: (await asksForNames(line)) ? '现在需要实名，请填写游客信息' : sentence }
+    return updatePrice(line, order.totalAmountCent)
+  } catch (failure) {
+    const sentence = failureMessage(failure, '下单失败')
+    if (!isRefusal(failure)) return UNKNOWN
+    const error = (await nowNeedsNames(line)) ? '现在需要实名，请填写游客信息' : sentence
+    return { status: 'refused', error }
   }
 }
 
-export const newSum = (shownCent: Cents, nowCent: Cents): string =>
+export const priceChangeText = (shownCent: Cents, nowCent: Cents): string =>
   `应收已由 ${formatMoney(shownCent)} 调整为 ${formatMoney(nowCent)}，请核对后再收款`
 
-/** The office changes prices while tickets wait in the cart. Nobody pays another sum than the one shown. */
-function takePrice(line: SaleLine, orderedCent: Cents): LineEnd | undefined {
+/**
+ * Compares the order's sum with the one on the screen: prices can change while tickets are in the cart. If they
+ * differ, the line gets the new price, and the seller has to confirm it before the payment.
+ */
+function updatePrice(line: SaleLine, orderedCent: Cents): LineOutcome | undefined {
   const shownCent = line.qty * line.priceCent
   if (orderedCent === shownCent) return undefined
   line.priceCent = Math.round(orderedCent / line.qty)
-  return { end: 'repriced', error: newSum(shownCent, orderedCent) }
+  return { status: 'repriced', error: priceChangeText(shownCent, orderedCent) }
 }
 
-/** The day can have become a real-name day while the tickets waited in the cart. */
-async function asksForNames(line: SaleLine): Promise<boolean> {
+/** Whether the line needs names since it was added: the day may have become a real-name day. */
+async function nowNeedsNames(line: SaleLine): Promise<boolean> {
   if (line.needRealname) return false
   const types = await ticketTypeApi.onSale({ date: line.bookDate, channel: line.channel }).catch(() => null)
   line.needRealname = types?.find((type) => type.ticketTypeId === line.ticketTypeId)?.needRealname ?? false
   return !!line.needRealname
 }
 
-type StandingOrder = NonNullable<SaleLine['order']>
+type CreatedOrder = NonNullable<SaleLine['order']>
 
 async function payOrder(
   line: SaleLine,
-  order: StandingOrder,
-  { payMethod, receivedCent }: Selling,
-): Promise<LineEnd> {
+  order: CreatedOrder,
+  { payMethod, receivedCent }: SellOptions,
+): Promise<LineOutcome> {
   const wasUnknown = !!line.payment
-  // A payment without an answer may have gone through: only the same one can be asked for again.
+  // An earlier payment without a response may have succeeded, so exactly the same one is sent again.
   line.payment ??= {
     orderNo: order.orderNo,
     payMethod,
@@ -130,29 +137,30 @@ async function payOrder(
       payMethod === 'cash' && !isAtKiosk(line) ? (receivedCent ?? order.totalAmountCent) : undefined,
   }
   try {
-    return sold(line, order, await orderApi.pay(line.payment))
+    return soldOutcomeOf(line, order, await orderApi.pay(line.payment))
   } catch (error) {
-    const sentence = failureSentence(error, '支付失败')
+    const sentence = failureMessage(error, '支付失败')
     if (!isRefusal(error)) return UNKNOWN
     // The refusal may mean that the order is paid already, or that it waited too long and was cancelled.
-    const now = await orderApi.detail(order.orderNo).catch(() => undefined)
-    if (now?.payStatus === 1) return sold(line, order, paidBefore(now))
-    if (!now && wasUnknown) return UNKNOWN
+    const current = await orderApi.detail(order.orderNo).catch(() => undefined)
+    if (current?.payStatus === PAID) return soldOutcomeOf(line, order, paymentOf(current))
+    if (!current && wasUnknown) return UNKNOWN
     line.payment = undefined
-    if (now?.status === CANCELLED) line.order = undefined
-    return { end: 'refused', error: sentence }
+    if (current?.status === CANCELLED) line.order = undefined
+    return { status: 'refused', error: sentence }
   }
 }
 
-const paidBefore = ({ amountCent, bookDate, slot, items = [] }: TicketOrder): Partial<TicketOrderPaid> => ({
+/** The fields of a payment's response, from an order that was paid earlier. */
+const paymentOf = ({ amountCent, bookDate, slot, items = [] }: TicketOrder): Partial<TicketOrderPaid> => ({
   amountCent,
   bookDate,
   slot,
   items: items.map(({ ticketNo }) => ({ itemId: ticketNo, ticketNo })),
 })
 
-const sold = (line: SaleLine, order: StandingOrder, paid: Partial<TicketOrderPaid>): LineEnd => ({
-  end: 'sold',
+const soldOutcomeOf = (line: SaleLine, order: CreatedOrder, paid: Partial<TicketOrderPaid>): LineOutcome => ({
+  status: 'sold',
   voiceText: paid.voiceText,
   result: {
     orderNo: order.orderNo,

@@ -4,7 +4,7 @@ import { useShiftStore } from './shift'
 
 const CURRENT = '/api/v1/shift/current'
 
-async function answeredWith(data: unknown) {
+async function openWithShift(data: unknown) {
   const { network } = await openClient('/403', { as: 'seller01' })
   network.intercept(CURRENT, async () => Response.json({ code: 0, data }))
   const shift = useShiftStore()
@@ -18,14 +18,14 @@ it.each([
   [{ onDuty: 'true' }, '未开班'],
   [{ saleQty: 7 }, '未开班'],
   [null, '未开班'],
-])('reads %j as %s', async (reply, text) => {
-  const { shift } = await answeredWith(reply)
+])('the shift store shows the response %j as %s', async (reply, text) => {
+  const { shift } = await openWithShift(reply)
   expect(shift.onDutyText).toBe(text)
   expect(shift.loaded).toBe(true)
 })
 
-it('counts as closed while the service is away, and forgets everything for the next seller', async () => {
-  const { network, shift } = await answeredWith({ onDuty: true, shiftNo: 'B1', saleQty: 7 })
+it('the shift store shows no open shift while the service is unreachable, and is cleared for the next seller', async () => {
+  const { network, shift } = await openWithShift({ onDuty: true, shiftNo: 'B1', saleQty: 7 })
   network.disconnect(CURRENT)
   expect(await shift.refresh()).toBe(false)
   expect(shift).toMatchObject({ shiftNo: 'B1', saleQty: 7, error: '无法连接到服务，请确认后端已启动' })
@@ -34,23 +34,23 @@ it('counts as closed while the service is away, and forgets everything for the n
   expect(shift).toMatchObject({ shiftNo: '', saleQty: 0, error: '', loaded: false })
 })
 
-it('lets no late answer cover a newer one, nor reach the next seller', async () => {
-  const { network, shift } = await answeredWith(null)
-  const answers: Array<(reply: Response) => void> = []
-  network.intercept(CURRENT, () => new Promise((answer) => answers.push(answer)))
+it('the shift store ignores a response that arrives after a newer one, or after the seller has changed', async () => {
+  const { network, shift } = await openWithShift(null)
+  const responses: Array<(reply: Response) => void> = []
+  network.intercept(CURRENT, () => new Promise((respond) => responses.push(respond)))
   const waiting = [shift.refresh(), shift.refresh()]
-  await expect.poll(() => answers.length).toBe(2)
-  answers[1]!(Response.json({ code: 0, data: { onDuty: true } }))
+  await expect.poll(() => responses.length).toBe(2)
+  responses[1]!(Response.json({ code: 0, data: { onDuty: true } }))
   await waiting[1]
-  answers[0]!(Response.json({ code: 0, data: { onDuty: false } }))
+  responses[0]!(Response.json({ code: 0, data: { onDuty: false } }))
   await waiting[0]
   expect(shift.onDuty).toBe(true)
   expect(shift.loading).toBe(false)
 
   const late = shift.refresh()
-  await expect.poll(() => answers.length).toBe(3)
+  await expect.poll(() => responses.length).toBe(3)
   shift.reset()
-  answers[2]!(Response.json({ code: 0, data: { onDuty: true } }))
+  responses[2]!(Response.json({ code: 0, data: { onDuty: true } }))
   await late
   expect(shift).toMatchObject({ onDuty: false, loaded: false })
 })

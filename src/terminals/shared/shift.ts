@@ -4,34 +4,34 @@ import { shiftApi } from '@/core/api/shifts'
 import { messageOf } from '@/core/http'
 import type { ShiftCloseRequest, ShiftCloseResult, ShiftSummary } from '@/core/records/shifts'
 
-/** The signed-in seller's cash shift, without which a window can't sell. */
+/** The signed-in seller's cash shift. A window can sell only during a shift. */
 export const useShiftStore = defineStore('shift', () => {
   const onDuty = ref(false)
   const shiftNo = ref('')
   const beginTime = ref('')
   const saleQty = ref(0)
   const saleAmountYuan = ref('0.00')
-  /** Whether an answer has come, so that nobody is warned of a missing shift before. */
+  /** True after the first response or error. Until then, screens must not warn about a missing shift. */
   const loaded = ref(false)
   const error = ref('')
-  const running = ref(0)
+  const runningCalls = ref(0)
 
-  const loading = computed(() => running.value > 0)
+  const loading = computed(() => runningCalls.value > 0)
   const onDutyText = computed(() => {
     if (onDuty.value) return `当班中 · 售票 ${saleQty.value} 张 / ¥${saleAmountYuan.value}`
     return error.value ? '班次没有查到' : '未开班'
   })
 
-  // A late answer must not cover that of a later question, nor show a seller who has signed out.
-  let asked = 0
-  let answered = 0
+  // Requests are numbered, so that a late response can't replace a newer one, or show the previous seller's shift.
+  let lastRequest = 0
+  let lastShown = 0
 
   async function whileLoading<T>(work: () => Promise<T>): Promise<T> {
-    running.value += 1
+    runningCalls.value += 1
     try {
       return await work()
     } finally {
-      running.value -= 1
+      runningCalls.value -= 1
     }
   }
 
@@ -43,22 +43,23 @@ export const useShiftStore = defineStore('shift', () => {
     saleAmountYuan.value = shift.saleAmountYuan ?? '0.00'
   }
 
-  function isLate(turn: number): boolean {
-    if (turn < answered) return true
-    answered = turn
+  /** Returns true for an outdated response; any other becomes the last one shown. */
+  function isOutdated(request: number): boolean {
+    if (request < lastShown) return true
+    lastShown = request
     return false
   }
 
   const refresh = () =>
     whileLoading(async () => {
-      const turn = ++asked
+      const request = ++lastRequest
       try {
         const shift = await shiftApi.current()
-        if (isLate(turn)) return onDuty.value
+        if (isOutdated(request)) return onDuty.value
         show(shift ?? {})
         error.value = ''
       } catch (failure) {
-        if (isLate(turn)) return onDuty.value
+        if (isOutdated(request)) return onDuty.value
         onDuty.value = false
         error.value = messageOf(failure, '')
       }
@@ -80,7 +81,7 @@ export const useShiftStore = defineStore('shift', () => {
     })
 
   function reset(): void {
-    answered = ++asked
+    lastShown = ++lastRequest
     show({})
     loaded.value = false
     error.value = ''

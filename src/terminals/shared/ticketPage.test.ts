@@ -24,7 +24,7 @@ const printed = (fields: Partial<WindowSaleResult> = {}) =>
 
 const linesOf = (ticket: Element) => [...ticket.querySelectorAll('h1, p')].map((line) => line.textContent)
 
-it('prints what the gate and the visitor need', () => {
+it('ticketPage prints QR code, order, date, validity and ticket numbers', () => {
   const ticket = printed({
     saleMode: 'REALNAME',
     sellTime: '2027-03-09T09:30:15',
@@ -43,7 +43,7 @@ it('prints what the gate and the visitor need', () => {
   expect(linesOf(printed())).toContain('售票 -')
 })
 
-it('prints markup as text', () => {
+it('ticketPage escapes HTML in names and image sources', () => {
   const name = `<b>"亲子" & 'VIP'</b>`
   const ticket = printed({ ticketTypeName: name, qrcodeImageBase64: 'data:x" onerror="alert(1)' })
   expect(linesOf(ticket)[0]).toBe(name)
@@ -51,14 +51,14 @@ it('prints markup as text', () => {
   expect(ticket.querySelector('img')!.hasAttribute('onerror')).toBe(false)
 })
 
-it('leaves a picture with its prefix alone, and none empty', () => {
+it('qrDataUrl keeps an existing prefix, and returns an empty text without an image', () => {
   expect([qrDataUrl('data:image/png;base64,A'), qrDataUrl(undefined)]).toEqual([
     'data:image/png;base64,A',
     '',
   ])
 })
 
-it('says so when the browser blocks the window', async () => {
+it('printTicketPage warns when the browser blocks the window', async () => {
   vi.spyOn(window, 'open').mockReturnValue(null)
   expect(printTicketPage([adult])).toBe(false)
   await screen.findByText('浏览器拦截了打印窗口，请允许弹窗后重试')

@@ -4,11 +4,11 @@ import { printPage } from '@/core/lib/printing'
 import type { TicketOrderPaid } from '@/core/records/orders'
 import { message } from '@/core/ui/message'
 
-/** One issued order, as the result of a sale and the printed ticket show it. */
+/** A paid order, for the result dialog and the printed ticket. */
 export interface WindowSaleResult {
   orderNo: string
   ticketTypeName: string
-  /** Issued unactivated. */
+  /** Cards must be activated before their first use. */
   isCard: boolean
   cardKindDesc?: string
   qty: number
@@ -23,24 +23,22 @@ export interface WindowSaleResult {
   validUntil?: string
 }
 
-/** The source of a QR picture, which the service sends with or without its prefix. */
+/** Returns the QR image as a data URL. The service sends it with or without the "data:" prefix. */
 export const qrDataUrl = (picture?: string | null): string =>
   !picture || picture.startsWith('data:') ? (picture ?? '') : `data:image/png;base64,${picture}`
 
 function ticketBlock(result: WindowSaleResult): Markup {
   const { saleMode, sellTime, validUntil } = result
-  const lines: Array<[name: string, text: string]> = [
-    ['order', result.orderNo],
-    ['date', `${result.bookDate} ${result.slot}`],
-    ...(saleMode === 'REALNAME' ? [['mark', '实名制预约'] as [string, string]] : []),
-    ['time', `售票 ${sellTime?.slice(0, 16).replace('T', ' ') || '-'}`],
-    ['time', `有效期至 ${validUntil?.slice(0, 10) || '-'}`],
-    ['tickets', result.items.map(({ ticketNo }) => ticketNo).join(' / ')],
-  ]
+  const soldAt = sellTime?.slice(0, 16).replace('T', ' ')
   return html`<section>
     <h1>${result.ticketTypeName}</h1>
     <img src="${qrDataUrl(result.qrcodeImageBase64)}" alt="" />
-    ${lines.map(([name, text]) => html`<p class="${name}">${text}</p>`)}
+    <p class="order">${result.orderNo}</p>
+    <p class="date">${result.bookDate} ${result.slot}</p>
+    ${saleMode === 'REALNAME' && html`<p class="mark">实名制预约</p>`}
+    <p class="time">售票 ${soldAt || '-'}</p>
+    <p class="time">有效期至 ${validUntil?.slice(0, 10) || '-'}</p>
+    <p class="tickets">${result.items.map(({ ticketNo }) => ticketNo).join(' / ')}</p>
   </section>`
 }
 
@@ -105,7 +103,7 @@ const STYLE = css`
 export const ticketPage = (results: WindowSaleResult[]): Markup =>
   printedPage('票面打印', STYLE, html`${results.map(ticketBlock)}`)
 
-/** Prints a ticket for each order from a window of its own. Says whether the browser allowed it. */
+/** Prints a ticket for each order from a new window. Returns false when the browser blocked the window. */
 export function printTicketPage(results: WindowSaleResult[]): boolean {
   const opened = printPage(ticketPage(results))
   if (!opened) message.warning('浏览器拦截了打印窗口，请允许弹窗后重试')

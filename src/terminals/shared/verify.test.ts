@@ -18,27 +18,27 @@ const REFUSED = new ApiError({ code: 500, refused: true })
 afterEach(() => void vi.restoreAllMocks())
 
 it.each<[string, Array<VerifyResult | ApiError>, string, VerifyResult, boolean]>([
-  ['the lost check may be the entry', [LOST], 'A', USED, true],
-  ['and still may when it is read once more', [LOST, USED], 'A', USED, true],
-  ['another visitor’s ticket was used', [LOST], 'B', USED, false],
-  ['they were let in since', [LOST, GREEN], 'A', USED, false],
-  ['the service refused to check', [REFUSED], 'A', USED, false],
-  ['a refund has nothing to do with it', [LOST], 'A', RED, false],
-])('%s', async (_, earlier, code, reply, isExplained) => {
+  ['adds a hint to "already used" after a lost check', [LOST], 'A', USED, true],
+  ['adds the hint again at the next scan', [LOST, USED], 'A', USED, true],
+  ['adds no hint when the lost check was for another ticket', [LOST], 'B', USED, false],
+  ['adds no hint when the visitor has entered since', [LOST, GREEN], 'A', USED, false],
+  ['adds no hint when the service refused the earlier check', [REFUSED], 'A', USED, false],
+  ['adds no hint for a refunded ticket', [LOST], 'A', RED, false],
+])('verify %s', async (_, earlier, code, reply, hasHint) => {
   const service = vi.spyOn(checkApi, 'verify')
   const verify = useVerify()
-  for (const answer of earlier) {
-    if (answer instanceof ApiError) service.mockRejectedValueOnce(answer)
-    else service.mockResolvedValueOnce(answer)
+  for (const response of earlier) {
+    if (response instanceof ApiError) service.mockRejectedValueOnce(response)
+    else service.mockResolvedValueOnce(response)
     await verify({ method: 'qrcode', qrcode: 'A' }).catch(() => {})
   }
   service.mockResolvedValueOnce(reply)
   const result = await verify({ method: 'ticketNo', ticketNo: code })
-  if (isExplained) expect(result.msg).toMatch(/^该票已入园；本机 [\d:]+ 的核验没有收到答复/)
+  if (hasHint) expect(result.msg).toMatch(/^该票已入园；本机 [\d:]+ 的核验没有收到答复/)
   else expect(result).toEqual(reply)
 })
 
-it('explains a second check also while the first one still waits for its answer', async () => {
+it('verify adds the hint also while the first check is still waiting for its response', async () => {
   const service = vi.spyOn(checkApi, 'verify').mockReturnValueOnce(new Promise(() => {}))
   const verify = useVerify()
   void verify({ method: 'qrcode', qrcode: 'A' })

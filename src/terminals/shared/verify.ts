@@ -5,42 +5,46 @@ import { plainCertNo } from '@/core/lib/typed'
 import { classifyCode } from '@/core/orders/classifyCode'
 import type { VerifyRequest, VerifyResult } from '@/core/records/checks'
 
-/** An ID card that is read beside the box for codes is checked as one; what it writes there may be anything. */
+/**
+ * Builds the request for a scanned code. An ID number is checked as an ID card only if it was scanned outside the
+ * code field (`elsewhere`); inside that field, the same digits may be another kind of code.
+ */
 export const requestFor = (code: string, elsewhere: boolean): VerifyRequest =>
   elsewhere && classifyCode(code)?.field === 'idNo'
     ? { method: 'idcard', idNo: plainCertNo(code) }
     : { method: 'qrcode', qrcode: code }
 
-/** The same text names the same visitor, in whichever box it was given. */
+/** The checked code, whichever field of the request has it: the same code means the same visitor. */
 const codeOf = ({ qrcode, cardNo, ticketNo, phone, idNo }: VerifyRequest) =>
   [qrcode, cardNo, ticketNo, phone, idNo].filter(Boolean).join(' ')
 
 /**
- * Checks tickets, and remembers the checks that got no answer. Such a one may have been counted although the
- * gate stayed shut: whoever is told next time that the ticket was used may never have been inside.
+ * Checks tickets, and remembers checks without a response. The service may have counted such a check although the
+ * gate stayed closed. When it then reports the ticket as used, the result says that the visitor may not have
+ * entered yet.
  */
 export function useVerify() {
   let unanswered: Array<{ code: string; time: string }> = []
 
   return async function verify(request: VerifyRequest): Promise<VerifyResult> {
-    const own = { code: codeOf(request), time: clockTime() }
-    unanswered.push(own)
+    const current = { code: codeOf(request), time: clockTime() }
+    unanswered.push(current)
     try {
       const reply = await checkApi.verify(request)
-      // Once they are in, what went before no longer matters.
-      unanswered = unanswered.filter((one) => one !== own && !(reply.valid && one.code === own.code))
-      const before = unanswered.filter(({ code }) => code === own.code)
-      return reply.lightColor === 'yellow' && before.length ? explained(reply, before) : reply
+      // After a successful entry, earlier lost checks of the same code no longer matter.
+      unanswered = unanswered.filter((one) => one !== current && !(reply.valid && one.code === current.code))
+      const lostChecks = unanswered.filter(({ code }) => code === current.code)
+      return reply.lightColor === 'yellow' && lostChecks.length ? withHint(reply, lostChecks) : reply
     } catch (error) {
-      if (isRefusal(error)) unanswered = unanswered.filter((one) => one !== own)
+      if (isRefusal(error)) unanswered = unanswered.filter((one) => one !== current)
       throw error
     }
   }
 }
 
-/** With the times, the staff can tell their own lost check from an entry at another hour. */
-function explained(reply: VerifyResult, before: Array<{ time: string }>): VerifyResult {
-  const times = before.map(({ time }) => time).join('、')
+/** Adds the times of the lost checks, so that staff can compare them with the time of the recorded entry. */
+function withHint(reply: VerifyResult, lostChecks: Array<{ time: string }>): VerifyResult {
+  const times = lostChecks.map(({ time }) => time).join('、')
   const hint = `本机 ${times} 的核验没有收到答复，可能就是那一次，请人工确认后放行`
   return {
     ...reply,

@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import { cards } from '#demo/cards/cardBook'
-import { loseReply, loseTrack, openClient, screen, waitFor, within } from '#testing'
+import { loseReply, loseReplyAndRecord, openClient, screen, waitFor, within } from '#testing'
 
 const PATH = '/admin/card/list'
 
@@ -12,7 +12,7 @@ async function rowOf(text: string) {
 type User = Awaited<ReturnType<typeof openClient>>['user']
 
 /** Fills in the dialog for a new card. */
-async function fillIn(user: User, name: string, idNo: string): Promise<void> {
+async function fillInNewCard(user: User, name: string, idNo: string): Promise<void> {
   await user.click(await screen.findByText('线下开卡'))
   await user.click(await screen.findByLabelText('卡产品'))
   await user.click(await screen.findByText(/^个人年卡 ·/))
@@ -20,27 +20,27 @@ async function fillIn(user: User, name: string, idNo: string): Promise<void> {
   await user.type(screen.getByLabelText('身份证号'), idNo)
 }
 
-async function openIssue() {
+async function openIssueDialog() {
   const client = await openClient(PATH, { as: 'manager' })
-  await fillIn(client.user, '叶初晴', '110105199001010011')
+  await fillInNewCard(client.user, '叶初晴', '110105199001010011')
   return client
 }
 
-/** A card is made, and nobody answers. */
-async function issueUnanswered() {
-  const { user, network, service } = await openIssue()
+/** Issues a card, but loses the response, and the record can't be read either. */
+async function issueWithoutResponse() {
+  const { user, network, service } = await openIssueDialog()
   const count = () => cards(service.world.tenant(1)).all().length
   const before = count()
-  const reconnect = loseTrack(network, '/api/v1/card/issue', '/api/v1/card/page')
+  const reconnect = loseReplyAndRecord(network, '/api/v1/card/issue', '/api/v1/card/page')
   await user.click(screen.getByText('确认开卡'))
   await user.click(await screen.findByText('知道了'))
   reconnect()
-  return { user, made: () => count() - before }
+  return { user, issuedCount: () => count() - before }
 }
 
-describe('member cards', () => {
-  it('issues a card, activates it, and then no longer offers a refund', async () => {
-    const { user } = await openIssue()
+describe('the member card page', () => {
+  it('issues and activates a card, and then offers no refund', async () => {
+    const { user } = await openIssueDialog()
     await user.click(screen.getByText('确认开卡'))
     await screen.findByText(/^开卡成功：\d+（未激活，请引导游客到窗口或闸机激活）$/)
 
@@ -51,8 +51,8 @@ describe('member cards', () => {
     expect((await rowOf('叶初晴')).queryByText('退卡')).toBeNull()
   })
 
-  it('issues one card though its reply is lost, and leaves no ID number in an address', async () => {
-    const { user, network, service } = await openIssue()
+  it('issues a card only once when the response is lost, and puts no ID number into a URL', async () => {
+    const { user, network, service } = await openIssueDialog()
     const all = () => cards(service.world.tenant(1)).all().length
     const before = all()
     network.intercept('/api/v1/card/issue', loseReply)
@@ -63,28 +63,28 @@ describe('member cards', () => {
     expect(network.calls.join()).not.toContain('110105199001010011')
   })
 
-  it('only looks for the card without an answer, also when its ID number was corrected since', async () => {
-    const { user, made } = await issueUnanswered()
+  it('only looks for a card whose response was lost, even if the ID number was corrected since', async () => {
+    const { user, issuedCount } = await issueWithoutResponse()
     await user.type(screen.getByLabelText('身份证号'), '{Backspace}2')
     await user.click(screen.getByText('查询结果'))
     await screen.findByText(/修改后的内容没有提交/)
-    expect(made()).toBe(1)
+    expect(issuedCount()).toBe(1)
   })
 
-  it('issues the next customer’s card beside one whose dialog was closed without an answer', async () => {
-    const { user, made } = await issueUnanswered()
+  it('issues the card of the next customer after a dialog was closed without a response', async () => {
+    const { user, issuedCount } = await issueWithoutResponse()
     await user.click(screen.getByText('取消'))
     await waitFor(() => expect(screen.queryByLabelText('身份证号')).toBeNull())
-    await fillIn(user, '李安娜', '110105199003070025')
+    await fillInNewCard(user, '李安娜', '110105199003070025')
     await user.click(screen.getByText('确认开卡'))
     await screen.findByText(/^开卡成功：/)
-    expect(made()).toBe(2)
+    expect(issuedCount()).toBe(2)
   })
 
-  it('knows a card as active though the reply to its activation got lost with an earlier dialog', async () => {
+  it('recognises a card as active when the response was lost in an earlier dialog', async () => {
     const { user, network, service } = await openClient(PATH, { as: 'manager' })
     const card = cards(service.world.tenant(1)).where((one) => !one.activateTime && one.status === 1)[0]!
-    const reconnect = loseTrack(network, '/api/v1/card/activate', '/api/v1/card/')
+    const reconnect = loseReplyAndRecord(network, '/api/v1/card/activate', '/api/v1/card/')
     await user.click((await rowOf(card.cardNo)).getByText('激活'))
     await user.click(await screen.findByText('确认激活'))
     await user.click(await screen.findByText('知道了'))
@@ -97,7 +97,7 @@ describe('member cards', () => {
     await waitFor(async () => expect((await rowOf(card.cardNo)).queryByText('退卡')).toBeNull())
   })
 
-  it('refunds a card only for a reason', async () => {
+  it('refunds a card only with a reason', async () => {
     const { user, network, service } = await openClient(PATH, { as: 'manager' })
     const card = cards(service.world.tenant(1)).where((one) => !one.activateTime && one.status === 1)[0]!
     await user.type(await screen.findByPlaceholderText(/^卡号/), `${card.cardNo}{Enter}`)
@@ -112,14 +112,14 @@ describe('member cards', () => {
     await user.click(screen.getByText('知道了'))
     await waitFor(() => expect(screen.queryByText('知道了')).toBeNull())
     reconnect()
-    // The card says that it went back, though its answer is lost.
+    // The response is lost, but the card shows that it was refunded.
     network.intercept('/api/v1/card/refund', loseReply)
     await user.click(screen.getByText('确认退卡'))
     await screen.findByText(`退卡成功，退款 ${card.priceCent / 100} 元`)
     await waitFor(async () => expect((await rowOf(card.cardNo)).queryByText('激活')).toBeNull())
   })
 
-  it('shows a card with its family and removes a member after asking', async () => {
+  it('shows a card with its family members, and removes one after a confirmation', async () => {
     const { user, network, service } = await openClient(PATH, { as: 'manager' })
     const card = cards(service.world.tenant(1)).where((one) => one.members.length > 1)[0]!
     const [holder, member] = card.members
@@ -133,7 +133,7 @@ describe('member cards', () => {
     expect((await lineOf(holder!.name)).queryByText('移除')).toBeNull()
     await user.click((await lineOf(member!.name)).getByText('移除'))
     await screen.findByText(`确定移除成员「${member!.name}」吗？`)
-    // What the card says counts, though the answer is lost.
+    // The response is lost, but the reloaded card shows the change.
     network.intercept('/api/v1/card/member', loseReply)
     await user.click(screen.getByText('移除', { selector: '.el-message-box *' }))
     await drawer.findByText(`移除成员 ${member!.name}`)

@@ -1,7 +1,7 @@
 import type { CardQuery, CardSaleChannel, CardStatus } from '@/core/records/cards'
 import type { CardKind } from '@/core/records/tickets'
 
-/** The filters as their controls leave them: a cleared one is empty, null or undefined. */
+/** Values of the filter inputs. A cleared input is empty, null or undefined. */
 export interface CardFilter {
   keyword: string
   cardKind?: CardKind
@@ -9,12 +9,12 @@ export interface CardFilter {
   status?: CardStatus
   saleChannel?: CardSaleChannel
   channelId: string
-  bought: [from: string, to: string] | null
+  purchaseDays: [from: string, to: string] | null
 }
 
-export const noFilter = (): CardFilter => ({ keyword: '', channelId: '', bought: null })
+export const noFilter = (): CardFilter => ({ keyword: '', channelId: '', purchaseDays: null })
 
-/** Leaves out what is empty; 0 is a status. */
+/** Leaves out empty filters. The code 0 is a selection, so it is kept. */
 export const queryOf = (filter: CardFilter): CardQuery => ({
   keyword: filter.keyword.trim() || undefined,
   cardKind: filter.cardKind || undefined,
@@ -22,6 +22,6 @@ export const queryOf = (filter: CardFilter): CardQuery => ({
   status: filter.status ?? undefined,
   saleChannel: filter.saleChannel || undefined,
   channelId: filter.channelId.trim() || undefined,
-  dateFrom: filter.bought?.[0],
-  dateTo: filter.bought?.[1],
+  dateFrom: filter.purchaseDays?.[0],
+  dateTo: filter.purchaseDays?.[1],
 })

@@ -16,7 +16,7 @@ export interface CardIssueForm {
   channelId: string
   channelName: string
   remark: string
-  /** Who shares the card with its main holder. */
+  /** Members who share the card, without the main holder. */
   family: MemberRow[]
 }
 
@@ -31,15 +31,15 @@ export const newForm = (): CardIssueForm => ({
   family: [],
 })
 
-/** What is still missing, as the sentence that asks for it. */
-export function missingIn(form: CardIssueForm): string | undefined {
+/** Returns undefined if all required fields are filled in. */
+export function missingFieldMessage(form: CardIssueForm): string | undefined {
   if (!form.cardProductId) return '请选择卡产品'
   if (!form.memberName.trim()) return '请填写持卡人姓名'
   if (!form.certNo.trim()) return '请填写身份证号码'
   return undefined
 }
 
-/** The order for a complete form; `maxMembers` counts the main holder as well. */
+/** Converts a complete form into the request. `maxMembers` includes the main holder. */
 export function requestOf(form: CardIssueForm, maxMembers: number): CardIssueRequest {
   const name = form.memberName.trim()
   const phone = form.memberPhone.trim()
@@ -69,6 +69,12 @@ export function requestOf(form: CardIssueForm, maxMembers: number): CardIssueReq
   }
 }
 
-/** Names one press of the button, so that the service issues no second card for it: "card-issue-1772348400000-k3x9qa". */
-export const issueKey = (): string =>
-  `card-issue-${Date.now()}-${Array.from({ length: 6 }, () => Math.floor(Math.random() * 36).toString(36)).join('')}`
+/**
+ * Returns a new idempotency key, such as "card-issue-1772348400000-k3x9qa". A request that is repeated with
+ * the same key issues no second card.
+ */
+export function issueKey(): string {
+  const randomCharacter = () => Math.floor(Math.random() * 36).toString(36)
+  const suffix = Array.from({ length: 6 }, randomCharacter).join('')
+  return `card-issue-${Date.now()}-${suffix}`
+}

@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import type { CardStatus } from '@/core/records/cards'
 import { actionsOf } from './cardActions'
-import { issueKey, missingIn, newForm, requestOf } from './cardIssueForm'
+import { issueKey, missingFieldMessage, newForm, requestOf } from './cardIssueForm'
 
 it.each<[string, [activateStatus: number, refundStatus: number, status: CardStatus], string[]]>([
   ['a new card', [0, 0, 1], ['activate', 'refund', 'freeze']],
@@ -10,21 +10,21 @@ it.each<[string, [activateStatus: number, refundStatus: number, status: CardStat
   ['an activated card', [1, 0, 1], ['freeze']],
   ['an activated card reported lost', [1, 0, 0], ['unfreeze']],
   ['a refunded card', [0, 1, 3], []],
-])('offers for %s what its state allows', (_name, [activateStatus, refundStatus, status], actions) => {
+])('offers the actions that are allowed for %s', (_name, [activateStatus, refundStatus, status], actions) => {
   expect(actionsOf({ activateStatus, refundStatus, status })).toEqual(actions)
 })
 
-it('names each press of its button, as the service reads it', () => {
+it('creates a new idempotency key each time, in the format of the service', () => {
   expect(issueKey()).toMatch(/^card-issue-\d{13}-[0-9a-z]{6}$/)
   expect(issueKey()).not.toBe(issueKey())
 })
 
-describe('the order for a new card', () => {
+describe('the request for a new card', () => {
   const holder = { cardProductId: 7, memberName: ' 叶初晴 ', memberPhone: '', certNo: '110105199001010011' }
   const child = { name: '叶小满', idNo: '110105201901010011 ', phone: ' ', relation: 'CHILD' } as const
   const form = { ...newForm(), ...holder, family: [child, { ...child, idNo: ' ' }] }
 
-  it('names the main holder first, and nobody without a name and an ID number', () => {
+  it('contains the main holder first, and only members with name and ID number', () => {
     const { members } = requestOf(form, 4)
     expect(members).toEqual([
       {
@@ -39,7 +39,7 @@ describe('the order for a new card', () => {
     ])
   })
 
-  it('has no members when the card is for one person, or nobody else was entered', () => {
+  it('has no members if the card is for one person or no one else was entered', () => {
     expect(requestOf(form, 1).members).toBeUndefined()
     expect(requestOf({ ...form, family: [] }, 4).members).toBeUndefined()
   })
@@ -49,7 +49,7 @@ describe('the order for a new card', () => {
     [{ memberName: ' ' }, '请填写持卡人姓名'],
     [{ certNo: ' ' }, '请填写身份证号码'],
     [{}, undefined],
-  ])('waits for what is missing: %o', (gap, sentence) => {
-    expect(missingIn({ ...form, ...gap })).toBe(sentence)
+  ])('reports missing fields: %o', (gap, sentence) => {
+    expect(missingFieldMessage({ ...form, ...gap })).toBe(sentence)
   })
 })

@@ -8,6 +8,6 @@ export const STATUS_TAGS: Record<CardStatus, { type: TagType }> = {
   3: { type: 'info' },
 }
 
-/** The channel's own name and number, when the card came through one. */
+/** Name and ID of the sales channel, if the card was sold through one. */
 export const channelOf = ({ channelId, channelName }: Pick<MemberCardRecord, 'channelId' | 'channelName'>) =>
   channelId && `${channelName || '渠道'} · ID ${channelId}`

@@ -8,29 +8,30 @@ const NOW = '2027-03-09 10:00'
 const lastPageCall = (calls: string[]) => calls.findLast((call) => call.includes('/order/page'))
 
 describe('the order screen', () => {
-  it('finds an order by one of its numbers and opens it once', async () => {
-    // A clock that stands still would stop the click on its way from the button to the row.
+  it('finds an order by number, and opens it only once', async () => {
+    // Not at a fixed time: with a mocked clock, the click would not bubble from the button to the row.
     const { user, network } = await openClient(PATH, { as: 'manager' })
     const orderNo = (await screen.findAllByText(/^[A-Z]\d{11}$/))[0]!.textContent!
     const search = screen.getByText('检索')
     await user.click(search)
     await screen.findByText('请输入订单号')
 
-    const box = screen.getByPlaceholderText<HTMLInputElement>('输入订单号后回车检索')
-    await user.type(box, ` ${orderNo} {Enter}`)
-    expect([box.selectionStart, box.selectionEnd]).toEqual([0, box.value.length])
+    const searchInput = screen.getByPlaceholderText<HTMLInputElement>('输入订单号后回车检索')
+    await user.type(searchInput, ` ${orderNo} {Enter}`)
+    expect([searchInput.selectionStart, searchInput.selectionEnd]).toEqual([0, searchInput.value.length])
     const hits = within(await screen.findByLabelText('快速检索'))
     const row = (await hits.findByText(orderNo)).closest('tr')!
     await user.click(within(row).getByText('详情'))
     const drawer = within(await screen.findByLabelText('订单详情'))
     await drawer.findByText('支付记录')
+    expect(drawer.getByText('已退金额').nextSibling?.textContent).toBe('¥0.00')
     expect(network.calls.filter((call) => /order\/(query|detail)/.test(call))).toEqual([
       `GET /api/v1/order/query?limit=50&orderNo=${orderNo}`,
       `GET /api/v1/order/detail?orderNo=${orderNo}`,
     ])
   })
 
-  it('looks for a scanned code of no known form in the way that is chosen', async () => {
+  it('searches a scanned code of unknown format by the selected field', async () => {
     const { user, network } = await openClient(PATH, { as: 'manager', now: NOW })
     await user.click(await screen.findByText('票号'))
     await user.keyboard('98765432100012{Enter}')
@@ -38,7 +39,7 @@ describe('the order screen', () => {
     expect(network.calls.at(-1)).toBe('GET /api/v1/order/query?limit=50&ticketNo=98765432100012')
   })
 
-  it('asks for unpaid orders by status 0, and for all without one', async () => {
+  it('requests unpaid orders with status 0, and all orders without a status', async () => {
     const { user, network } = await openClient(PATH, { as: 'manager', now: NOW })
     await screen.findAllByText('已支付')
     await user.click(screen.getByLabelText('订单状态', { selector: 'input' }))
@@ -50,7 +51,7 @@ describe('the order screen', () => {
     await waitFor(() => expect(lastPageCall(network.calls)).toMatch(/\?pageNo=1&pageSize=20$/))
   })
 
-  it('refunds a typed amount with the password of somebody who may authorise it', async () => {
+  it('refunds a typed amount only with the password of an authorised user', async () => {
     const { user, network } = await openClient(PATH, { as: 'manager', now: NOW })
     const { rows } = await orderApi.page({ pageNo: 1, pageSize: 1, status: 1 })
     const { orderNo } = rows[0]!
@@ -73,14 +74,14 @@ describe('the order screen', () => {
 
     await user.clear(screen.getByLabelText('授权口令'))
     await user.type(screen.getByLabelText('授权口令'), passwordOf('leader01'))
-    // The order says that the money went back, though the answer is lost: nobody pays it a second time.
+    // The response is lost, but the order shows the refund, so it is not sent again.
     network.intercept('/api/v1/refund/apply', loseReply)
     await user.click(confirm)
     await screen.findByText('退票成功')
     await screen.findByText('退 ¥19.99')
   })
 
-  it('takes a scan for a search, though the focus is on a refund or in its form', async () => {
+  it('uses a scan for the search, even if the focus is on a refund button or in its form', async () => {
     const { user, network } = await openClient(PATH, { as: 'manager', now: NOW })
     const { rows } = await orderApi.page({ pageNo: 1, pageSize: 1, status: 1 })
     const [{ ticketNo }] = (await orderApi.detail(rows[0]!.orderNo)).items!
@@ -91,7 +92,8 @@ describe('the order screen', () => {
     const amount = screen.getByLabelText<HTMLInputElement>('退款金额（元）')
     await user.clear(amount)
     await user.type(amount, '20')
-    await new Promise((resolve) => setTimeout(resolve, 600)) // What a person typed before isn't the scan's.
+    // Otherwise the typed digits would count as part of the scan.
+    await new Promise((resolve) => setTimeout(resolve, 600))
     await scan()
     expect(amount.value).toBe('20')
     await user.click(screen.getByText('全额退'))
@@ -108,13 +110,17 @@ describe('the order screen', () => {
     ])
   })
 
-  it('offers a refund only while money can still go back', async () => {
-    const states = [0, 1, 2, 3, 4, 5].map((status) => ({ status, payStatus: status % 5 ? 1 : 0 }))
+  it('offers a refund only for paid orders that are not refunded or cancelled', async () => {
+    const [UNPAID, CANCELLED] = [0, 5]
+    const states = [UNPAID, 1, 2, 3, 4, CANCELLED].map((status) => ({
+      status,
+      payStatus: status === UNPAID || status === CANCELLED ? 0 : 1,
+    }))
     await openClient(PATH, {
       as: 'manager',
       now: NOW,
-      prepare: ({ network }) =>
-        void network.intercept('/api/v1/order/page', async (pass) => {
+      prepare: ({ network }) => {
+        network.intercept('/api/v1/order/page', async (pass) => {
           const reply = await (await pass()).json()
           reply.data.rows = states.map((state, i) => ({
             ...reply.data.rows[i],
@@ -122,7 +128,8 @@ describe('the order screen', () => {
             orderNo: `W${state.status}`,
           }))
           return Response.json(reply)
-        }),
+        })
+      },
     })
     await screen.findByText('W5')
     const offered = states.filter(({ status }) =>
@@ -131,7 +138,7 @@ describe('the order screen', () => {
     expect(offered.map(({ status }) => status)).toEqual([1, 2, 3])
   })
 
-  it('offers no refund to who may not give one', async () => {
+  it('offers no refund without the permission', async () => {
     await openClient(PATH, { as: 'finance01', now: NOW })
     await screen.findAllByText('详情')
     expect(screen.queryByText('退票')).toBeNull()

@@ -2,7 +2,7 @@ import { NO_VALUE } from '@/core/lib/money'
 import { CHECK_METHODS } from '@/core/records/checks'
 import type { StatusTable } from '@/core/ui/statusTable'
 
-/** The tags show the service's wording; here are only their colours. */
+/** Colours only, because the service sends the texts. */
 export const STATUS_TAGS: StatusTable = {
   0: { type: 'warning' },
   1: { type: 'success' },

@@ -12,7 +12,7 @@ async function refundedOrder(): Promise<string> {
   return orderNo
 }
 
-it('shows every refund with its reason, and leads to its order', async () => {
+it('lists refunds with their reason, and links to the order', async () => {
   const { user, router } = await openClient(PATH, { as: 'manager', now: '2027-03-09 10:00' })
   const orderNo = await refundedOrder()
   await user.type(screen.getByPlaceholderText('订单号'), `${orderNo}{Enter}`)
@@ -23,7 +23,16 @@ it('shows every refund with its reason, and leads to its order', async () => {
   expect(router.currentRoute.value.path).toBe('/admin/order/list')
 })
 
-it('works out what an order would bring back', async () => {
+it('shows only the refunds of the chosen status', async () => {
+  const { user } = await openClient(PATH, { as: 'manager', now: '2027-03-09 10:00' })
+  await refundedOrder()
+  await user.click(screen.getByLabelText('退票状态', { selector: 'input' }))
+  await user.click(await screen.findByText('已驳回'))
+  await user.click(screen.getByText('查询'))
+  await screen.findByText('暂无退票记录')
+})
+
+it('calculates the refundable amount of an order', async () => {
   const { user, network } = await openClient(PATH, { as: 'manager', now: '2027-03-09 10:00' })
   const orderNo = await refundedOrder()
   const field = screen.getByPlaceholderText('输入订单号试算可退金额')

@@ -19,8 +19,8 @@ async function openArea(tabName: RegExp) {
   return client
 }
 
-describe('scenic areas', () => {
-  it('opens the ledgers of a new area once it is saved, up to the number that the tenant may have', async () => {
+describe('the scenic area page', () => {
+  it('enables the lists of a new area after saving, and limits the number of areas', async () => {
     const { user } = await openClient(PATH, { as: 'manager' })
     await rowOf('澄湾岩汐主景区')
     await user.click(screen.getByText('新增景区'))
@@ -42,7 +42,7 @@ describe('scenic areas', () => {
     await tab(/出入口台账（0）/)
   })
 
-  it('knows the name of a category whose code looks like a number', async () => {
+  it('shows the name of a category with a numeric code', async () => {
     const { user } = await openClient(PATH, {
       as: 'manager',
       prepare({ service, network }) {
@@ -58,7 +58,7 @@ describe('scenic areas', () => {
     await screen.findByText('湿地公园', { selector: '.el-select__placeholder span' })
   })
 
-  it('shows a new area in the list though the reply is lost', async () => {
+  it('shows a new area in the list when the response is lost', async () => {
     const { network, user } = await openClient(PATH, { as: 'manager' })
     await rowOf('澄湾岩汐主景区')
     await user.click(screen.getByText('新增景区'))
@@ -69,7 +69,7 @@ describe('scenic areas', () => {
     await waitFor(() => expect(screen.queryByLabelText('景区名称')).toBeNull())
   })
 
-  it('keeps the phone that a colleague has entered meanwhile, and what was typed when Escape is hit', async () => {
+  it('keeps a phone number that a colleague has changed, and asks before Escape discards typed text', async () => {
     const { service, user } = await openArea(/基础信息/)
     await user.type(screen.getByLabelText('详细地址'), '望海路 1 号游客中心东侧，近二号停车场与轮渡码头')
     await user.keyboard('{Escape}')
@@ -89,7 +89,7 @@ describe('scenic areas', () => {
     [/景点（4）/, /景点（5）/, /^景点名称/, '/spot/save'],
     [/售检票人员（4）/, /售检票人员（5）/, /^姓名/, '/staff/save'],
   ])(
-    'enters a line once in %s and strikes it off, though the replies are lost',
+    'adds and deletes an entry in %s only once when the responses are lost',
     async (before, after, field, path) => {
       const { network, user } = await openArea(before)
       network.intercept(`/api/v1/scenic/profile${path}`, loseReply)
@@ -104,7 +104,7 @@ describe('scenic areas', () => {
     },
   )
 
-  it('keeps a city only with its province', async () => {
+  it('clears the city when the province changes', async () => {
     const { user } = await openArea(/基础信息/)
     const choose = async (field: string, option: string) => {
       await user.click(screen.getByLabelText(field))
@@ -116,7 +116,7 @@ describe('scenic areas', () => {
     await screen.findByText('江苏 · 南京市 · 澄湾岩汐主景区')
   })
 
-  it('drops the reply for an area that is no longer wanted', async () => {
+  it('ignores the late details of an area that is no longer open', async () => {
     const { network, user } = await openClient(PATH, { as: 'manager' })
     let release = () => {}
     const released = new Promise<void>((resolve) => (release = resolve))
@@ -131,11 +131,13 @@ describe('scenic areas', () => {
     expect(screen.getByLabelText<HTMLInputElement>('景区名称').value).toBe('')
   })
 
-  it('tells a failed load from an empty list, and keeps what was typed when saving fails', async () => {
+  it('shows an error instead of an empty list, and keeps the form when saving fails', async () => {
     let reconnect = () => {}
     const { network, user } = await openClient(PATH, {
       as: 'manager',
-      prepare: ({ network }) => void (reconnect = network.disconnect('/api/v1/scenic/profile/list')),
+      prepare: ({ network }) => {
+        reconnect = network.disconnect('/api/v1/scenic/profile/list')
+      },
     })
     const retry = await screen.findByText('重新加载')
     expect(screen.queryByText('没有符合条件的景区')).toBeNull()
@@ -151,10 +153,12 @@ describe('scenic areas', () => {
     expect(screen.getByLabelText<HTMLInputElement>('景区名称').value).toBe('望潮海蚀栈道（东段）')
   })
 
-  it('takes an area offline only when nothing of it is on sale', async () => {
+  it('disables an area only if none of its tickets are on sale', async () => {
     const { network, user } = await openClient(PATH, {
       as: 'manager',
-      prepare: ({ service }) => void scenicAreas(service.world.tenant(1)).add({ name: '旧码头', status: 1 }),
+      prepare: ({ service }) => {
+        scenicAreas(service.world.tenant(1)).add({ name: '旧码头', status: 1 })
+      },
     })
     const takeOffline = async (name: string) => {
       await user.click((await rowOf(name)).getByText('下线'))
@@ -171,9 +175,13 @@ describe('scenic areas', () => {
   })
 })
 
-describe('the import of staff', () => {
-  beforeEach(() => void (window.XLSX = XLSX))
-  afterEach(() => void delete window.XLSX)
+describe('the staff import', () => {
+  beforeEach(() => {
+    window.XLSX = XLSX
+  })
+  afterEach(() => {
+    delete window.XLSX
+  })
 
   async function chooseSheet(user: Awaited<ReturnType<typeof openArea>>['user'], rows: object[]) {
     await user.click(screen.getByText('Excel 导入'))
@@ -187,7 +195,7 @@ describe('the import of staff', () => {
     await user.click(screen.getByText('解析文件'))
   }
 
-  it('takes every good line of 500 and names each bad one', async () => {
+  it('imports all valid rows of 500, and lists the invalid ones', async () => {
     const { service, user } = await openArea(/售检票人员（4）/)
     const rows = Array.from({ length: 500 }, (_, i) => ({ 姓名: `员工${i}`, 工号: `N${i}`, 岗位: '检票' }))
     Object.assign(rows[0]!, { 姓名: '周小满', 工号: 'PW-101' })
@@ -207,7 +215,7 @@ describe('the import of staff', () => {
     await waitFor(async () => (await rowOf('澄湾岩汐主景区')).getByText('501'))
   })
 
-  it('shows a result that lists no refused lines at all', async () => {
+  it('shows a result without a list of failures', async () => {
     const { network, user } = await openArea(/售检票人员/)
     network.intercept('/api/v1/scenic/profile/staff/import', async () =>
       Response.json({ code: 0, data: { inserted: 1, failures: null } }),
@@ -217,7 +225,7 @@ describe('the import of staff', () => {
     await screen.findByText(/^新增 1 条 · 覆盖更新 0 条 · 失败\s+0 条$/)
   })
 
-  it('looks into the roster when the answer was lost, in place of adding everybody twice', async () => {
+  it('finds the imported staff when the response was lost, instead of adding them twice', async () => {
     const { network, user } = await openArea(/售检票人员（4）/)
     await chooseSheet(user, [{ 姓名: '李海宁' }])
     network.intercept('/api/v1/scenic/profile/staff/import', loseReply)
@@ -226,7 +234,7 @@ describe('the import of staff', () => {
     await tab(/售检票人员（5）/)
   })
 
-  it('stays where it is when the sheet is empty or the service refuses', async () => {
+  it('stays on its step when the sheet is empty or the service refuses it', async () => {
     const { user } = await openArea(/售检票人员/)
     await chooseSheet(user, [])
     await screen.findByText('未解析到数据行，请检查文件内容')

@@ -42,7 +42,7 @@ const bare: ScenicProfileWrite = {
 it.each([
   ['with every field', full, full],
   ['with nothing but a name', bare, bare],
-  ['that says nothing of its status', { scenicId: 7, name: '澄湾岩汐' }, bare],
-])('an area %s travels unchanged through the form', (_name, area, expected) => {
+  ['without a status', { scenicId: 7, name: '澄湾岩汐' }, bare],
+])('keeps an area %s unchanged in the form', (_name, area, expected) => {
   expect(writeOf(formOf(area), 7)).toEqual(expected)
 })

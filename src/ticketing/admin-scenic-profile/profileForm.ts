@@ -1,6 +1,6 @@
 import type { ScenicProfileRecord, ScenicProfileWrite } from '@/core/records/scenic'
 
-/** A scenic area as its form edits it: no text is null, and a cleared number is nothing. */
+/** Form values of a scenic area. Texts are never null, and a cleared number is undefined. */
 export interface ProfileForm {
   name: string
   province: string

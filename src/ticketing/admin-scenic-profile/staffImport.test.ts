@@ -5,10 +5,14 @@ import { staffColumns, TEMPLATE_ROWS } from './staffImport'
 
 const DUTIES = { BOTH: '售检票', SELL: '售票', CHECK: '检票' }
 
-beforeEach(() => void (window.XLSX = XLSX))
-afterEach(() => void delete window.XLSX)
+beforeEach(() => {
+  window.XLSX = XLSX
+})
+afterEach(() => {
+  delete window.XLSX
+})
 
-async function imported(sheet: XLSX.WorkSheet) {
+async function importRows(sheet: XLSX.WorkSheet) {
   const book = XLSX.utils.book_new(sheet)
   const file = new Blob([XLSX.write(book, { type: 'array', bookType: 'xlsx' }) as ArrayBuffer])
   return (await readRows(file, staffColumns(DUTIES))).rows
@@ -19,12 +23,12 @@ it.each([
   [['名字', '所属部门', '员工编号', '手机号', '职务']],
   [[' 姓名 ', '部门', '工号', '联系电话', '岗位 ']],
   [['name', 'dept', 'staffNo', 'phone', 'duty']],
-])('reads a sheet headed %j', async (headers) => {
+])('reads a sheet with the headers %j', async (headers) => {
   const sheet = XLSX.utils.aoa_to_sheet([
     [...headers, '备注'],
     ['周小满', '票务部', '0012', 13900010003, '售票', '早班'],
   ])
-  expect(await imported(sheet)).toEqual([
+  expect(await importRows(sheet)).toEqual([
     { name: '周小满', dept: '票务部', staffNo: '0012', phone: '13900010003', duty: 'SELL' },
   ])
 })
@@ -35,13 +39,13 @@ it.each([
   ['SELL', 'SELL'],
   ['巡园', '巡园'],
   ['constructor', 'constructor'],
-])('takes the duty %j for %s', async (duty, code) => {
-  const [row] = await imported(XLSX.utils.json_to_sheet([{ 姓名: '周小满', 岗位: duty }]))
+])('converts the duty %j to %s', async (duty, code) => {
+  const [row] = await importRows(XLSX.utils.json_to_sheet([{ 姓名: '周小满', 岗位: duty }]))
   expect(row!.duty).toBe(code)
 })
 
-it('takes the template as it was downloaded', async () => {
-  const rows = await imported(XLSX.utils.json_to_sheet(TEMPLATE_ROWS))
+it('reads the downloaded template', async () => {
+  const rows = await importRows(XLSX.utils.json_to_sheet(TEMPLATE_ROWS))
   expect(rows.map(({ staffNo, duty }) => [staffNo, duty])).toEqual([
     ['PW-001', 'BOTH'],
     ['PW-002', 'SELL'],

@@ -1,7 +1,7 @@
 import type { SheetColumn } from '@/core/lib/sheetRows'
 import type { Dictionary, StaffImportRow } from '@/core/records/scenic'
 
-export const USUAL_DUTY = 'BOTH'
+export const DEFAULT_DUTY = 'BOTH'
 
 export const TEMPLATE_NAME = '售检票人员导入模板'
 export const TEMPLATE_ROWS = [
@@ -10,7 +10,7 @@ export const TEMPLATE_ROWS = [
   { 姓名: '王一帆', 部门: '检票组', 工号: 'JC-001', 电话: '13800000003', 岗位: '检票' },
 ]
 
-/** The sheet names duties by their labels; a word that is none goes along for the service to judge. */
+/** Sheets contain the names of duties. Unknown names are sent unchanged, and the service validates them. */
 export function staffColumns(duties: Dictionary): Array<SheetColumn<StaffImportRow>> {
   const codes = new Map(Object.entries(duties).map(([code, label]) => [label, code]))
   return [
@@ -21,7 +21,7 @@ export function staffColumns(duties: Dictionary): Array<SheetColumn<StaffImportR
     {
       field: 'duty',
       headers: ['岗位', 'duty', '职务'],
-      read: (duty) => codes.get(duty) ?? (duty || USUAL_DUTY),
+      read: (duty) => codes.get(duty) ?? (duty || DEFAULT_DUTY),
     },
   ]
 }

@@ -1,16 +1,16 @@
 import { describe, expect, it } from 'vitest'
 import { keyOf, saleModes } from '#demo/saleModes/saleModeCalendar'
-import { loseReply, openClient, screen, takeRight, waitFor, within } from '#testing'
+import { loseReply, openClient, screen, removePermission, waitFor, within } from '#testing'
 
 const PATH = '/admin/ticket/mode'
 const CALENDAR = '/api/v1/sale-mode/calendar'
 
-/** The day whose cell shows the given text: its number, the mark of today, its mode. */
+/** Finds the cell of a day by its text: day number, today mark and mode. */
 const dayCell = (text: RegExp) =>
   screen.findByText((_, cell) => cell?.role === 'gridcell' && text.test(cell.textContent ?? ''))
 
 describe('the sale-mode calendar', () => {
-  it('marks the local date, early on the first of a month', async () => {
+  it('marks the local date early in the morning on the first day of a month', async () => {
     await openClient(PATH, { as: 'manager', now: '2027-10-01 07:00' })
     const today = await dayCell(/^1今普通售票一证 3 张/)
     expect(today.title).toBe('未配置，走默认模式')
@@ -18,7 +18,7 @@ describe('the sale-mode calendar', () => {
     expect(holiday.title).toBe('国庆假期预约制')
   })
 
-  it('sets a day and takes its setting back after asking, though that answer is lost', async () => {
+  it('sets the mode of a day, and resets it after a confirmation when the response is lost', async () => {
     const { user, network } = await openClient(PATH, { as: 'manager', now: '2027-10-01 09:00' })
     await user.click(await dayCell(/^20普通售票/))
     const dialog = within(await screen.findByRole('dialog', { name: '设置 2027-10-20' }))
@@ -38,8 +38,8 @@ describe('the sale-mode calendar', () => {
     await dayCell(/^20普通售票/)
   })
 
-  it('neither puts back what a colleague has set since, nor opens a holiday unasked', async () => {
-    const { user, service } = await openClient(PATH, { as: 'manager', now: '2027-10-01 09:00' })
+  it('keeps the setting of a colleague, and asks before a range replaces a holiday', async () => {
+    const { user, service, network } = await openClient(PATH, { as: 'manager', now: '2027-10-01 09:00' })
     const cell = await dayCell(/^20普通售票/)
     const modes = saleModes(service.world.tenant(1))
     const date = '2027-10-20'
@@ -58,10 +58,12 @@ describe('the sale-mode calendar', () => {
     await user.click(screen.getByText('普通售票（一证 3 张）'))
     await user.click(screen.getByText('保存'))
     await screen.findByText(/^其中 1 天已设为「实名制预约」（2027-10-20 起）/)
+    await user.click(screen.getByText('取消', { selector: '.el-message-box__btns span' }))
+    await network.answered()
     expect(modes.get(keyOf(1, date)).mode).toBe('REALNAME')
   })
 
-  it('sets a range with both its ends', async () => {
+  it('sets a range including both ends', async () => {
     const { user, network } = await openClient(PATH, { as: 'manager', now: '2027-11-01 09:00' })
     await dayCell(/^1今/)
     await user.click(screen.getByText('批量设置'))
@@ -77,7 +79,7 @@ describe('the sale-mode calendar', () => {
     await dayCell(/^11普通售票/)
   })
 
-  it('says that saving failed and keeps what was typed', async () => {
+  it('reports a failed save, and keeps the typed text', async () => {
     const { user, network } = await openClient(PATH, { as: 'manager', now: '2027-11-01 09:00' })
     await user.click(await dayCell(/^20普通售票/))
     await user.type(await screen.findByLabelText('备注'), '潮汐节')
@@ -87,7 +89,7 @@ describe('the sale-mode calendar', () => {
     expect(screen.getByLabelText<HTMLInputElement>('备注').value).toBe('潮汐节')
   })
 
-  it('never shows a month that failed to load as one without settings', async () => {
+  it('does not show a month that failed to load as one without settings', async () => {
     const { user, network } = await openClient(PATH, { as: 'manager', now: '2027-09-30 09:00' })
     await dayCell(/^30今普通售票/)
     const reconnect = network.disconnect(CALENDAR)
@@ -99,11 +101,11 @@ describe('the sale-mode calendar', () => {
     await dayCell(/^1实名制预约/)
   })
 
-  it('only shows the days to those who may not edit', async () => {
+  it('is read-only without the permission to edit', async () => {
     const { user } = await openClient(PATH, {
       as: 'manager',
       now: '2027-11-01 09:00',
-      prepare: ({ service }) => takeRight(service, 'ticket:mode:edit'),
+      prepare: ({ service }) => removePermission(service, 'ticket:mode:edit'),
     })
     await user.click(await dayCell(/^20普通售票/))
     expect(screen.queryByText('批量设置')).toBeNull()

@@ -8,8 +8,8 @@ const WEDNESDAY = '2026-01-07 09:30'
 const rowOf = async (text: string) =>
   within((await screen.findByText(text, { selector: 'td *' })).closest('tr')!)
 
-describe('the staff rota', () => {
-  it('puts a person of the roster on the rota, after saying what is missing', async () => {
+describe('the staff schedule', () => {
+  it('adds a person from the staff list, and reports missing fields first', async () => {
     const { user, network } = await openClient(PATH, { as: 'manager', now: WEDNESDAY })
     await user.type(await screen.findByPlaceholderText('按姓名筛选'), '许海棠{Enter}')
     await screen.findByText('共 5 条')
@@ -21,7 +21,7 @@ describe('the staff rota', () => {
     await user.click(screen.getByLabelText('快速选择'))
     await user.click(await screen.findByText('许海棠（ZD-101） · 景区花名册'))
     expect(screen.getByLabelText<HTMLInputElement>('姓名').value).toBe('许海棠')
-    // Her area was taken over, and with it another list of people.
+    // Selecting her has also set her scenic area, which loads another list of staff.
     await waitFor(() => expect(network.calls.at(-1)).toBe('GET /api/v1/schedule/staff?scenicId=2'))
     await screen.findByText('许海棠（ZD-101） · 景区花名册', { selector: '.el-select__selected-item *' })
     await user.click(save)
@@ -35,7 +35,7 @@ describe('the staff rota', () => {
     await screen.findByText('请勾选可售票型')
     await user.click(screen.getByLabelText('可售票型'))
     await user.click(await screen.findByText('栈道成人票（¥50.00）'))
-    // The entry is there, though its answer is lost: it isn't made a second time.
+    // The response is lost, but the entry is found, so it isn't created twice.
     const isPost = () => network.calls.at(-1)!.startsWith('POST')
     network.intercept('/api/v1/schedule', (pass) => (isPost() ? loseReply(pass) : pass()))
     await user.click(save)
@@ -45,7 +45,7 @@ describe('the staff rota', () => {
       row.getByText(text)
   })
 
-  it('doesn’t take a like entry for a new one that never arrived', async () => {
+  it('does not take a similar entry for a new one that failed', async () => {
     const { user, network } = await openClient(PATH, { as: 'manager', now: WEDNESDAY })
     await user.click(await screen.findByText('新增排班'))
     await user.type(await screen.findByLabelText('姓名'), '林潮生')
@@ -61,7 +61,7 @@ describe('the staff rota', () => {
     await screen.findByText(/目前没有查到刚才的操作/)
   })
 
-  it('changes an entry, and removes it after asking', async () => {
+  it('edits an entry, and deletes it after a confirmation', async () => {
     const { user } = await openClient(PATH, { as: 'manager', now: WEDNESDAY })
     await user.type(await screen.findByPlaceholderText('按姓名筛选'), '林潮生{Enter}')
     await screen.findByText('共 5 条')
@@ -77,11 +77,13 @@ describe('the staff rota', () => {
     await screen.findByText('共 4 条')
   })
 
-  it('says that a cleared remark wasn’t saved, and keeps the hours that a colleague has set since the list came', async () => {
+  it('saves a cleared remark after a failed attempt, and keeps hours that a colleague has changed', async () => {
     const { user, network, service } = await openClient(PATH, {
       as: 'manager',
       now: WEDNESDAY,
-      prepare: ({ service }) => void (rota(service.world.tenant(1)).all()[0]!.remark = '顶班'),
+      prepare: ({ service }) => {
+        rota(service.world.tenant(1)).all()[0]!.remark = '顶班'
+      },
     })
     const entry = rota(service.world.tenant(1)).all()[0]!
     const row = await rowOf('顶班')
@@ -97,7 +99,7 @@ describe('the staff rota', () => {
     expect(entry).toMatchObject({ workEndTime: '16:00', remark: undefined })
   })
 
-  it('keeps its place in a long list while somebody works there, and begins a search at its start', async () => {
+  it('stays on its page after a deletion, and starts a search on the first page', async () => {
     const { user } = await openClient(PATH, {
       as: 'manager',
       now: WEDNESDAY,
@@ -106,7 +108,9 @@ describe('the staff rota', () => {
         for (let number = 100; number < 220; number++)
           rota(service.world.tenant(1)).add({
             ...entry,
-            ...{ staffNo: `LS-${number}`, staffName: `帮工${number}`, scheduleDate: '2025-10-01' },
+            staffNo: `LS-${number}`,
+            staffName: `帮工${number}`,
+            scheduleDate: '2025-10-01',
           })
       },
     })

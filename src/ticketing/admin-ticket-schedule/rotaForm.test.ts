@@ -16,12 +16,12 @@ const entry: RotaEntry = {
   ticketTypeIds: '1,2',
 }
 
-it('saves an entry as it was when nothing was changed', () => {
+it('saves an unchanged entry as it was', () => {
   const { scheduleId, ...fields } = entry
   expect(writeOf(formOf(entry))).toEqual({ ...fields, id: scheduleId })
 })
 
-it('gives a shift that somebody else takes over no longer to the account of the first', () => {
+it('removes the account of an entry when the staff name changes', () => {
   const takenOver = { ...formOf(entry), staffName: '何青禾', staffNo: 'LS-202' }
   expect(writeOf(takenOver).userId).toBeUndefined()
   expect(writeOf({ ...takenOver, staffName: '周小满 ' }).userId).toBe(3)

@@ -1,11 +1,11 @@
 import type { Id } from '@/core/records/common'
 import type { RotaEntry, RotaEntryWrite, TicketScope } from '@/core/records/rota'
 
-/** A rota entry as the dialog edits it. Emptied controls leave undefined or an empty text. */
+/** Form values of a schedule entry. Cleared inputs are undefined or empty. */
 export interface RotaForm {
   id: Id | null
   userId?: Id
-  /** Whose account that is: under another name the shift is another person's. */
+  /** Name that belongs to `userId`. If `staffName` differs, the entry is for another person. */
   accountName?: string
   scenicId?: number
   staffName: string
@@ -15,7 +15,7 @@ export interface RotaForm {
   start?: string
   end?: string
   ticketScope: TicketScope
-  /** As texts: ids travel joined in one. */
+  /** As texts, because the service stores them in one comma-separated text. */
   ticketTypeIds: string[]
   remark: string
 }
@@ -46,10 +46,10 @@ export const formOf = (entry: RotaEntry): RotaForm => ({
   remark: entry.remark ?? '',
 })
 
-/** The entry to save; the form's rules hold. */
+/** Converts the validated form into the request body. */
 export const writeOf = (form: RotaForm): RotaEntryWrite => ({
   id: form.id,
-  userId: (form.staffName.trim() === form.accountName && form.userId) || undefined,
+  userId: form.staffName.trim() === form.accountName ? form.userId || undefined : undefined,
   scenicId: form.scenicId || undefined,
   staffName: form.staffName.trim(),
   staffNo: form.staffNo.trim(),
@@ -62,9 +62,9 @@ export const writeOf = (form: RotaForm): RotaEntryWrite => ({
   remark: form.remark || undefined,
 })
 
-/** Whether a row of the rota holds everything that was written for a new entry. */
-export const holds =
-  ({ id: _none, ...written }: RotaEntryWrite) =>
+/** Returns a filter for entries that match a new one in all its fields. */
+export const matchesEntry =
+  ({ id: _id, ...written }: RotaEntryWrite) =>
   (row: RotaEntry): boolean =>
     Object.entries(written).every(
       ([field, value]) => value === undefined || value === row[field as keyof RotaEntry],

@@ -1,7 +1,7 @@
 import { mondayOf, moveDay, weekdayText } from '@/core/lib/calendar'
 import type { RotaEntry, RotaRange } from '@/core/records/rota'
 
-/** Monday and Sunday of the week in which a day lies. */
+/** Monday and Sunday of the week of a day. */
 export function weekOf(day: string): [from: string, to: string] {
   const monday = mondayOf(day)
   return [monday, moveDay(monday, 6)]
@@ -12,12 +12,12 @@ export interface RotaGrid {
   people: Array<{
     staffNo: string
     staffName: string
-    /** One for each day; none on a day off. */
+    /** One entry per day, undefined on a day off. */
     entries: Array<RotaEntry | undefined>
   }>
 }
 
-/** One row a person, told apart by staff number; the last of several entries for a day counts. */
+/** One row per staff number. If a day has several entries, the last one counts. */
 export function gridOf({ dates, items = [] }: RotaRange): RotaGrid {
   const people = new Map<string, { staffName: string; byDay: Map<string, RotaEntry> }>()
   for (const entry of items) {

@@ -36,7 +36,7 @@ it.each([
   expect(weekOf(day)).toEqual([from, to])
 })
 
-it('has one row a person, in which the later of two entries for a day counts', () => {
+it('prints one row per person, with the last of several entries for a day', () => {
   const { rows } = sheetOf([
     entry({ workStartTime: '08:00', workEndTime: '18:00' }),
     entry({ staffNo: 'ZD-101', staffName: '许海棠', scheduleDate: '2026-03-08' }),
@@ -54,7 +54,7 @@ it.each([
   [{ ticketScope: 'CUSTOM' }, true, '白班~指定票型'],
   [{ ticketScope: 'CUSTOM' }, false, '白班~'],
 ] satisfies Array<[Partial<RotaEntry>, boolean, string]>)(
-  '%o with the scope %s',
+  'shows the entry %o with the option showScope %s',
   (fields, showScope, text) => {
     expect(sheetOf([entry(fields)], { showScope }).rows[1]![3]).toBe(text)
   },
@@ -64,12 +64,12 @@ it.each([
   ['fit exactly', [40, 60], [['a', 'b']]],
   ['need another sheet', [40, 40, 40], [['a', 'b'], ['c']]],
   ['are higher than a sheet', [120, 10], [['a'], ['b']]],
-  ['are none', [], [[]]],
-])('rows that %s', (_, heights, sheets) => {
+  ['do not exist', [], [[]]],
+])('fills sheets with rows that %s', (_, heights, sheets) => {
   expect(fillSheets(['a', 'b', 'c'].slice(0, heights.length), heights, 100)).toEqual(sheets)
 })
 
-it('numbers its sheets, and each can hang for itself', () => {
+it('numbers the sheets, and repeats all headings on each', () => {
   const grid = gridOf({ dates: ['2026-03-09'], items: [entry(), entry({ staffNo: 'ZD-101' })] })
   const facts = { tenantName: '澄湾', madeAt: '', madeBy: '沈知远' }
   const look: SheetLook = { paper: 'a4-portrait', textSize: 'md', showScope: true }
@@ -81,7 +81,7 @@ it('numbers its sheets, and each can hang for itself', () => {
   ])
 })
 
-it('prints whatever was typed as text, never as markup', () => {
+it('prints typed markup as plain text', () => {
   const nasty = `<img src=x onerror="alert('1')">&amp;`
   const fields = { staffName: nasty, staffNo: nasty, shiftName: nasty, workStartTime: nasty }
   const custom = { ticketScope: 'CUSTOM' as const, ticketTypeNames: nasty }

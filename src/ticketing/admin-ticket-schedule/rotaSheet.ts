@@ -20,8 +20,8 @@ export interface SheetFacts {
 
 const PAGE_SIZES = { 'a4-landscape': 'A4 landscape', 'a4-portrait': 'A4 portrait' }
 const PAPER_HEIGHTS = { 'a4-landscape': '210mm', 'a4-portrait': '297mm' }
-/** With more days than these, a sheet has narrow columns. */
-const MOST_WIDE_DAYS = 16
+/** With more days than this, the columns are narrow. */
+const MAX_WIDE_DAYS = 16
 const TABLE_TEXT = { sm: '10px', md: '11.5px', lg: '13px' }
 
 const SHIFT_COLOURS: Record<ShiftPreset, string> = {
@@ -110,7 +110,7 @@ const styleOf = ({ paper, textSize }: SheetLook) => css`
   .number {
     width: 100px;
   }
-  /* With three tight lines a crew of fifteen fits one sheet. */
+  /* Low lines, so that fifteen people fit on a sheet. */
   td span {
     display: block;
     line-height: 1.1;
@@ -127,7 +127,7 @@ const styleOf = ({ paper, textSize }: SheetLook) => css`
     font-size: 0.85em;
     overflow-wrap: normal;
   }
-  /* The columns of a month are hardly as wide as a time. */
+  /* Smaller text, because the columns of a month are very narrow. */
   .month :is(.time, thead th) {
     font-size: 0.72em;
   }
@@ -168,8 +168,8 @@ function cellOf(entry: RotaEntry | undefined, showScope: boolean): Markup {
 }
 
 /**
- * The rota as a page of its own: what the preview shows is what the printer gets. Each of the `sheets` holds
- * some of the people, and stands for itself once they hang on a wall.
+ * The schedule as a complete HTML page, for both preview and printing. Each of the `sheets` has a part of the
+ * people and all headings, so that it can be read separately.
  */
 export function sheetPage(
   { days, people }: RotaGrid,
@@ -196,7 +196,7 @@ export function sheetPage(
             <span>${days[0]?.date} 至 ${days.at(-1)?.date}</span><span>共 ${people.length} 人</span
             ><span>制表时间：${facts.madeAt}</span>
           </p>
-          <table class="${days.length > MOST_WIDE_DAYS && 'month'}">
+          <table class="${days.length > MAX_WIDE_DAYS && 'month'}">
             <thead>
               <tr>
                 <th class="name">姓名</th>
@@ -222,17 +222,17 @@ export function sheetPage(
   )
 }
 
-/** Fills sheet after sheet with rows of these heights. */
-export function fillSheets<Row>(rows: Row[], heights: number[], room: number): Row[][] {
+/** Distributes rows over sheets. A row that is higher than a sheet gets a sheet of its own. */
+export function fillSheets<Row>(rows: Row[], heights: number[], sheetHeight: number): Row[][] {
   const sheets: Row[][] = [[]]
-  let left = room
+  let freeHeight = sheetHeight
   rows.forEach((row, index) => {
     const height = heights[index] ?? 0
-    if (height > left && sheets.at(-1)!.length) {
+    if (height > freeHeight && sheets.at(-1)!.length) {
       sheets.push([])
-      left = room
+      freeHeight = sheetHeight
     }
-    left -= height
+    freeHeight -= height
     sheets.at(-1)!.push(row)
   })
   return sheets

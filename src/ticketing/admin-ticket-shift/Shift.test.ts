@@ -4,7 +4,7 @@ import { loseReply, openClient, screen, within } from '#testing'
 
 const PATH = '/admin/ticket/shift'
 
-it('opens a shift with a float and hands it over with what was counted', async () => {
+it('opens a shift with a cash float, and hands it over with the counted cash', async () => {
   const { user } = await openClient(PATH, { as: 'manager' })
   await user.click(await screen.findByText('立即开班'))
   const float = await screen.findByLabelText('备用金（元）')
@@ -27,7 +27,7 @@ it('opens a shift with a float and hands it over with what was counted', async (
   row.getByText('已交班')
 })
 
-it('holds the count against what was taken until the handover, also in other windows', async () => {
+it('compares the counted cash with the current sales, also from other windows', async () => {
   const { user, service } = await openClient(PATH, { as: 'manager' })
   await user.click(await screen.findByText('立即开班'))
   await user.click(await screen.findByText('确认开班'))
@@ -37,7 +37,7 @@ it('holds the count against what was taken until the handover, also in other win
   await screen.findByText('系统应收现金 ¥120.50，请录入实际清点金额')
 })
 
-it('shows the shift that was already open in place of a new one', async () => {
+it('shows the existing shift if one is already open', async () => {
   const { user } = await openClient(PATH, { as: 'manager' })
   await user.click(await screen.findByText('立即开班'))
   const headers = { Authorization: `Bearer ${localStorage.getItem('tp_access_token')}` }
@@ -49,7 +49,7 @@ it('shows the shift that was already open in place of a new one', async () => {
   row.getByText('—')
 })
 
-it('asks for the count, and hands over once though nobody answers', async () => {
+it('requires a count, and hands over only once when the response is lost', async () => {
   const { user, network } = await openClient(PATH, { as: 'manager' })
   await user.click(await screen.findByText('立即开班'))
   await user.click(await screen.findByText('确认开班'))
@@ -66,13 +66,13 @@ it('asks for the count, and hands over once though nobody answers', async () => 
   await screen.findByText('请录入实际清点的金额')
 
   await user.type(screen.getByLabelText('点钞金额（元）'), '5{Tab}')
-  const mend = network.disconnect('/api/v1/shift/close')
+  const reconnectHandover = network.disconnect('/api/v1/shift/close')
   await user.click(screen.getByText('确认交班'))
   await screen.findByText(/目前没有查到/)
   await user.click(screen.getByText('知道了'))
   expect(screen.getByLabelText<HTMLTextAreaElement>('备注').value).toBe('零钱已封存')
 
-  mend()
+  reconnectHandover()
   network.intercept('/api/v1/shift/close', loseReply)
   await user.click(screen.getByText('确认交班'))
   await screen.findByText('交班完成')

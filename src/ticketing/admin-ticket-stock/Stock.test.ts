@@ -7,7 +7,7 @@ import { loseReply, openClient, screen, waitFor, within } from '#testing'
 const PATH = '/admin/ticket/stock'
 const NOW = '2027-03-03 09:30'
 
-/** By text: names of roles take seconds on a screen with this many controls. */
+/** Searches by text, because queries by role take seconds on a page with this many controls. */
 const rowOf = (text: RegExp) =>
   waitFor(() => {
     const row = [...document.querySelectorAll('tr')].find((one) => text.test(one.textContent))
@@ -32,7 +32,7 @@ async function type(user: User, input: HTMLElement, text: string) {
 }
 
 describe('quotas', () => {
-  it('are adjusted by slot without the mouse, and the whole day’s by its own row', async () => {
+  it('are adjusted by slot with the keyboard, and for the whole day in the last row', async () => {
     const { user } = await openClient(PATH, { as: 'manager', now: NOW })
     const adjust = async (row: RegExp, total: string) => {
       await user.click((await rowOf(row)).getByText('调整'))
@@ -51,7 +51,7 @@ describe('quotas', () => {
     await rowOf(/^A-08:00-12:000/)
   })
 
-  it('that a colleague has raised since are not put back without a question', async () => {
+  it('are not overwritten without asking when a colleague has changed them', async () => {
     const { service, user } = await openClient(PATH, { as: 'manager', now: NOW })
     const scope = service.world.tenant(1)
     const total = () => slotQuota(scope, ticketTypes(scope).get(1), '2027-03-03', 'A-08:00-12:00').total
@@ -67,7 +67,7 @@ describe('quotas', () => {
     expect(total()).toBe(450)
   })
 
-  it('follow the area: a type that it lacks gives way to its first one', async () => {
+  it('are shown for the first ticket type if another area lacks the selected one', async () => {
     const { user } = await openClient(PATH, { as: 'manager', now: NOW })
     await rowOf(/^A-08/)
     await choose(user, '票型', '儿童票')
@@ -75,7 +75,7 @@ describe('quotas', () => {
     await screen.findByText('栈道成人票', { selector: '.stock > .head span' })
   })
 
-  it('go at once when another area is chosen, and so does the type they belong to', async () => {
+  it('disappear immediately when another area is selected, together with the ticket type', async () => {
     const { network, user } = await openClient(PATH, { as: 'manager', now: NOW })
     await waitFor(() => expect(figure('总配额')).toBe('1200'))
     network.intercept('/api/v1/ticket-type/list', () => new Promise(() => {}))
@@ -85,15 +85,14 @@ describe('quotas', () => {
     expect(screen.getByText('配置配额').closest('button')!.disabled).toBe(true)
   })
 
-  it('are never shown as zero when one of them could not be read', async () => {
+  it('are not shown as 0 when one of them could not be loaded', async () => {
     let reconnect = () => {}
     const { user } = await openClient(PATH, {
       as: 'manager',
       now: NOW,
-      prepare: ({ network }) =>
-        void (reconnect = network.disconnect(
-          '/api/v1/stock/quota?scenicId=1&date=2027-03-03&ticketTypeId=1&slot=B',
-        )),
+      prepare: ({ network }) => {
+        reconnect = network.disconnect('/api/v1/stock/quota?scenicId=1&date=2027-03-03&ticketTypeId=1&slot=B')
+      },
     })
     const retry = await screen.findByText('重新加载')
     expect(figure('总配额')).toBe('—')
@@ -103,7 +102,7 @@ describe('quotas', () => {
     await rowOf(/^B-12:00-15:00400/)
   })
 
-  it('show the newest choice, whatever answers late', async () => {
+  it('belong to the latest selection, even if older responses arrive late', async () => {
     const { network, user } = await openClient(PATH, { as: 'manager', now: NOW })
     await waitFor(() => expect(figure('总配额')).toBe('1200'))
 
@@ -116,21 +115,23 @@ describe('quotas', () => {
     undo()
     await choose(user, '票型', '夜游潮音')
     await waitFor(() => expect(figure('总配额')).toBe('600'))
-    const asked = network.calls.length
-    for (const answer of late) answer()
-    // The late one goes on to the whole day's quota; once that has answered it could show itself.
-    await waitFor(() => expect(network.calls.length).toBe(asked + 1))
+    const callsBefore = network.calls.length
+    for (const release of late) release()
+    // The late load still requests the quota of the whole day. Only after that could it show its result.
+    await waitFor(() => expect(network.calls.length).toBe(callsBefore + 1))
     await new Promise((resolve) => setTimeout(resolve, 20))
     expect(figure('总配额')).toBe('600')
   })
 })
 
-it('says that a month of the calendar failed, and never that nothing is configured', async () => {
+it('shows an error instead of "not configured" when a month of the calendar fails to load', async () => {
   let reconnect = () => {}
   const { user } = await openClient(`${PATH}?tab=cal`, {
     as: 'manager',
     now: NOW,
-    prepare: ({ network }) => void (reconnect = network.disconnect('/api/v1/reserve/calendar')),
+    prepare: ({ network }) => {
+      reconnect = network.disconnect('/api/v1/reserve/calendar')
+    },
   })
   const retry = await screen.findByText('重新加载')
   expect(screen.queryByTitle('未配置')).toBeNull()
@@ -144,12 +145,14 @@ it('says that a month of the calendar failed, and never that nothing is configur
   await screen.findByText('2027-03-31 时段级配额明细')
 })
 
-it('says in every tab that the areas could not be loaded, and never that all is well', async () => {
+it('shows in every tab that the areas could not be loaded', async () => {
   let reconnect = () => {}
   const { user } = await openClient(`${PATH}?tab=alert`, {
     as: 'manager',
     now: NOW,
-    prepare: ({ network }) => void (reconnect = network.disconnect('/api/v1/scenic/list')),
+    prepare: ({ network }) => {
+      reconnect = network.disconnect('/api/v1/scenic/list')
+    },
   })
   const retry = await screen.findByText('重新加载')
   for (const tab of ['配额明细', '放票计划', '低库存告警']) {
@@ -163,20 +166,21 @@ it('says in every tab that the areas could not be loaded, and never that all is 
 })
 
 describe('release plans', () => {
-  it('add their tickets to the quotas, corrected to what the channels add up to', async () => {
+  it('add their tickets to the quotas, with the total corrected to the sum of the channels', async () => {
     const { user } = await openClient(`${PATH}?tab=release`, { as: 'manager', now: NOW })
     await rowOf(/^A-08:00-12:00400/)
     await user.click(await screen.findByLabelText('窗口售票'))
     await type(user, await screen.findByLabelText('窗口售票 每日放票量'), '300')
+    await type(user, screen.getByPlaceholderText('截止日'), '2027-03-05{Enter}')
     await user.click(screen.getByText('创建并立即生效'))
     await screen.findByText('已创建 FP20270303003，渠道数量与总量不一致，已按渠道明细校正为 300 张/日')
 
-    await rowOf(/^FP20270303003成人票2027-03-03 ~ 2027-03-03.*3001生效中/)
+    await rowOf(/^FP20270303003成人票2027-03-03 ~ 2027-03-05.*3001生效中/)
     await rowOf(/^A-08:00-12:00500/)
-    await screen.findByText('配额 1500')
+    expect(await screen.findAllByText('配额 1500')).toHaveLength(3)
   })
 
-  it('release their tickets once though the reply is lost', async () => {
+  it('release their tickets only once when the response is lost', async () => {
     const { network, user } = await openClient(`${PATH}?tab=release`, { as: 'manager', now: NOW })
     await rowOf(/^A-08:00-12:00400/)
     network.intercept('/api/v1/stock/release/create', loseReply)
@@ -186,7 +190,7 @@ describe('release plans', () => {
     expect(network.calls.filter((call) => call.includes('/release/create'))).toHaveLength(1)
   })
 
-  it('are not sent with a release time that can’t be read, and release nothing as a draft', async () => {
+  it('are not sent with an invalid release time, and release nothing as a draft', async () => {
     const { network, user } = await openClient(`${PATH}?tab=release`, { as: 'manager', now: NOW })
     await rowOf(/^A-08:00-12:00400/)
     await type(user, screen.getByLabelText('放票时间'), '8点半')
@@ -199,28 +203,28 @@ describe('release plans', () => {
     await rowOf(/^FP20270303003.*草稿/)
   })
 
-  it('go from draft into effect, pause, and end only after a question', async () => {
+  it('can be activated and paused, and cancelled after a confirmation', async () => {
     const { network, user } = await openClient(`${PATH}?tab=release`, { as: 'manager', now: NOW })
     const act = async (status: string, action: string) =>
       user.click((await rowOf(new RegExp(`^FP20270303002.*${status}`))).getByText(action))
-    const answer = async (text: string) => {
+    const answerQuestion = async (text: string) => {
       await screen.findByText('确定作废放票计划 FP20270303002 吗？已投放的库存不会回撤。')
       await user.click(screen.getByText(text, { selector: '.el-message-box__btns span' }))
     }
     await act('草稿', '生效')
     await act('生效中', '暂停')
     await act('已暂停', '作废')
-    await answer('取消')
+    await answerQuestion('取消')
     expect(network.calls.filter((call) => call.includes('/release/void'))).toEqual([])
 
     await act('已暂停', '作废')
-    await answer('作废')
+    await answerQuestion('作废')
     const ended = await rowOf(/^FP20270303002.*已作废/)
     expect(ended.getAllByRole('button').map(({ textContent }) => textContent)).toEqual(['渠道明细'])
   })
 })
 
-it('says that a colleague has put a plan into effect before it is ended', async () => {
+it('asks again before it cancels a plan that a colleague has activated', async () => {
   const { service, user } = await openClient(`${PATH}?tab=release`, { as: 'manager', now: NOW })
   const row = await rowOf(/^FP20270303002.*草稿/)
   const plan = plans(service.world.tenant(1)).get(2)
@@ -231,7 +235,7 @@ it('says that a colleague has put a plan into effect before it is ended', async 
   expect(plan.status).toBe('EFFECTIVE')
 })
 
-it('tells channels that could not be loaded from a plan without any', async () => {
+it('shows an error instead of an empty list when the channels of a plan could not be loaded', async () => {
   const { network, user } = await openClient(`${PATH}?tab=release`, { as: 'manager', now: NOW })
   const reconnect = network.disconnect('/api/v1/stock/release/detail')
   await user.click((await rowOf(/^FP20270303002/)).getByText('渠道明细'))
@@ -243,10 +247,12 @@ it('tells channels that could not be loaded from a plan without any', async () =
 })
 
 describe('low-stock alerts', () => {
-  it('are raised by a scan, told by SMS, and worked off one by one', async () => {
+  it('are created by a scan, sent by SMS, and confirmed one by one', async () => {
     const { messages, user } = await openClient(`${PATH}?tab=alert`, { as: 'manager', now: NOW })
     let changes = 0
-    const count = () => void changes++
+    const count = () => {
+      changes++
+    }
     window.addEventListener('tp-stock-alert-changed', count)
     onTestFinished(() => window.removeEventListener('tp-stock-alert-changed', count))
 
@@ -268,7 +274,7 @@ describe('low-stock alerts', () => {
     expect(done.queryByText('确认')).toBeNull()
   })
 
-  it('are where the frame’s reminder leads, also at the address already open', async () => {
+  it('are opened by the reminder in the page header, even if the URL stays the same', async () => {
     const { router, user } = await openClient(`${PATH}?tab=alert`, { as: 'manager', now: NOW })
     const chosen = () => document.querySelector('[role="tab"][aria-selected="true"]')?.textContent
     await user.click(await screen.findByText('配额日历'))

@@ -11,11 +11,14 @@ it.each([
   { sold: 1, reserved: 0, total: 200, percent: 1, tab: 'brand', day: 'brand' },
   { sold: 70, reserved: 50, total: 100, percent: 100, tab: 'bad', day: 'bad' },
   { sold: 3, reserved: 0, total: 0, percent: 0, tab: 'brand', day: 'brand' },
-])('warns of $sold + $reserved of $total', ({ percent, tab, day, ...counts }) => {
-  expect(occupiedPercent({ ...counts, left: 0 })).toBe(percent)
-  expect(toneOfPercent(percent, QUOTA_TAB)).toBe(tab)
-  expect(toneOfPercent(percent, DAY_TABLE)).toBe(day)
-})
+])(
+  'shows the right colour for $sold sold and $reserved reserved of $total',
+  ({ percent, tab, day, ...counts }) => {
+    expect(occupiedPercent({ ...counts, left: 0 })).toBe(percent)
+    expect(toneOfPercent(percent, QUOTA_TAB)).toBe(tab)
+    expect(toneOfPercent(percent, DAY_TABLE)).toBe(day)
+  },
+)
 
 it.each([
   [{ total: 100, left: 21 }, 'plenty'],
@@ -23,12 +26,12 @@ it.each([
   [{ total: 100, left: 0 }, 'soldOut'],
   [{ total: 100, left: -3 }, 'soldOut'],
   [{ total: 0, left: 50 }, 'unset'],
-])('calls a day with %o %s', (day, state) => {
+])('classifies a day with %o as %s', (day, state) => {
   expect(dayState(day)).toBe(state)
 })
 
 describe('the days of a month', () => {
-  it('are read under either of their names, and without a date skipped', () => {
+  it('are read with either set of field names, and skipped without a date', () => {
     const days = daysByDate([
       { date: '2027-05-01', total: 100, left: 20 },
       { day: '2027-05-02', totalCount: 50, leftCount: 0 },
@@ -42,7 +45,7 @@ describe('the days of a month', () => {
     ])
   })
 
-  it.each([null, { rows: [] }, 'no' as never])('are none in %o', (reply) => {
+  it.each([null, { rows: [] }, 'no' as never])('are empty for the reply %o', (reply) => {
     expect(daysByDate(reply).size).toBe(0)
   })
 })

@@ -5,10 +5,10 @@ import type { QuotaCalendarDay, QuotaQuery, QuotaRow } from '@/core/records/stoc
 import { useAuthStore } from '@/core/session/auth'
 import type { Tone } from '@/core/ui/tone'
 
-/** Who only looks at the quotas releases no tickets and answers no alerts either. */
+/** The same permission covers quotas, release plans and alerts. */
 export const mayEditStock = () => useAuthStore().hasPerm(['stock:quota:edit', 'ticket:type:edit'])
 
-/** The entry slots as a choice; they have no names but their codes. */
+/** Entry slots as options. Their codes are also their names. */
 export const SLOT_NAMES: Record<string, string> = Object.fromEntries(SALE_SLOTS.map((slot) => [slot, slot]))
 
 export interface Counts {
@@ -38,27 +38,29 @@ const slotOf = async (day: Day, slot: string): Promise<SlotCounts> => ({
 
 export const slotsOfDay = (day: Day) => Promise.all(SALE_SLOTS.map((slot) => slotOf(day, slot)))
 
-/** The entry slots and, where one is set, the quota of the whole day. */
+/** Quotas of all entry slots and, if there is one, of the whole day. */
 export async function rowsOfDay(day: Day): Promise<SlotCounts[]> {
   const slots = await slotsOfDay(day)
   const whole = await slotOf(day, ALL_SLOTS)
   return whole.total > 0 ? [...slots, whole] : slots
 }
 
-/** A share in whole percent, from 0 to 100. */
+/** Share in whole percent, from 0 to 100. */
 export const percentOf = (part: number, whole: number) =>
   whole > 0 ? Math.min(100, Math.max(0, Math.round((100 * part) / whole))) : 0
 
 export const occupiedPercent = ({ total, sold, reserved }: Counts) => percentOf(sold + reserved, total)
 
-/** The percentages from which a bar warns. */
+/** Percentages from which a bar is amber or red. */
 export interface Limits {
   amber: number
   red: number
 }
 
-export const toneOfPercent = (percent: number, { amber, red }: Limits): Tone =>
-  percent >= red ? 'bad' : percent >= amber ? 'warn' : 'brand'
+export function toneOfPercent(percent: number, { amber, red }: Limits): Tone {
+  if (percent >= red) return 'bad'
+  return percent >= amber ? 'warn' : 'brand'
+}
 
 const TIGHT_FROM_PERCENT = 80
 
@@ -74,20 +76,20 @@ export interface DayCounts {
   left: number
 }
 
-/** What is no longer for sale, whoever has it. */
-export const goneShare = ({ total, left }: DayCounts) => percentOf(total - left, total)
+/** Percentage that is no longer available, whether sold or reserved. */
+export const unavailablePercent = ({ total, left }: DayCounts) => percentOf(total - left, total)
 
 export function dayState(day: DayCounts): keyof typeof DAY_STATES {
   if (day.total <= 0) return 'unset'
   if (day.left <= 0) return 'soldOut'
-  return goneShare(day) >= TIGHT_FROM_PERCENT ? 'tight' : 'plenty'
+  return unavailablePercent(day) >= TIGHT_FROM_PERCENT ? 'tight' : 'plenty'
 }
 
 export const daysByDate = (days: PageReply<QuotaCalendarDay>): Map<string, DayCounts> =>
   new Map(
-    pageRows(days).flatMap((one) => {
-      const date = one.date ?? one.day
-      const counts = { total: one.total ?? one.totalCount ?? 0, left: one.left ?? one.leftCount ?? 0 }
+    pageRows(days).flatMap((row) => {
+      const date = row.date ?? row.day
+      const counts = { total: row.total ?? row.totalCount ?? 0, left: row.left ?? row.leftCount ?? 0 }
       return date ? [[date, counts] as const] : []
     }),
   )

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { channelSum, followChannels, newForm, splitEvenly } from './releaseForm'
+import { channelSum, updateQuantities, newForm, splitEvenly } from './releaseForm'
 
 const formWith = (channels: string[], qtyPerDay?: number) => ({ ...newForm(), channels, qtyPerDay })
 const seven = ['a', 'b', 'c', 'd', 'e', 'f', 'g']
@@ -13,17 +13,17 @@ it.each([
   expect(seven.map((code) => form.quantities[code])).toEqual(parts)
 })
 
-it('keeps typed quantities while channels come and go', () => {
+it('keeps typed quantities when channels are selected and deselected', () => {
   const form = formWith(['window'], 1200)
-  const tick = (...channels: string[]) => {
+  const selectChannels = (...channels: string[]) => {
     form.channels = channels
-    followChannels(form)
+    updateQuantities(form)
     return channels.map((code) => form.quantities[code])
   }
-  expect(tick('window')).toEqual([1200])
-  expect(tick('window', 'self')).toEqual([1200, 0])
-  expect(tick('self')).toEqual([1200]) // Nothing was left, so the other one takes all.
-  expect(tick('self', 'window')).toEqual([1200, 1200]) // What it had before.
+  expect(selectChannels('window')).toEqual([1200])
+  expect(selectChannels('window', 'self')).toEqual([1200, 0])
+  expect(selectChannels('self')).toEqual([1200]) // The sum was 0, so the remaining channel gets everything.
+  expect(selectChannels('self', 'window')).toEqual([1200, 1200]) // Its previous quantity.
   expect(channelSum(form)).toBe(2400)
 
   form.qtyPerDay = undefined

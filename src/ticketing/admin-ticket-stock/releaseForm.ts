@@ -8,9 +8,9 @@ export interface ReleasePlanForm {
   releaseTime: string
   qtyPerDay?: number
   slots: string[]
-  /** Codes, in the order in which they were ticked. */
+  /** Codes in the order of selection. */
   channels: string[]
-  /** By channel; an unticked channel's stays, for when it is ticked again. */
+  /** By channel code. Deselected channels keep their quantity for the next selection. */
   quantities: Record<string, number | undefined>
   autoFill: boolean
   remark: string
@@ -30,7 +30,7 @@ export const newForm = (): ReleasePlanForm => ({
 export const channelSum = ({ channels, quantities }: ReleasePlanForm) =>
   channels.reduce((sum, code) => sum + (quantities[code] ?? 0), 0)
 
-/** Splits the daily quantity over the ticked channels; the first ones take what doesn't divide. */
+/** Splits the daily quantity evenly over the selected channels. The first ones get the remainder. */
 export function splitEvenly({ channels, quantities, qtyPerDay }: ReleasePlanForm): void {
   if (!qtyPerDay || !channels.length) return
   const each = Math.floor(qtyPerDay / channels.length)
@@ -38,16 +38,19 @@ export function splitEvenly({ channels, quantities, qtyPerDay }: ReleasePlanForm
   channels.forEach((code, index) => (quantities[code] = index < rest ? each + 1 : each))
 }
 
-/** After channels were ticked or unticked: typed quantities stay, unless none are left. */
-export function followChannels(form: ReleasePlanForm): void {
+/** Called after channels were selected or deselected. Keeps typed quantities, unless their sum is 0. */
+export function updateQuantities(form: ReleasePlanForm): void {
   for (const code of form.channels) form.quantities[code] ??= 0
   if (channelSum(form) === 0) splitEvenly(form)
 }
 
-/** Tells a kept plan for the same tickets; its quantity may have been corrected. */
-export const isLike =
-  (wanted: ReleasePlanRequest) =>
+/**
+ * Returns a filter for plans with the same type and dates. The quantity is ignored, because the service may
+ * have corrected it.
+ */
+export const matchesPlan =
+  (request: ReleasePlanRequest) =>
   (plan: ReleasePlan): boolean =>
-    plan.ticketTypeId === wanted.ticketTypeId &&
-    plan.dateFrom === wanted.dateFrom &&
-    plan.dateTo === wanted.dateTo
+    plan.ticketTypeId === request.ticketTypeId &&
+    plan.dateFrom === request.dateFrom &&
+    plan.dateTo === request.dateTo

@@ -10,7 +10,7 @@ import type {
   ValidityType,
 } from '@/core/records/tickets'
 
-/** A ticket type as the dialog edits it: yuan, chosen lists, and no value that is null. */
+/** Form values of a ticket type. The price is in yuan, lists are arrays, and no value is null. */
 export interface TicketTypeForm {
   name: string
   category: TicketCategory
@@ -62,7 +62,7 @@ export const formOf = (type: TicketType): TicketTypeForm => ({
   priceYuan: (type.priceCent ?? 0) / 100,
   validityType: type.validityType,
   validityDays: type.validityDays ?? 1,
-  // Types from before this choice existed count from the visit.
+  // Old types have no base. Their validity counts from the visit.
   validityBase: type.validityBase ?? 'BOOK',
   modeOverride: type.modeOverride ?? '',
   cardKind: type.cardKind ?? 'YEAR',
@@ -75,7 +75,7 @@ export const formOf = (type: TicketType): TicketTypeForm => ({
   needFace: type.needFace ? 1 : 0,
 })
 
-/** The body to save. The form has been validated: the area is there. */
+/** Converts the validated form into the request body. */
 export function writeOf(form: TicketTypeForm): TicketTypeWrite {
   const isCard = form.category === 'card'
   return {
@@ -113,7 +113,7 @@ function readIds(text: string | null | undefined): number[] {
   return Array.isArray(ids) ? ids : []
 }
 
-/** The channel codes of a stored limit: a JSON list, or an older text with codes between commas. */
+/** Reads the channel codes of a saved limit: a JSON list, or comma-separated text in old records. */
 export function readChannelLimit(text: string | null | undefined): string[] {
   if (!text) return []
   const value = readJson(text)

@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import type { RefundPreview } from '@/core/records/refunds'
 import { refundFacts } from './refundPreview'
 
-it('shows every plain value of a refund preview in its order, and leaves lists out', () => {
+it('shows all plain values of a refund preview in their order, and leaves out lists', () => {
   const reply = { refundableCent: 999, tip: null, items: [{}], feeRate: 0, rule: '', orderNo: 'S20270101' }
   expect(Object.entries(refundFacts(reply as unknown as RefundPreview))).toEqual([
     ['可退金额（元）', '9.99'],

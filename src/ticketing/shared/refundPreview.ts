@@ -21,7 +21,7 @@ function valueText(field: string, value: unknown): string {
   return field.endsWith('Cent') && typeof value === 'number' ? yuanOf(value) : String(value)
 }
 
-/** Every plain value of the reply with its label, in its order; a field that nobody knows keeps its name. */
+/** All plain values of the reply with their labels, in the same order. Unknown fields keep their name. */
 export const refundFacts = (preview: RefundPreview): Record<string, string> =>
   Object.fromEntries(
     Object.entries(preview)

@@ -4,9 +4,9 @@ import { blacklist } from '#demo/ec/appointments/appointmentBook'
 import type { DemoService } from '#demo/index'
 
 const PATH = '/ec/admin/appointment/blacklist'
-const kept = ({ world }: DemoService) => blacklist(world.tenant(1))
+const blacklistOf = ({ world }: DemoService) => blacklist(world.tenant(1))
 
-it('bars a visitor by phone number for good and everywhere, unless more is said', async () => {
+it('the blacklist page blocks a phone number permanently and for all projects by default', async () => {
   const { user, service } = await openClient(PATH, { as: 'manager' })
   await user.click(await screen.findByText('新增黑名单'))
   await user.type(await screen.findByLabelText('姓名'), '林晚')
@@ -25,15 +25,19 @@ it('bars a visitor by phone number for good and everywhere, unless more is said'
   const row = within((await screen.findByText('12611112222')).closest('tr')!)
   row.getByText('永久')
   row.getByText('全部')
-  expect(kept(service).all().at(-1)).toMatchObject({ name: '林晚', idNo: undefined, projectId: undefined })
+  expect(blacklistOf(service).all().at(-1)).toMatchObject({
+    name: '林晚',
+    idNo: undefined,
+    projectId: undefined,
+  })
 })
 
-it('goes back a page when the only entry of the last one is removed', async () => {
+it('the blacklist page goes back a page when the only entry of the last page is removed', async () => {
   const { user } = await openClient(PATH, {
     as: 'manager',
     prepare({ service }) {
-      for (let i = kept(service).all().length; i <= 20; i++) {
-        kept(service).add({ name: `游客${i}`, phone: `136000000${10 + i}` })
+      for (let i = blacklistOf(service).all().length; i <= 20; i++) {
+        blacklistOf(service).add({ name: `游客${i}`, phone: `136000000${10 + i}` })
       }
     },
   })

@@ -1,4 +1,4 @@
-import { filled } from '@/core/lib/query'
+import { withoutEmptyFields } from '@/core/lib/query'
 import type { BookableProject, BookableProjectWrite } from '@/core/records/ec/appointments'
 
 type ProjectForm = Required<BookableProjectWrite>
@@ -17,5 +17,5 @@ export const formOf = (project?: BookableProject): ProjectForm => ({
 export const writeOf = ({ name, location, description, ...rest }: ProjectForm): BookableProjectWrite => ({
   ...rest,
   name: name.trim(),
-  ...filled({ location, description }),
+  ...withoutEmptyFields({ location, description }),
 })

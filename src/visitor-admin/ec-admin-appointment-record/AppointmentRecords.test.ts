@@ -7,7 +7,7 @@ const LIST = '/api/v1/ec/appointment/record/admin/list'
 const open = () => openClient(PATH, { as: 'manager', now: '2027-03-09 09:30' })
 const rowWith = async (text: string) => within((await screen.findByText(text)).closest('tr')!)
 
-it('finds a visitor by name, lets them in, and offers nothing more after that', async () => {
+it('the bookings page finds a booking by the visitor’s name, verifies it, and offers no further actions', async () => {
   const { user, network } = await open()
   await user.type(await screen.findByPlaceholderText('预约号 / 姓名 / 手机号'), '叶初晴{Enter}')
   await screen.findByText('共 1 条记录')
@@ -20,13 +20,13 @@ it('finds a visitor by name, lets them in, and offers nothing more after that', 
   expect((await rowWith('叶初晴')).queryByText('取消')).toBeNull()
 })
 
-it('cancels the booking of a visitor, once that is confirmed', async () => {
+it('the bookings page cancels a booking only after confirmation', async () => {
   const { user, network, service } = await open()
   await user.type(await screen.findByPlaceholderText('预约号 / 姓名 / 手机号'), '叶初晴{Enter}')
   await screen.findByText('共 1 条记录')
-  for (const answer of ['返回', '取消预约']) {
+  for (const choice of ['返回', '取消预约']) {
     await user.click((await rowWith('叶初晴')).getByText('取消'))
-    await user.click(await screen.findByText(answer, { selector: '.el-message-box__btns *' }))
+    await user.click(await screen.findByText(choice, { selector: '.el-message-box__btns *' }))
     await waitFor(() => expect(screen.queryByText(/^确定取消预约/)).toBeNull())
   }
   await waitFor(async () => (await rowWith('叶初晴')).getByText('已取消'))
@@ -34,7 +34,7 @@ it('cancels the booking of a visitor, once that is confirmed', async () => {
   expect(network.calls.filter((call) => call.startsWith('POST') || call.startsWith('PUT'))).toHaveLength(1)
 })
 
-it('shows the last filled page when a filter leaves the present one empty', async () => {
+it('the bookings page goes to the last page with rows when a filter leaves the current page empty', async () => {
   const { user } = await open()
   await user.click(await screen.findByText('5', { selector: '.el-pager *' }))
   await user.type(screen.getByPlaceholderText('预约号 / 姓名 / 手机号'), '叶初晴')
@@ -42,7 +42,7 @@ it('shows the last filled page when a filter leaves the present one empty', asyn
   await rowWith('叶初晴')
 })
 
-it('reads what other services call by other names, and states as words', async () => {
+it('the bookings page accepts alternative field names, and a status sent as a word', async () => {
   const list = [
     { id: 7, name: '林晚', slot: '上午场', count: 2, status: 'pending' },
     { id: 8, name: '苏合', status: 'done' },
@@ -51,8 +51,9 @@ it('reads what other services call by other names, and states as words', async (
   ]
   const { user } = await openClient(PATH, {
     as: 'manager',
-    prepare: ({ network }) =>
-      void network.intercept(LIST, async () => Response.json({ code: 0, data: { list, total: 4 } })),
+    prepare({ network }) {
+      network.intercept(LIST, async () => Response.json({ code: 0, data: { list, total: 4 } }))
+    },
   })
   const pending = await rowWith('林晚')
   for (const text of ['7', '上午场', '2', '待核销']) pending.getByText(text)

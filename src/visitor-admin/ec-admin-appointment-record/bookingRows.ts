@@ -7,7 +7,7 @@ const verified = { text: TEXTS[1], type: 'success' } as const
 const cancelled = { text: TEXTS[2], type: 'info' } as const
 const expired = { text: TEXTS[3], type: 'danger' } as const
 
-/** Services give a number or a word. */
+/** Some services send the status as a number, others as a word. */
 export const STATUS_TAGS: StatusTable = {
   0: booked,
   pending: booked,
@@ -23,7 +23,7 @@ export const STATUS_TAGS: StatusTable = {
 
 const isBlank = (status: unknown) => status === undefined || status === null || status === ''
 
-/** Only these can still be verified or cancelled. */
+/** Whether the booking can still be verified or cancelled. */
 export const isPending = ({ status }: ProjectBookingRow): boolean =>
   isBlank(status) || ['0', 'pending'].includes(String(status))
 

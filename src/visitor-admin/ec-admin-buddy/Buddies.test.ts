@@ -4,7 +4,7 @@ import { messages, posts } from '#demo/ec/buddies/buddyBook'
 
 const rowOf = async (title: string) => within((await screen.findByText(title)).closest('tr')!)
 
-it('blocks a message and hides its post, and brings both back', async () => {
+it('the buddy posts page blocks a message, hides its post, and restores both', async () => {
   const { user, service } = await openClient('/ec/admin/buddy', { as: 'manager' })
   await user.click((await rowOf('带娃赶海，找一家同行')).getByText('查看'))
   const dialog = within(await screen.findByRole('dialog', { name: '带娃赶海，找一家同行' }))
@@ -25,7 +25,7 @@ it('blocks a message and hides its post, and brings both back', async () => {
   await waitFor(() => expect(posts(service.world.tenant(1)).get(2).status).toBe(0))
 })
 
-it('searches the page that is shown, and only when it is told to', async () => {
+it('the buddy posts page filters the current page by the typed text only after a click on "刷新"', async () => {
   const { user, network } = await openClient('/ec/admin/buddy', { as: 'manager' })
   await screen.findByText('写生小环线，副驾还有两个空位')
   await user.type(screen.getByPlaceholderText('搜索标题 / 目的地'), '老码头')
@@ -36,7 +36,7 @@ it('searches the page that is shown, and only when it is told to', async () => {
   expect(network.calls.some((call) => call.includes('keyword'))).toBe(false)
 })
 
-it('shows what became of a message when the answer got lost', async () => {
+it('the buddy posts page shows the new status of a message even when the response is lost', async () => {
   const { user, network } = await openClient('/ec/admin/buddy', { as: 'manager' })
   await user.click((await rowOf('带娃赶海，找一家同行')).getByText('查看'))
   const spam = (await screen.findByText(/低价船票加我/)).closest('li')!

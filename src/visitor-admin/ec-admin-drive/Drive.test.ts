@@ -14,9 +14,9 @@ const chooseTab = async ({ user }: Client, name: string) =>
   user.click(await screen.findByRole('tab', { name }))
 
 describe('a self-drive route', () => {
-  it('is on the phone once as soon as it is listed, though the reply to its form is lost', async () => {
+  it('is created once when the save response is lost, and hidden from visitors when delisted', async () => {
     const { user, network } = await openClient(PATH, { as: 'manager' })
-    const shown = async () =>
+    const visibleRoutes = async () =>
       (await ecDriveApi.routes()).filter(({ routeName }) => routeName === '灯塔夜行线')
     await user.click(await screen.findByText('新增线路'))
     const form = await dialog('新增线路')
@@ -26,16 +26,16 @@ describe('a self-drive route', () => {
     network.intercept('/api/v1/ec/drive/admin/route/save', loseReply)
     await user.click(form.getByText('保存'))
     await screen.findByText('已保存')
-    expect(await shown()).toHaveLength(1)
+    expect(await visibleRoutes()).toHaveLength(1)
 
     await user.click((await rowOf('灯塔夜行线')).getByText('下架', { selector: 'button *' }))
     await screen.findByText('已下架')
-    expect(await shown()).toEqual([])
+    expect(await visibleRoutes()).toEqual([])
   })
 })
 
 describe('a self-drive activity', () => {
-  it('keeps its route, though a search has taken that from the choice, and can be called off', async () => {
+  it('keeps its route when a search excludes it from the choices, and can be cancelled', async () => {
     const client = await openClient(PATH, { as: 'manager' })
     const { user } = client
     await user.type(await screen.findByPlaceholderText('搜线路名称 / 编码 / 起点'), '渔村{Enter}')
@@ -81,7 +81,7 @@ describe('the signups of an activity', () => {
     return dialog(`报名名单 · ${TITLE}`)
   }
 
-  it('give their places away when cancelled, and need free ones to be confirmed again', async () => {
+  it('free their places when cancelled, and need free places to be confirmed again', async () => {
     const client = await openClient(PATH, { as: 'manager' })
     const { user, service } = client
     const signups = await openSignups(client)
@@ -98,13 +98,14 @@ describe('the signups of an activity', () => {
     signups.getByText('已取消')
   })
 
-  it('can all be decided about, also when there are more than a hundred', async () => {
+  it('can all be confirmed, even when there are more than a hundred', async () => {
     const client = await openClient(PATH, { as: 'manager' })
     const { scope, activity } = recordsOf(client.service)
     const book = driveSignups(scope)
     const [one] = book.where(({ activityId }) => activityId === activity.id)
     activity.quota = 500
-    for (let at = 0; at < 100; at++) book.add({ ...one!, id: undefined, status: 0, signupTime: '2999' })
+    for (let index = 0; index < 100; index++)
+      book.add({ ...one!, id: undefined, status: 0, signupTime: '2999' })
     const last = book.add({ ...one!, id: undefined, status: 0, signupTime: '1999', contactName: '末位' })
     const signups = await openSignups(client)
     const row = within((await signups.findByText('末位')).closest('tr')!)
@@ -113,7 +114,7 @@ describe('the signups of an activity', () => {
     expect(book.get(last.id).status).toBe(1)
   })
 
-  it('are not confirmed once their visitor has withdrawn', async () => {
+  it('can’t be confirmed after the visitor has cancelled', async () => {
     const client = await openClient(PATH, { as: 'manager' })
     const signups = await openSignups(client)
     const waiting = within((await signups.findByText('待确认')).closest('tr')!)
@@ -132,21 +133,21 @@ describe('a visitor’s share', () => {
   const TITLE = '渔村的清晨'
   const isShown = async () => (await ecDriveApi.shares()).some(({ title }) => title === TITLE)
 
-  it('is on the phone while it is approved', async () => {
+  it('is shown to other visitors only while it is approved', async () => {
     const client = await openClient(PATH, { as: 'manager' })
-    const press = async (name: string) => client.user.click((await rowOf(TITLE)).getByText(name))
+    const clickInRow = async (name: string) => client.user.click((await rowOf(TITLE)).getByText(name))
     await chooseTab(client, '美图攻略审核')
     expect(await isShown()).toBe(false)
-    await press('通过')
+    await clickInRow('通过')
     await screen.findByText('已通过', { selector: '.el-message *' })
     expect(await isShown()).toBe(true)
     await waitFor(async () => (await rowOf(TITLE)).getByText('已通过'))
-    await press('驳回')
+    await clickInRow('驳回')
     await screen.findByText('已驳回', { selector: '.el-message *' })
     expect(await isShown()).toBe(false)
   })
 
-  it('can be seen and read whole before it is approved', async () => {
+  it('shows the moderator all photos and the full text', async () => {
     const client = await openClient(PATH, { as: 'manager' })
     await chooseTab(client, '美图攻略审核')
     expect((await rowOf(TITLE)).getAllByAltText(/^查看大图/)).toHaveLength(2)
@@ -155,7 +156,7 @@ describe('a visitor’s share', () => {
     await (await dialog(guide)).findByText(/厕所在每个村口，干净。$/)
   })
 
-  it('can be approved, too, where the service gives the first ones only', async () => {
+  it('can be approved even when the unfiltered list doesn’t include it', async () => {
     const client = await openClient(PATH, { as: 'manager' })
     await chooseTab(client, '美图攻略审核')
     const row = await rowOf(TITLE)
@@ -169,7 +170,7 @@ describe('a visitor’s share', () => {
     expect(await isShown()).toBe(true)
   })
 
-  it('stays as the first of two moderators has decided, until the second has seen it', async () => {
+  it('keeps the decision of the first moderator until the second one has seen it', async () => {
     const client = await openClient(PATH, { as: 'manager' })
     await chooseTab(client, '美图攻略审核')
     const row = await rowOf(TITLE)

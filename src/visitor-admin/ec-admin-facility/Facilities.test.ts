@@ -8,17 +8,17 @@ const PATH = '/ec/admin/facility'
 
 const rowOf = async (name: string) => within((await screen.findByText(name)).closest('tr')!)
 
-test('counts a car park’s spaces without touching its fee, and visitors see them', async () => {
+test('the facilities page updates the spaces of a car park without changing its fee, and shows them to visitors', async () => {
   const { user, service } = await openClient(PATH, { as: 'manager' })
   expect((await rowOf('东大门卫生间')).queryByText('车位')).toBeNull()
-  // A colleague has closed a part of it since the list was loaded.
+  // A colleague has reduced the total since the list was loaded.
   facilities(service.world.tenant(1)).get(1002).totalSpots = 150
   await user.click((await rowOf('西停车场')).getByText('车位'))
   const free = await screen.findByLabelText('剩余车位')
   await waitFor(() => expect(screen.getByLabelText('总车位')).toHaveProperty('value', '150'))
   await user.clear(free)
   await user.type(free, '20')
-  // Cars come in meanwhile. What was counted holds.
+  // The number changes while the dialog is open; the typed one is saved.
   facilities(service.world.tenant(1)).get(1002).availableSpots = 31
   await user.click(screen.getByText('保存'))
   await screen.findByText('车位已更新')
@@ -27,7 +27,7 @@ test('counts a car park’s spaces without touching its fee, and visitors see th
   expect(carPark).toMatchObject({ parkingLeft: 20, parkingTotal: 150, queueStatus: '拥挤' })
 })
 
-test('keeps a car park’s figures when it becomes something else', async () => {
+test('the facilities page keeps the parking fields when a car park changes its type', async () => {
   const { user, service } = await openClient(PATH, { as: 'manager' })
   await user.click((await rowOf('西停车场')).getByText('编辑'))
   await screen.findByLabelText('停车费(元)')
@@ -52,7 +52,7 @@ test.each([
   [100, 0, true],
   [0, 0, false],
   [100, null, false],
-])('of %s spaces %s are free: nearly full is %s', (totalSpots, availableSpots, expected) => {
+])('isNearlyFull with %s spaces and %s free ones is %s', (totalSpots, availableSpots, expected) => {
   expect(isNearlyFull({ id: 1, name: '', facilityType: 'parking', totalSpots, availableSpots })).toBe(
     expected,
   )

@@ -1,6 +1,6 @@
 import { ecFacilityApi } from '@/core/api/ec/facilities'
 import { pageRows } from '@/core/lib/paging'
-import { filled } from '@/core/lib/query'
+import { withoutEmptyFields } from '@/core/lib/query'
 import type { ServiceFacility, ServiceFacilityWrite } from '@/core/records/ec/facilities'
 import type { Catalogue } from '../shared/catalogue'
 
@@ -17,22 +17,23 @@ const formOf = (facility?: ServiceFacility) => ({
 
 type FacilityForm = ReturnType<typeof formOf>
 
-/** Texts that are empty are left out; a figure without a value says so. */
+/** Empty texts are left out; empty numbers are sent as null. */
 const writeOf = ({ address, phone, ...form }: FacilityForm): ServiceFacilityWrite => ({
   ...form,
   name: form.name.trim(),
-  ...filled({ address, phone }),
+  ...withoutEmptyFields({ address, phone }),
 })
 
-/** Some services answer a bare list, or a page that doesn't count its rows. */
+/** Adds the missing `total`: some services return an array, or a page without it. */
 async function page(query: Parameters<typeof ecFacilityApi.adminList>[0]) {
   const reply = await ecFacilityApi.adminList(query)
   const list = pageRows(reply)
-  return { list, total: (!Array.isArray(reply) && reply?.total) || list.length }
+  const total = Array.isArray(reply) ? undefined : reply?.total
+  return { list, total: total || list.length }
 }
 
 export const facilities: Catalogue<ServiceFacility, FacilityForm, ServiceFacilityWrite> = {
-  kind: '设施',
+  recordName: '设施',
   idOf: ({ id }) => id,
   formOf,
   writeOf,
@@ -45,6 +46,6 @@ export const facilities: Catalogue<ServiceFacility, FacilityForm, ServiceFacilit
 export const isParking = ({ facilityType }: Pick<ServiceFacility, 'facilityType'>): boolean =>
   facilityType === 'parking'
 
-/** Less than a fifth of the spaces is free. */
+/** Whether less than a fifth of the spaces are free. */
 export const isNearlyFull = ({ totalSpots, availableSpots }: ServiceFacility): boolean =>
   !!totalSpots && typeof availableSpots === 'number' && availableSpots / totalSpots < 0.2

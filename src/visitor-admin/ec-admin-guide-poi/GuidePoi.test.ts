@@ -1,7 +1,7 @@
 import * as XLSX from '@e965/xlsx'
 import { afterEach, beforeEach, describe, expect, it } from 'vitest'
 import { loseReply, openClient, screen, waitFor, within } from '#testing'
-import { points } from '#demo/ec/guide/pointBook'
+import { guidePoints } from '#demo/ec/guide/pointBook'
 import { ecGuideApi } from '@/core/api/ec/guide'
 
 type Opened = Awaited<ReturnType<typeof openClient>>
@@ -13,9 +13,10 @@ async function rowOf(name: string) {
 }
 
 const button = (name: string) => screen.getByRole('button', { name })
-const kept = ({ service }: Pick<Opened, 'service'>) => points(service.world.tenant(1))
-/** What the visitors' guide asks for. */
-const onThePhone = async (name: string) => (await ecGuideApi.pois()).filter(({ poiName }) => poiName === name)
+const pointsOf = ({ service }: Pick<Opened, 'service'>) => guidePoints(service.world.tenant(1))
+/** Points with this name that visitors see. */
+const visiblePoints = async (name: string) =>
+  (await ecGuideApi.pois()).filter(({ poiName }) => poiName === name)
 
 async function fill({ user }: Opened, name: string, longitude: string) {
   await user.type(screen.getByLabelText('点位名称'), name)
@@ -25,19 +26,20 @@ async function fill({ user }: Opened, name: string, longitude: string) {
   await user.type(screen.getByLabelText('纬度'), '26.91')
 }
 
-/** More points than one page holds, all found by "批", and before whatever comes last. */
-const openCrowded = () =>
+/** With 500 more points, which are listed first and contain "批": more than one request returns. */
+const openWithManyPoints = () =>
   openClient('/ec/admin/guide/poi', {
     as: 'manager',
     prepare: ({ service }) => {
-      const table = kept({ service })
+      const table = pointsOf({ service })
       const one = table.all()[0]!
-      for (let at = 0; at < 500; at++) table.add({ ...one, id: undefined, name: `第 ${at} 批`, sortOrder: 0 })
+      for (let index = 0; index < 500; index++)
+        table.add({ ...one, id: undefined, name: `第 ${index} 批`, sortOrder: 0 })
     },
   })
 
 describe('points of the guide', () => {
-  it('appear on the phone as they were saved, and only while they are in use', async () => {
+  it('are shown to visitors as they were saved, and only while enabled', async () => {
     const opened = await open()
     const { user } = opened
     await user.click(await screen.findByText('新增点位'))
@@ -52,20 +54,22 @@ describe('points of the guide', () => {
     await user.type(screen.getByLabelText('经度'), '120.2201234')
     await user.click(screen.getByText('保存'))
     await screen.findByText('点位已创建')
-    expect(await onThePhone('海豹湾')).toMatchObject([
+    expect(await visiblePoints('海豹湾')).toMatchObject([
       { poiType: '景点', longitude: 120.220123, latitude: 26.91, openTime: '' },
     ])
 
-    await waitFor(() => expect(screen.queryByLabelText('经度')).toBeNull()) // The form fades away.
+    await waitFor(() => expect(screen.queryByLabelText('经度')).toBeNull()) // Waits until the dialog has closed.
     await user.click((await rowOf('海豹湾')).getByText('编辑'))
-    await user.click(await screen.findByRole('switch'))
+    const inUse = await screen.findByRole('switch')
+    expect(inUse.getAttribute('aria-checked')).toBe('true')
+    await user.click(inUse)
     await user.click(screen.getByText('保存'))
     await screen.findByText('点位已更新')
-    expect(await onThePhone('海豹湾')).toEqual([])
+    expect(await visiblePoints('海豹湾')).toEqual([])
   })
 
-  it('are made once though the reply is lost, also among hundreds of the like', async () => {
-    const opened = await openCrowded()
+  it('are created once when the response is lost, even among hundreds of similar names', async () => {
+    const opened = await openWithManyPoints()
     const { user, network } = opened
     await user.click(await screen.findByText('新增点位'))
     await screen.findByText('保存')
@@ -76,15 +80,15 @@ describe('points of the guide', () => {
     network.intercept('/api/v1/ec/guide/poi/', (pass) => pass())
     await user.click(screen.getByText('保存'))
     await screen.findByText('点位已创建')
-    expect(kept(opened).where(({ name }) => name === '批')).toHaveLength(1)
+    expect(pointsOf(opened).where(({ name }) => name === '批')).toHaveLength(1)
   })
 
-  it('keep what an edit did not touch, to the character', async () => {
+  it('keep the fields that an edit doesn’t touch exactly as they were', async () => {
     const opened = await open()
     const { network } = opened
-    const before = { ...kept(opened).change(7, { status: 0 }) }
+    const before = { ...pointsOf(opened).change(7, { status: 0 }) }
     expect(before.address).toContain(' ')
-    // What a service says there may be as little as a phone needs.
+    // Some services return only a few fields here.
     network.intercept('/api/v1/ec/guide/poi/7', async (pass) =>
       network.calls.at(-1)!.startsWith('GET') ? Response.json({ code: 0, data: { poiId: 7 } }) : pass(),
     )
@@ -92,12 +96,12 @@ describe('points of the guide', () => {
     await opened.user.type(await screen.findByPlaceholderText('如：08:00-18:00（可留空）'), '（节假日延长）')
     await opened.user.click(screen.getByText('保存'))
     await screen.findByText('点位已更新')
-    expect(kept(opened).get(7)).toEqual({ ...before, openTime: '08:00-17:30（节假日延长）' })
+    expect(pointsOf(opened).get(7)).toEqual({ ...before, openTime: '08:00-17:30（节假日延长）' })
   })
 
-  it('go after a question, the last one of a page with its page', async () => {
+  it('are deleted after confirmation, and the list leaves a page that becomes empty', async () => {
     const opened = await open()
-    for (const { id } of kept(opened).all().slice(21)) kept(opened).remove(id)
+    for (const { id } of pointsOf(opened).all().slice(21)) pointsOf(opened).remove(id)
     const { user } = opened
     await user.click(await screen.findByText('2', { selector: '.el-pager li' }))
     await user.click((await rowOf('东停车场')).getByText('删除'))
@@ -108,9 +112,13 @@ describe('points of the guide', () => {
   })
 })
 
-describe('the import', () => {
-  beforeEach(() => void (window.XLSX = XLSX))
-  afterEach(() => void delete window.XLSX)
+describe('the import of points', () => {
+  beforeEach(() => {
+    window.XLSX = XLSX
+  })
+  afterEach(() => {
+    delete window.XLSX
+  })
 
   async function preview({ user }: Opened, file: File) {
     await user.click(screen.getByText('表格导入'))
@@ -120,21 +128,21 @@ describe('the import', () => {
     await screen.findByText(/共解析/)
   }
 
-  it('takes 450 of 500 rows, says where the others stand, and doubles nothing', async () => {
-    const rows = Array.from({ length: 500 }, (_, at) => ({
-      名称: `${at + 1} 号观景点`,
-      类型: at % 10 === 4 ? '景区' : '景点',
-      经度: 120.2 + at / 10_000,
+  it('sends only valid rows, names the lines of the others, and creates no duplicates', async () => {
+    const rows = Array.from({ length: 500 }, (_, index) => ({
+      名称: `${index + 1} 号观景点`,
+      类型: index % 10 === 4 ? '景区' : '景点',
+      经度: 120.2 + index / 10_000,
       纬度: 26.9,
-      // Only the service knows of this rule.
-      排序: at === 499 ? -1 : at,
+      // Only the service checks this value.
+      排序: index === 499 ? -1 : index,
       配图: 'https://img.example.org/a.png',
     }))
     const book = XLSX.utils.book_new(XLSX.utils.json_to_sheet(rows))
     const bytes = XLSX.write(book, { type: 'array', bookType: 'xlsx' }) as ArrayBuffer
     const opened = await open()
     const { user } = opened
-    const before = kept(opened).all().length
+    const before = pointsOf(opened).all().length
     await preview(opened, new File([bytes], '点位.xlsx'))
     screen.getByText('发现 50 处问题')
     screen.getByText('第 6 行 · 点位类型「景区」无法识别')
@@ -145,39 +153,36 @@ describe('the import', () => {
     await user.click(button('确认导入 450 行'))
     await screen.findByText('共 450 行，成功 449 行，失败 1 行')
     ;(await rowOf('500 号观景点')).getByText('501')
-    expect(kept(opened).all()).toHaveLength(before + 449)
-    expect(kept(opened).where(({ coverImage }) => !!coverImage?.includes('example'))).toEqual([])
+    expect(pointsOf(opened).all()).toHaveLength(before + 449)
+    expect(pointsOf(opened).where(({ coverImage }) => !!coverImage?.includes('example'))).toEqual([])
 
     await user.click(button('重新选择文件'))
     await user.click(button('解析并自检'))
     await user.click(await screen.findByText('确认导入 450 行'))
     await screen.findByText('共 450 行，成功 0 行，失败 450 行')
-    expect(kept(opened).all()).toHaveLength(before + 449)
+    expect(pointsOf(opened).all()).toHaveLength(before + 449)
   })
 
-  it('knows its rows again after a lost reply, in a park of many points', async () => {
-    const opened = await openCrowded()
+  it('finds its new points after a lost response, even among hundreds of others', async () => {
+    const opened = await openWithManyPoints()
     await preview(opened, new File(['名称,类型,经度,纬度,排序\n赶海滩,景点,120.21,26.9,9999'], 'a.csv'))
     opened.network.intercept('/api/v1/ec/guide/poi/import', loseReply)
     await opened.user.click(button('确认导入 1 行'))
     await screen.findByText('导入已完成')
   })
 
-  it('reads a text file in the national encoding', async () => {
+  it('reads a CSV file in GB 18030', async () => {
     const opened = await open()
-    await preview(
-      opened,
-      new File([inNationalEncoding('名称,类型,经度,纬度\n赶海滩,景点,120.21,26.9')], 'a.csv'),
-    )
+    await preview(opened, new File([encodeGb18030('名称,类型,经度,纬度\n赶海滩,景点,120.21,26.9')], 'a.csv'))
     await opened.user.click(button('确认导入 1 行'))
     await opened.user.click(await screen.findByText('完成'))
     await screen.findByText('成功导入 1 个点位')
-    await waitFor(async () => expect(await onThePhone('赶海滩')).toHaveLength(1))
+    await waitFor(async () => expect(await visiblePoints('赶海滩')).toHaveLength(1))
   })
 })
 
-/** Browsers only read this encoding, so its letters are looked up among all pairs of bytes. */
-function inNationalEncoding(text: string): Uint8Array<ArrayBuffer> {
+/** TextEncoder only writes UTF-8, so each character is looked up among all two-byte codes. */
+function encodeGb18030(text: string): Uint8Array<ArrayBuffer> {
   const decoder = new TextDecoder('gb18030')
   const bytesOf = new Map<string, number[]>()
   for (let high = 0xb0; high < 0xf8; high++)

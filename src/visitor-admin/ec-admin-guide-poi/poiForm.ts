@@ -15,7 +15,7 @@ interface PoiForm {
   status: 0 | 1
 }
 
-/** Without a point: the form of a new one. */
+/** Without a point, returns the form for a new one. */
 export const formOf = (poi: Partial<ListedPoi> = {}): PoiForm => ({
   name: poi.name || poi.poiName || '',
   poiType: poiTypeCode(poi.poiType ?? '') as PoiType | '',
@@ -30,7 +30,7 @@ export const formOf = (poi: Partial<ListedPoi> = {}): PoiForm => ({
   status: poi.status === 0 ? 0 : 1,
 })
 
-/** Only called once the form's rules hold, so that type and position are there. */
+/** Called only after validation, so type and position are set. */
 export const writeOf = (form: PoiForm): ScenicPoiWrite => ({
   name: form.name.trim(),
   poiType: form.poiType as PoiType,
@@ -39,7 +39,7 @@ export const writeOf = (form: PoiForm): ScenicPoiWrite => ({
   audioUrl: form.audioUrl.trim() || undefined,
   openTime: form.openTime.trim() || undefined,
   intro: form.intro.trim() || undefined,
-  // To the character as it was, where nobody touched it.
+  // Not trimmed, so that an unedited address stays exactly as it was.
   address: form.address || undefined,
   triggerRadius: form.triggerRadius ?? undefined,
   sortOrder: form.sortOrder,

@@ -4,8 +4,12 @@ import { readRows } from '@/core/lib/sheetRows'
 import type { PoiImportRow } from '@/core/records/ec/guide'
 import { errorsOf, poiColumns, sampleRows, warningsOf } from './poiImport'
 
-beforeEach(() => void (window.XLSX = XLSX))
-afterEach(() => void delete window.XLSX)
+beforeEach(() => {
+  window.XLSX = XLSX
+})
+afterEach(() => {
+  delete window.XLSX
+})
 
 async function rowsOf(sheet: object[]): Promise<PoiImportRow[]> {
   const book = XLSX.utils.book_new(XLSX.utils.json_to_sheet(sheet))
@@ -39,13 +43,13 @@ it.each<[object, string[], string[]?]>([
   [{ 状态: '否' }, []],
   [{ 状态: 'Y' }, [], ['状态「Y」无法识别，将按「启用」处理']],
   [{ 配图: 'https://img.example.org/a.png' }, [], ['配图只采用已上传到本平台的图片地址，其他地址不会导入']],
-])('says of a row with %j: %j', async (cells, errors, warnings = []) => {
+])('errorsOf a row with %j is %j', async (cells, errors, warnings = []) => {
   const [row] = await rowsOf([{ ...GOOD, ...cells }])
   expect(errorsOf(row!)).toEqual(errors)
   expect(warningsOf(row!)).toEqual(warnings)
 })
 
-it('takes the template as it was downloaded', async () => {
+it('the import accepts the unchanged template', async () => {
   const rows = await rowsOf(sampleRows())
   expect(rows.flatMap((row) => [...errorsOf(row), ...warningsOf(row)])).toEqual([])
   expect(rows[0]).toEqual({

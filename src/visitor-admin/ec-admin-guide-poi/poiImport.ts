@@ -28,7 +28,7 @@ export const sampleRows = () =>
 
 export const downloadTemplate = () => exportExcel(sampleRows(), '导览点位导入模板', '点位导入')
 
-/** What doesn't read as a number from end to end counts as missing. */
+/** Returns null unless the whole text is a number: "30米" gives null. */
 function numberOf(text: string): number | null {
   const number = Number(text || NaN)
   return Number.isFinite(number) ? number : null
@@ -49,16 +49,16 @@ export const poiColumns: Array<SheetColumn<PoiImportRow>> = [
   { field: 'status', headers: ['状态'] },
 ]
 
-/** A sentence for each rule that is broken. */
-const broken = (rules: Array<[broken: boolean, sentence: string]>): string[] =>
-  rules.filter(([isBroken]) => isBroken).map(([, sentence]) => sentence)
+/** The messages of all broken rules. */
+const messagesOf = (rules: Array<[isBroken: boolean, message: string]>): string[] =>
+  rules.filter(([isBroken]) => isBroken).map(([, message]) => message)
 
-const isOutside = (value: number | null, least: number, most: number): boolean =>
-  value !== null && (value < least || value > most)
+const isOutside = (value: number | null, min: number, max: number): boolean =>
+  value !== null && (value < min || value > max)
 
-/** What keeps a row from being sent. */
+/** Rows with errors are not imported. */
 export const errorsOf = ({ poiName, poiType, longitude, latitude, triggerRadius }: PoiImportRow): string[] =>
-  broken([
+  messagesOf([
     [!poiName, '点位名称为空'],
     [poiName.length > 60, '点位名称超过 60 字'],
     [!poiType, '点位类型为空'],
@@ -70,11 +70,11 @@ export const errorsOf = ({ poiName, poiType, longitude, latitude, triggerRadius 
     [isOutside(triggerRadius, 0, 5000), '语音触发半径需在 0~5000 米'],
   ])
 
-export const isGood = (row: PoiImportRow): boolean => !errorsOf(row).length
+export const isImportable = (row: PoiImportRow): boolean => !errorsOf(row).length
 
-/** What looks odd and is sent all the same. */
+/** Rows with warnings are imported all the same. */
 export const warningsOf = ({ longitude, latitude, status, coverImage }: PoiImportRow): string[] =>
-  broken([
+  messagesOf([
     [
       longitude !== null &&
         latitude !== null &&
@@ -85,6 +85,6 @@ export const warningsOf = ({ longitude, latitude, status, coverImage }: PoiImpor
     [!!coverImage, '配图只采用已上传到本平台的图片地址，其他地址不会导入'],
   ])
 
-/** The findings of all rows, each with its line in the sheet, whose first one holds the headers. */
+/** The errors or warnings of all rows with their line numbers; line 1 of the sheet holds the headers. */
 export const findingsIn = (rows: PoiImportRow[], find: (row: PoiImportRow) => string[]) =>
-  rows.flatMap((row, index) => find(row).map((sentence) => `第 ${index + 2} 行 · ${sentence}`))
+  rows.flatMap((row, index) => find(row).map((message) => `第 ${index + 2} 行 · ${message}`))

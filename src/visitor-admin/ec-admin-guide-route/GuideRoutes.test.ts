@@ -1,6 +1,6 @@
 import { describe, expect, it, onTestFinished, vi } from 'vitest'
 import { loseReply, openClient, screen, waitFor, within } from '#testing'
-import { points } from '#demo/ec/guide/pointBook'
+import { guidePoints } from '#demo/ec/guide/pointBook'
 import { ecGuideApi } from '@/core/api/ec/guide'
 
 const PATH = '/ec/admin/guide/route'
@@ -26,7 +26,7 @@ async function addStop(user: User, name: string) {
 }
 
 describe('guide routes', () => {
-  it('are on the phone as the office has laid them out', async () => {
+  it('are shown to visitors with the saved stops', async () => {
     const { user, router } = await openClient(PATH, { as: 'manager' })
     await user.click(await screen.findByText('新增路线'))
     await user.type(await screen.findByLabelText('路线名称'), '灯塔日落线')
@@ -60,7 +60,7 @@ describe('guide routes', () => {
     ])
   })
 
-  it('make one new route though the reply is lost', async () => {
+  it('are created once when the response is lost', async () => {
     const { user, network } = await openClient(PATH, { as: 'manager' })
     await user.click(await screen.findByText('新增路线'))
     await user.type(await screen.findByLabelText('路线名称'), '灯塔日落线')
@@ -73,7 +73,7 @@ describe('guide routes', () => {
 })
 
 describe('the stops of a route', () => {
-  it('come into view when they are added below the edge', async () => {
+  it('are scrolled into view when they are added', async () => {
     const { user } = await openClient(PATH, { as: 'manager' })
     await openStops(user, '亲子观鸟线')
     const scroll = vi.spyOn(Element.prototype, 'scrollIntoView')
@@ -84,7 +84,7 @@ describe('the stops of a route', () => {
     )
   })
 
-  it('are not taken back to an old list when somebody else has changed them', async () => {
+  it('are not overwritten when a colleague has changed them meanwhile', async () => {
     const { user } = await openClient(PATH, { as: 'manager' })
     const stops = await openStops(user, '亲子观鸟线')
     await user.click(stops.getAllByText('移除')[0]!)
@@ -98,23 +98,23 @@ describe('the stops of a route', () => {
     await waitFor(() => expect(stops.getAllByText('移除')).toHaveLength(1))
   })
 
-  it('are shown as they were saved, though the answer got lost', async () => {
+  it('are shown as saved even when the response is lost', async () => {
     const { user, network } = await openClient(PATH, { as: 'manager' })
     const stops = await openStops(user, '亲子观鸟线')
     await user.click(stops.getAllByText('移除')[0]!)
-    let lost = false
+    let isLost = false
     network.intercept('/api/v1/ec/guide/route/', async (pass) => {
-      if (lost || !network.calls.at(-1)!.startsWith('PUT')) return pass()
-      lost = true
+      if (isLost || !network.calls.at(-1)!.startsWith('PUT')) return pass()
+      isLost = true
       return loseReply(pass)
     })
     await user.click(stops.getByText('保存节点'))
     await (await drawer()).findByText('路线节点（2）')
     await (await rowOf('亲子观鸟线')).findByText('2')
-    expect(lost).toBe(true)
+    expect(isLost).toBe(true)
   })
 
-  it('stay as they were laid out when nothing can be reached', async () => {
+  it('keep their unsaved changes when the service can’t be reached', async () => {
     const { user, network } = await openClient(PATH, { as: 'manager' })
     const stops = await openStops(user, '亲子观鸟线')
     await addStop(user, '老灯塔')
@@ -124,7 +124,7 @@ describe('the stops of a route', () => {
     ;(await editor()).getByText('老灯塔', { selector: 'td *' })
   })
 
-  it('are not thrown away by Escape without a question', async () => {
+  it('are not discarded by Escape without a question', async () => {
     const { user } = await openClient(PATH, { as: 'manager' })
     const stops = await openStops(user, '亲子观鸟线')
     await user.click(stops.getAllByText('移除')[0]!)
@@ -133,19 +133,19 @@ describe('the stops of a route', () => {
     expect(stops.getAllByText('移除')).toHaveLength(2)
   })
 
-  it('outlive their point, and say so until they are removed', async () => {
+  it('stay when their point is deleted, and must then be removed before saving', async () => {
     const { user } = await openClient(PATH, {
       as: 'manager',
       prepare: ({ service }) => {
-        const book = points(service.world.tenant(1))
+        const book = guidePoints(service.world.tenant(1))
         book.remove(book.where(({ name }) => name === '盐田观鸟台')[0]!.id)
       },
     })
     const stops = await openStops(user, '亲子观鸟线')
-    const gone = within((await stops.findByText(/^#\d+$/)).closest('tr')!)
+    const deletedPoint = within((await stops.findByText(/^#\d+$/)).closest('tr')!)
     await user.click(stops.getByText('保存节点'))
     await screen.findByText('有节点的点位已被删除，请移除该节点后再保存')
-    await user.click(gone.getByText('移除'))
+    await user.click(deletedPoint.getByText('移除'))
     await user.click(stops.getByText('保存节点'))
     await (await drawer()).findByText('路线节点（2）')
   })

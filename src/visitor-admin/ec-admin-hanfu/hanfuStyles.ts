@@ -1,5 +1,5 @@
 import { ecHanfuApi } from '@/core/api/ec/costumes'
-import { filled } from '@/core/lib/query'
+import { withoutEmptyFields } from '@/core/lib/query'
 import type { HanfuStyle, HanfuStyleWrite } from '@/core/records/ec/costumes'
 import type { Catalogue } from '../shared/catalogue'
 
@@ -17,15 +17,15 @@ const formOf = (style?: HanfuStyle) => ({
 
 type StyleForm = ReturnType<typeof formOf>
 
-/** Texts that are empty are left out. */
+/** Empty texts are left out. */
 const writeOf = ({ hotLevel, coverImage, intro, ...form }: StyleForm): HanfuStyleWrite => ({
   ...form,
   name: form.name.trim(),
-  ...filled({ hotLevel, coverImage, intro }),
+  ...withoutEmptyFields({ hotLevel, coverImage, intro }),
 })
 
 export const hanfuStyles: Catalogue<HanfuStyle, StyleForm, HanfuStyleWrite> = {
-  kind: '款式',
+  recordName: '款式',
   idOf: ({ hanfuId }) => hanfuId,
   formOf,
   writeOf,

@@ -8,7 +8,7 @@ const names = () =>
   [...document.querySelectorAll('.el-table__body tr td:nth-child(3)')].map((cell) => cell.textContent.trim())
 const saveOrder = () => screen.getByRole<HTMLButtonElement>('button', { name: '保存排序' })
 
-it('gives visitors the order that was saved', async () => {
+it('the modules page shows visitors the modules in the saved order', async () => {
   const { user, router, network } = await openClient(PATH, { as: 'manager' })
   await user.click((await rowOf('演出预约')).getByRole('button', { name: '上移' }))
   await user.keyboard('{Enter}')
@@ -24,7 +24,7 @@ it('gives visitors the order that was saved', async () => {
   await waitFor(() => expect(cells().slice(0, 3)).toEqual(['演出预约', '门票预约', '导游预约']))
 })
 
-it('keeps an order that could not be saved, until the service’s own is asked for', async () => {
+it('the modules page keeps the new order after a failed save, until the list is reloaded', async () => {
   const { user, network } = await openClient(PATH, { as: 'manager' })
   await user.click((await rowOf('门票预约')).getByRole('button', { name: '下移' }))
   network.disconnect('/api/v1/ec/module/sort')
@@ -38,7 +38,7 @@ it('keeps an order that could not be saved, until the service’s own is asked f
   expect(saveOrder().disabled).toBe(true)
 })
 
-it('makes a new module only with a target that may be opened', async () => {
+it('the modules page accepts only http and https links as the target of a new module', async () => {
   const { user } = await openClient(PATH, { as: 'manager' })
   await user.click(await screen.findByText('新增模块'))
   const dialog = within(await screen.findByRole('dialog', { name: '新增模块' }))

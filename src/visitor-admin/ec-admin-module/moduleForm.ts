@@ -1,27 +1,21 @@
 import type { HomeModule, HomeModuleWrite } from '@/core/records/ec/appearance'
 
-/** A module as the dialog edits it. */
 type ModuleForm = Omit<HomeModule, 'id' | 'status'>
 
-const NEW_MODULE: ModuleForm = {
-  moduleKey: '',
-  moduleName: '',
-  icon: 'Grid',
-  iconColor: '#2f6bff',
-  sortOrder: 999,
-  jumpType: 'CATEGORY',
-  jumpTarget: '',
-  categoryCode: '',
-  ownerType: 'PLATFORM',
-  priceControl: 'PLATFORM',
-  remark: '',
-}
-
-/** Without a module the form is one for a new module. */
-export const formOf = (module?: Partial<HomeModule>): ModuleForm =>
-  Object.fromEntries(
-    Object.entries(NEW_MODULE).map(([name, usual]) => [name, module?.[name as keyof ModuleForm] ?? usual]),
-  ) as ModuleForm
+/** Without a module, returns the form for a new one. */
+export const formOf = (module?: Partial<HomeModule>): ModuleForm => ({
+  moduleKey: module?.moduleKey ?? '',
+  moduleName: module?.moduleName ?? '',
+  icon: module?.icon ?? 'Grid',
+  iconColor: module?.iconColor ?? '#2f6bff',
+  sortOrder: module?.sortOrder ?? 999,
+  jumpType: module?.jumpType ?? 'CATEGORY',
+  jumpTarget: module?.jumpTarget ?? '',
+  categoryCode: module?.categoryCode ?? '',
+  ownerType: module?.ownerType ?? 'PLATFORM',
+  priceControl: module?.priceControl ?? 'PLATFORM',
+  remark: module?.remark ?? '',
+})
 
 export const writeOf = (form: ModuleForm, id?: number): HomeModuleWrite => ({
   ...form,
@@ -32,7 +26,7 @@ export const writeOf = (form: ModuleForm, id?: number): HomeModuleWrite => ({
   remark: form.remark || undefined,
 })
 
-/** A target means nothing to another kind of jump; only a path may turn out to be an address. */
+/** Clears the target of the previous jump type. PAGE and URL share a field, so a change between them clears nothing. */
 export function dropOldTarget(form: ModuleForm): void {
   if (form.jumpType !== 'CATEGORY') form.categoryCode = ''
   if (form.jumpType !== 'PAGE' && form.jumpType !== 'URL') form.jumpTarget = ''

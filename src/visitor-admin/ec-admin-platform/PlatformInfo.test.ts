@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { loseReply, openClient, screen, waitFor, within } from '#testing'
 import { profileOf } from '#demo/ec/platformInfo/companyBook'
-import { rules } from '#demo/ec/platformInfo/ruleBook'
+import { ruleArticles } from '#demo/ec/platformInfo/ruleBook'
 
 const PATH = '/ec/admin/platform'
 const RULES = '/ec/h5/platform-rule'
@@ -11,7 +11,7 @@ const rowOf = async (title: string) =>
 const asksBeforeReload = () => !window.dispatchEvent(new Event('beforeunload', { cancelable: true }))
 const ruleTitles = () => [...document.querySelectorAll('.rule b')].map(({ textContent }) => textContent)
 
-it('gives visitors the rules that are published here, and no others', async () => {
+it('the platform info page shows visitors only the enabled rules', async () => {
   const { user, router } = await openClient(PATH, { as: 'manager' })
   await user.click((await rowOf('失物招领')).getByText('停用'))
   await screen.findByText('已停用')
@@ -37,15 +37,17 @@ it('gives visitors the rules that are published here, and no others', async () =
   expect(screen.queryByText(/^其它/)).toBeNull()
 })
 
-it('saves no rule whose text has not come', async () => {
+it('the platform info page disables saving a rule until its text is loaded', async () => {
   let reconnect = () => {}
   const { user, service } = await openClient(PATH, {
     as: 'manager',
-    prepare: ({ network }) => void (reconnect = network.disconnect('/api/v1/ec/platform/rule/')),
+    prepare: ({ network }) => {
+      reconnect = network.disconnect('/api/v1/ec/platform/rule/')
+    },
   })
   await user.click((await rowOf('个人信息保护说明')).getByText('编辑'))
   const dialog = within(await screen.findByRole('dialog', { name: '编辑规则' }))
-  const again = await dialog.findByText('重新加载')
+  const reloadButton = await dialog.findByText('重新加载')
   const save = dialog.getByText('保存').closest('button')!
   expect(save.disabled).toBe(true)
   const title = dialog.getByLabelText('标题')
@@ -53,41 +55,47 @@ it('saves no rule whose text has not come', async () => {
   await user.type(title, '个人信息说明')
 
   reconnect()
-  await user.click(again)
+  await user.click(reloadButton)
   await waitFor(() => expect(save.disabled).toBe(false))
   await user.click(save)
   await screen.findByText('已保存')
-  expect(rules(service.world.tenant(1)).get(1005)).toMatchObject({
+  expect(ruleArticles(service.world.tenant(1)).get(1005)).toMatchObject({
     title: '个人信息说明',
     content: expect.stringContaining('常用出行人'),
   })
 })
 
-it('keeps a rule as it is listed where its detail brings the text alone', async () => {
+it('the platform info page keeps the other fields of a rule when the detail call returns only its text', async () => {
   const { user, service } = await openClient(PATH, {
     as: 'manager',
-    prepare: ({ network }) =>
-      void network.intercept('/api/v1/ec/platform/rule/', async () =>
+    prepare({ network }) {
+      network.intercept('/api/v1/ec/platform/rule/', async () =>
         Response.json({ code: 0, data: { content: '正文' } }),
-      ),
+      )
+    },
   })
-  const before = { ...rules(service.world.tenant(1)).get(1005) }
+  const before = { ...ruleArticles(service.world.tenant(1)).get(1005) }
   await user.click((await rowOf('个人信息保护说明')).getByText('编辑'))
   await screen.findByDisplayValue('正文')
   await user.type(screen.getByLabelText('摘要'), '。')
   await user.click(screen.getByText('保存'))
   await screen.findByText('已保存')
   const { title, status, version } = before
-  expect(rules(service.world.tenant(1)).get(1005)).toMatchObject({ title, status, version, content: '正文' })
+  expect(ruleArticles(service.world.tenant(1)).get(1005)).toMatchObject({
+    title,
+    status,
+    version,
+    content: '正文',
+  })
 })
 
-it('takes a rule once though the answer is lost, also among hundreds of like codes', async () => {
+it('the platform info page creates a rule once when the response is lost, even among a hundred similar codes', async () => {
   const { user, network, service } = await openClient(PATH, {
     as: 'manager',
     prepare: ({ service }) => {
-      const book = rules(service.world.tenant(1))
-      for (let at = 0; at < 100; at++)
-        book.add({ ...book.get(1005), id: undefined, ruleCode: `TIDE_${at}`, sortOrder: 0 })
+      const book = ruleArticles(service.world.tenant(1))
+      for (let index = 0; index < 100; index++)
+        book.add({ ...book.get(1005), id: undefined, ruleCode: `TIDE_${index}`, sortOrder: 0 })
     },
   })
   await user.click(await screen.findByText('新增规则'))
@@ -97,10 +105,10 @@ it('takes a rule once though the answer is lost, also among hundreds of like cod
   network.intercept('/api/v1/ec/platform/admin/rule/save', loseReply)
   await user.click(screen.getByText('保存'))
   await screen.findByText('已保存')
-  expect(rules(service.world.tenant(1)).where(({ ruleCode }) => ruleCode === 'TIDE')).toHaveLength(1)
+  expect(ruleArticles(service.world.tenant(1)).where(({ ruleCode }) => ruleCode === 'TIDE')).toHaveLength(1)
 })
 
-it('asks before a long text is lost, and no more once it is saved', async () => {
+it('the platform info page asks before a long unsaved text is lost, and no longer after saving', async () => {
   const text = '涨潮前一小时离开礁石区，听从广播，看好老人与孩子。'
   const { user, router } = await openClient(PATH, { as: 'manager' })
   const stay = async () => {
@@ -130,17 +138,19 @@ it('asks before a long text is lost, and no more once it is saved', async () => 
   await screen.findByText('新增主题')
 })
 
-it('shows visitors the company as it is saved here, once it has been loaded', async () => {
+it('the platform info page shows the company form only after loading, and shows visitors the saved company', async () => {
   let reconnect = () => {}
   const { user, router, service, network } = await openClient(PATH, {
     as: 'manager',
-    prepare: ({ network }) => void (reconnect = network.disconnect('/api/v1/ec/platform/company')),
+    prepare: ({ network }) => {
+      reconnect = network.disconnect('/api/v1/ec/platform/company')
+    },
   })
   await user.click(await screen.findByText('公司介绍与资质', { selector: '[role=tab]' }))
-  const again = await screen.findByText('重新加载')
+  const reloadButton = await screen.findByText('重新加载')
   expect(screen.queryByText('保存公司信息')).toBeNull()
   reconnect()
-  await user.click(again)
+  await user.click(reloadButton)
 
   const save = await screen.findByText('保存公司信息')
   const name = screen.getByLabelText('公司全称')
@@ -154,7 +164,7 @@ it('shows visitors the company as it is saved here, once it has been loaded', as
   await user.click(addHonour!)
   await user.type(screen.getAllByLabelText('荣誉/案例名称').at(-1)!, '无障碍景区')
 
-  // A save whose answer is lost is done; the next press must not take it for a colleague's.
+  // This save succeeds although its response is lost. The next one must not report it as a colleague's change.
   const restore = network.intercept('/api/v1/ec/platform/admin/company/save', loseReply)
   await user.click(save)
   await waitFor(() => expect(profileOf(service.world.tenant(1))?.companyName).toBe('澄湾文旅有限公司'))

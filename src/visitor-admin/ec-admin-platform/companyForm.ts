@@ -20,7 +20,7 @@ export const newQualification = (): CompanyQualification => ({
 })
 export const newHonour = (): CompanyHonor => ({ year: '', title: '', desc: '' })
 
-/** The form edits lines of its own. */
+/** Copies the lines, because the form changes them. */
 const copyOf = <Line extends object>(lines: Line[] | null | undefined): Line[] =>
   Array.isArray(lines) ? lines.map((line) => ({ ...line })) : []
 
@@ -44,17 +44,17 @@ export const formOf = (profile: CompanyProfile): CompanyForm => ({
   honorList: copyOf(profile.honorList),
 })
 
-/** A line without its name counts as not filled in. */
-const linesOf = <Line extends object>(lines: Line[], name: keyof Line): string =>
-  JSON.stringify(lines.filter((line) => String(line[name] ?? '').trim()))
+/** Leaves out lines whose `nameField` is empty. */
+const linesAsJson = <Line extends object>(lines: Line[], nameField: keyof Line): string =>
+  JSON.stringify(lines.filter((line) => String(line[nameField] ?? '').trim()))
 
 export const writeOf = (
   { qualList, honorList, establishedDate, ...facts }: CompanyForm,
   id: CompanyProfile['id'],
 ): CompanyWrite => ({
   ...facts,
-  ...(id && { id }),
-  ...(establishedDate && { establishedDate }),
-  qualJson: linesOf(qualList, 'name'),
-  honorJson: linesOf(honorList, 'title'),
+  id: id || undefined,
+  establishedDate: establishedDate || undefined,
+  qualJson: linesAsJson(qualList, 'name'),
+  honorJson: linesAsJson(honorList, 'title'),
 })

@@ -6,7 +6,7 @@ const PNG = new Uint8Array([0x89, 0x50, 0x4e, 0x47, 0x0d, 0x0a, 0x1a, 0x0a])
 
 const cardOf = async (name: string) => within(await screen.findByRole('article', { name }))
 
-it('gives visitors the skins that are offered, as they were changed', async () => {
+it('the skins page offers visitors the listed skins in their edited colours', async () => {
   const { user, router } = await openClient(PATH, { as: 'manager' })
   await user.click((await cardOf('国潮风')).getByText('下架游客端'))
   await screen.findByText('已从游客端下架')
@@ -31,7 +31,7 @@ it('gives visitors the skins that are offered, as they were changed', async () =
   )
 })
 
-it('takes a new skin with its cover, and offers it to nobody yet', async () => {
+it('the skins page uploads a new skin with its cover, and doesn’t offer it to visitors yet', async () => {
   const { user } = await openClient(PATH, { as: 'manager' })
   await user.click(await screen.findByText('上传皮肤'))
   const dialog = within(await screen.findByRole('dialog', { name: '上传皮肤' }))
@@ -39,8 +39,8 @@ it('takes a new skin with its cover, and offers it to nobody yet', async () => {
   await user.click(dialog.getByText('上传'))
   await dialog.findByText('请选择封面图')
 
-  const [chooser] = document.querySelectorAll<HTMLInputElement>('.form-dialog input[type="file"]')
-  await user.upload(chooser!, new File([PNG], '海.png', { type: 'image/png' }))
+  const [fileInput] = document.querySelectorAll<HTMLInputElement>('.form-dialog input[type="file"]')
+  await user.upload(fileInput!, new File([PNG], '海.png', { type: 'image/png' }))
   await dialog.findByText('海.png')
   await waitFor(() => expect(dialog.queryByText('请选择封面图')).toBeNull())
   await user.click(dialog.getByText('上传'))

@@ -1,4 +1,3 @@
-/** What is about to become a new skin. */
 export interface SkinUploadForm {
   name: string
   remark: string

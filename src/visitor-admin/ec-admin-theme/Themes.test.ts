@@ -6,7 +6,7 @@ const PATH = '/ec/admin/theme'
 
 const cardOf = async (name: string) => within(await screen.findByRole('article', { name }))
 
-it('changes the colours of the visitor app with the theme in use, of which there is one', async () => {
+it('the themes page applies one theme at a time, and shows visitors its colours', async () => {
   const { user, router } = await openClient(PATH, { as: 'manager' })
   for (const name of ['礁石青', '晚霞红']) {
     await user.click((await cardOf(name)).getByText('应用'))
@@ -22,12 +22,13 @@ it('changes the colours of the visitor app with the theme in use, of which there
   expect(variable('--ec-header-bg')).toContain('#B8523C')
 })
 
-it('shows a theme in its colours when its picture can’t be had', async () => {
+it('the themes page shows the colours of a theme when its cover fails to load', async () => {
   const coverUrl = 'https://nowhere.invalid/x.png'
   await openClient(PATH, {
     as: 'manager',
-    prepare: ({ service }) =>
-      void themes(service.world.tenant(1)).add({ name: '星夜', primaryColor: '#223355', coverUrl }),
+    prepare({ service }) {
+      themes(service.world.tenant(1)).add({ name: '星夜', primaryColor: '#223355', coverUrl })
+    },
   })
   const picture = () => document.querySelector(`img[src="${coverUrl}"]`)
   await cardOf('星夜')
@@ -35,7 +36,7 @@ it('shows a theme in its colours when its picture can’t be had', async () => {
   await waitFor(() => expect(picture()).toBeNull())
 })
 
-it('makes a theme only with a name and a colour', async () => {
+it('the themes page requires a name and a colour for a new theme', async () => {
   const { user, network } = await openClient(PATH, { as: 'manager' })
   await user.click(await screen.findByText('新增主题'))
   const dialog = within(await screen.findByRole('dialog', { name: '新增主题' }))

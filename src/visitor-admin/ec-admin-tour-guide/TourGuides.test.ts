@@ -7,7 +7,7 @@ const PATH = '/ec/admin/tour-guide'
 const rowOf = async (name: string) =>
   within((await screen.findByText(name, { selector: '.person' })).closest('tr')!)
 
-test('takes a new guide once though the answer is lost, with languages in the order chosen', async () => {
+test('the tour guides page creates a guide once when the response is lost, with the languages in the chosen order', async () => {
   const { user, network, service } = await openClient(PATH, { as: 'manager' })
   await user.click(await screen.findByText('新增导游'))
   await user.click(await screen.findByText('保存'))
@@ -31,7 +31,7 @@ test('takes a new guide once though the answer is lost, with languages in the or
   expect(added).toMatchObject([{ languages: '英语,普通话,泰语', certType: '导游证', rating: 4.9 }])
 })
 
-test('takes no guide whose name contains the lost one’s for it', async () => {
+test('the tour guides page does not take a guide with a longer name for the one whose response was lost', async () => {
   const { user, network, service } = await openClient(PATH, { as: 'manager' })
   const add = async (name: string) => {
     await user.click(await screen.findByText('新增导游'))
@@ -57,7 +57,7 @@ test('takes no guide whose name contains the lost one’s for it', async () => {
   expect(added.map(({ name }) => name)).toEqual(['许潮生', '许潮'])
 })
 
-test('shows what a colleague has changed before it saves over it', async () => {
+test('the tour guides page shows a colleague’s change before saving', async () => {
   const { user, service } = await openClient(PATH, { as: 'manager' })
   await user.click((await rowOf('陈望海')).getByText('编辑'))
   const intro = await screen.findByLabelText('简介')
@@ -72,7 +72,7 @@ test('shows what a colleague has changed before it saves over it', async () => {
   expect(guide).toMatchObject({ price: 150, intro: expect.stringMatching(/周一休息。$/) })
 })
 
-test('finds the guides that are switched off, and goes back a page when the last one there is deleted', async () => {
+test('the tour guides page finds disabled guides, and goes back a page when the last row of a page is deleted', async () => {
   const { user, network } = await openClient(PATH, {
     as: 'manager',
     prepare: ({ service }) => {

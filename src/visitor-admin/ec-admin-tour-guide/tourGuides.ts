@@ -1,5 +1,5 @@
 import { ecTourGuideApi } from '@/core/api/ec/tourGuides'
-import { filled } from '@/core/lib/query'
+import { withoutEmptyFields } from '@/core/lib/query'
 import { GUIDE_CERT_TYPES, type TourGuideProfile, type TourGuideWrite } from '@/core/records/ec/tourGuides'
 import type { Catalogue } from '../shared/catalogue'
 
@@ -21,7 +21,7 @@ const formOf = (guide?: TourGuideProfile) => ({
 
 type GuideForm = ReturnType<typeof formOf>
 
-/** Texts that are empty are left out. */
+/** Empty texts are left out. */
 const writeOf = ({
   name,
   staffNo,
@@ -37,11 +37,11 @@ const writeOf = ({
   rating,
   serviceCount,
   status,
-  ...filled({ ...more, languages: more.languages.join() }),
+  ...withoutEmptyFields({ ...more, languages: more.languages.join() }),
 })
 
 export const tourGuides: Catalogue<TourGuideProfile, GuideForm, TourGuideWrite> = {
-  kind: '导游',
+  recordName: '导游',
   idOf: ({ guideId }) => guideId,
   formOf,
   writeOf,

@@ -5,11 +5,11 @@ const PATH = '/ec/admin/welcome'
 
 const rowOf = async (text: string | RegExp) =>
   within((await screen.findByText(text, { selector: 'td *' })).closest('tr')!)
-/** The texts of the strip, of which a second copy follows the first. */
-const passing = () =>
+/** The scrolling texts, without their second copy. */
+const scrollingTexts = () =>
   [...document.querySelectorAll('.marquee ul:first-child li')].map((text) => text.textContent.trim())
 
-it('gives visitors the texts as they are written here', async () => {
+it('the welcome texts page shows visitors the enabled texts as edited', async () => {
   const { user, router } = await openClient(PATH, { as: 'manager' })
   await user.click((await rowOf(/^当前舒适度/)).getByText('停用'))
   await screen.findByText('已停用')
@@ -21,7 +21,7 @@ it('gives visitors the texts as they are written here', async () => {
   await user.type(content, '今日有雨，栈道慢行')
   await user.click(dialog.getByText('保存'))
   await waitFor(() =>
-    expect(passing()).toEqual([
+    expect(scrollingTexts()).toEqual([
       '{nickname}，欢迎回到澄湾岩汐！',
       '今日有雨，栈道慢行',
       '今日低潮 15:20，赶海区 14:00 起开放',
@@ -30,7 +30,7 @@ it('gives visitors the texts as they are written here', async () => {
 
   await router.push('/ec/h5/home')
   await waitFor(() =>
-    expect(passing()).toEqual([
+    expect(scrollingTexts()).toEqual([
       '沈知远，欢迎回到澄湾岩汐！',
       '今日有雨，栈道慢行',
       '今日低潮 15:20，赶海区 14:00 起开放',
@@ -38,36 +38,40 @@ it('gives visitors the texts as they are written here', async () => {
   )
 })
 
-it('does not mistake a failed load for a strip without texts', async () => {
+it('the welcome texts page offers "重新加载" after a failed load instead of showing an empty list', async () => {
   let reconnect = () => {}
   const { user } = await openClient(PATH, {
     as: 'manager',
-    prepare: ({ network }) => void (reconnect = network.disconnect('/api/v1/ec/welcome/admin/list')),
+    prepare: ({ network }) => {
+      reconnect = network.disconnect('/api/v1/ec/welcome/admin/list')
+    },
   })
-  const again = await screen.findByText('重新加载')
+  const reloadButton = await screen.findByText('重新加载')
   expect(screen.queryByText('还没有配置欢迎语')).toBeNull()
   expect(screen.queryByText(/前 0 条/)).toBeNull()
   reconnect()
-  await user.click(again)
-  await waitFor(() => expect(passing()).toHaveLength(4))
+  await user.click(reloadButton)
+  await waitFor(() => expect(scrollingTexts()).toHaveLength(4))
 })
 
-it('says so when a text was kept as it stood before its last change', async () => {
+it('the welcome texts page tells the user when an earlier version of a text was saved without the last change', async () => {
   const { user, network } = await openClient(PATH, { as: 'manager' })
   const save = () => screen.getByText('保存')
   await user.click(await screen.findByText('新增文案'))
   const content = await screen.findByLabelText('文案内容')
   await user.type(content, '今日有雨')
-  let arrive = () => {}
+  let deliver = () => {}
   const restore = network.intercept('/api/v1/ec/welcome/admin/save', (pass) => {
-    arrive = () => void pass()
+    deliver = () => {
+      void pass()
+    }
     return Promise.reject(new TypeError('no answer'))
   })
   await user.click(save())
   await user.click(await screen.findByText('知道了'))
   await waitFor(() => expect(save().closest('button')!.disabled).toBe(false))
   restore()
-  arrive()
+  deliver()
 
   await user.type(content, '，栈道慢行')
   await user.click(save())

@@ -1,8 +1,8 @@
-import { formatYuan, type Figure } from '@/core/lib/money'
+import { formatYuan, type NumberLike } from '@/core/lib/money'
 import { findRow, type PageReply } from '@/core/lib/paging'
 import type { EcPageQuery, Id } from '@/core/records/common'
 
-/** What the office looks for; each list has some of it. */
+/** Each list uses some of these filters. */
 export interface CatalogueFilter {
   keyword?: string
   status?: number
@@ -10,10 +10,10 @@ export interface CatalogueFilter {
   facilityType?: string
 }
 
-/** A list that the office keeps for visitors, as `CatalogueList` and `CatalogueDialog` know it. */
+/** Describes a list of records, such as tour guides, for `CatalogueList` and `CatalogueDialog`. */
 export interface Catalogue<Row, Form, Write> {
-  /** What one of its records is called. */
-  kind: string
+  /** What one record is called in titles and messages, such as "导游". */
+  recordName: string
   idOf: (row: Row) => Id
   formOf: (row?: Row) => Form
   writeOf: (form: Form) => Write
@@ -23,15 +23,15 @@ export interface Catalogue<Row, Form, Write> {
   remove: (id: Id) => Promise<unknown>
 }
 
-/** A record as it is by now. It may have another name than in the list, so it is looked for among all. */
-export const recordNow = <Row>(
+/** Loads the latest version of a record. It is found by id, because its name may have changed. */
+export const loadLatest = <Row>(
   { page, idOf }: Pick<Catalogue<Row, never, never>, 'page' | 'idOf'>,
   row: Row,
 ): Promise<Row | undefined> =>
   findRow(
-    (number) => page({ page: number, size: 100 }),
+    (pageNumber) => page({ page: pageNumber, size: 100 }),
     (one) => idOf(one) === idOf(row),
   )
 
-/** For a column whose head names the unit. */
-export const amountText = (yuan: Figure): string => formatYuan(yuan).replace('¥', '')
+/** An amount without "¥", for a column whose header names the unit. */
+export const amountText = (yuan: NumberLike): string => formatYuan(yuan).replace('¥', '')

@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { callAs, loseReply, openClient, passwordOf, screen, signedIn, waitFor, within } from '#testing'
+import { callAs, loseReply, openClient, passwordOf, screen, signInTo, waitFor, within } from '#testing'
 import { users } from '#demo/accounts/users'
 import { createDemoService } from '#demo/index'
 import { authApi } from '@/core/api/accounts'
@@ -25,7 +25,7 @@ describe('the logo', () => {
   }
   const MB = 1024 * 1024
 
-  it('shows in the frame as soon as it is chosen, and goes as soon as it is cleared', async () => {
+  it('is shown in the header as soon as it is uploaded, and removed as soon as it is cleared', async () => {
     const { user } = await open()
     const { panel, findByText } = await card('平台品牌')
     const chooser = panel.querySelector<HTMLInputElement>('input[type=file]')!
@@ -41,7 +41,7 @@ describe('the logo', () => {
     expect(screen.queryByAltText('平台 Logo')).toBeNull()
   })
 
-  it('shows as it is when the answer to a change gets lost', async () => {
+  it('shows its saved state when the response to a change is lost', async () => {
     const { user, network } = await open()
     const { panel, findByText } = await card('平台品牌')
     network.intercept('/api/v1/platform/logo', loseReply)
@@ -53,8 +53,8 @@ describe('the logo', () => {
   })
 })
 
-describe('the platform’s parameters', () => {
-  it('are saved one by one; what is typed elsewhere stays', async () => {
+describe('platform parameters', () => {
+  it('are saved one by one, and keep unsaved values of the others', async () => {
     const { user, service } = await open()
     const { rowOf } = await card('系统参数')
     const areas = await rowOf('scenic.max')
@@ -78,7 +78,7 @@ describe('the platform’s parameters', () => {
     expect((await scenicProfileApi.dicts()).quota?.max).toBe(4)
   })
 
-  it('stay as typed when the list doesn’t come back after saving', async () => {
+  it('stay as typed when the list cannot be reloaded after saving', async () => {
     const { user, network } = await open()
     const areas = await (await card('系统参数')).rowOf('scenic.max')
     const field = areas.getByRole<HTMLInputElement>('spinbutton')
@@ -91,7 +91,7 @@ describe('the platform’s parameters', () => {
     expect(field.value).toBe(typed)
   })
 
-  it('show what is stored when the answer to a change gets lost', async () => {
+  it('show the saved values when the response to a change is lost', async () => {
     const { user, network } = await open()
     const areas = await (await card('系统参数')).rowOf('scenic.max')
     const [save, restore] = ['保存', '恢复默认'].map((text) => buttonOf(areas.getByText(text)))
@@ -106,7 +106,7 @@ describe('the platform’s parameters', () => {
     await waitFor(() => expect(restore!.disabled).toBe(true))
   })
 
-  it('refuses a value that the service can’t take, and keeps it on the screen', async () => {
+  it('keep a value on the screen that the service refuses', async () => {
     const { user } = await open()
     const sign = await (await card('系统参数')).rowOf('sms.sign')
     await user.clear(sign.getByRole('textbox'))
@@ -116,7 +116,7 @@ describe('the platform’s parameters', () => {
   })
 })
 
-describe('the centre’s accounts', () => {
+describe('accounts of the management centre', () => {
   async function fillIn(username: string, password: string, phone: string) {
     const client = await open()
     await client.user.click((await card('管理中心账号')).getByText('新增账号'))
@@ -126,7 +126,7 @@ describe('the centre’s accounts', () => {
     return client
   }
 
-  it('are made once though the answer is lost, and signed out when they are disabled', async () => {
+  it('are created only once when the response is lost, and signed out when they are disabled', async () => {
     const { user, network, service } = await fillIn('ops.001', `${PASSWORD} `, '13712345678')
     screen.getByText('密码不能包含空格')
     await user.click(screen.getByText('保存', { selector: '.el-dialog *' }))
@@ -149,7 +149,7 @@ describe('the centre’s accounts', () => {
     expect((await reply.json()).msg).toBe('登录已失效，请重新登录')
   })
 
-  it('stay stopped when somebody changes them whose list is older', async () => {
+  it('stay disabled when they are edited from an outdated list', async () => {
     const account = {
       username: 'ops.002',
       realName: '周巡',
@@ -159,25 +159,27 @@ describe('the centre’s accounts', () => {
     }
     const { user, service } = await openClient('/cloud/ops?m=admin', {
       as: 'admin',
-      prepare: ({ service: { world } }) => void users(world.platform).add(account),
+      prepare: ({ service: { world } }) => {
+        users(world.platform).add(account)
+      },
     })
     const row = await (await card('管理中心账号')).rowOf('ops.002')
-    const [kept] = users(service.world.platform).where(({ username }) => username === 'ops.002')
-    kept!.status = 0
+    const [savedAccount] = users(service.world.platform).where(({ username }) => username === 'ops.002')
+    savedAccount!.status = 0
     await user.click(row.getByText('修改'))
     await user.type(await screen.findByDisplayValue('周巡'), '山')
     await user.click(screen.getByText('保存', { selector: '.el-dialog *' }))
     await screen.findByText('管理中心账号已更新')
-    expect(kept).toMatchObject({ realName: '周巡山', status: 0 })
+    expect(savedAccount).toMatchObject({ realName: '周巡山', status: 0 })
   })
 
-  it('take no phone number that any tenant uses', async () => {
+  it('cannot use the phone number of an account of any tenant', async () => {
     const { user } = await fillIn('ops002', PASSWORD, '13900010003')
     await user.click(screen.getByText('保存', { selector: '.el-dialog *' }))
     await screen.findByText('该手机号已绑定其他账号，请换一个')
   })
 
-  it('never lose the one who is at work, and belong to no tenant’s staff', async () => {
+  it('cannot disable themselves, and do not include the staff of tenants', async () => {
     await callAs('admin')
     const { items } = (await cloudAdminApi.list())!
     await expect(cloudAdminApi.setStatus(items[0]!.userId, 0)).rejects.toThrow('不能停用自己的账号')
@@ -186,7 +188,7 @@ describe('the centre’s accounts', () => {
     await expect(cloudAdminApi.list()).rejects.toThrow('没有该操作的权限')
   })
 
-  it('get a new password with a code that is sent to their phone', async () => {
+  it('get a new password with a code sent to their phone', async () => {
     const { user, messages, service } = await open()
     await user.click((await card('管理中心账号')).getByText('手机号找回密码'))
     const request = buttonOf(await screen.findByText('获取验证码'))
@@ -204,12 +206,12 @@ describe('the centre’s accounts', () => {
     await user.type(screen.getByLabelText('新密码'), PASSWORD)
     await user.click(screen.getByText('确认重置'))
     await screen.findByText('admin 密码已重置，请使用新密码重新登录')
-    expect(await signedIn(service, 'admin')).toBeNull()
+    expect(await signInTo(service, 'admin')).toBeNull()
   })
 })
 
 describe('sign-ins', () => {
-  it('are written down with their length, also refused ones', async () => {
+  it('are recorded with their duration, including refused ones', async () => {
     let now = Date.parse('2027-03-01T09:00:00+08:00')
     const service = createDemoService({ password: passwordOf, now: () => now })
     await callAs('admin', service)
@@ -228,7 +230,7 @@ describe('sign-ins', () => {
     ])
   })
 
-  it('count as online only when they went through', async () => {
+  it('count as online only if they succeeded', async () => {
     const { user } = await open()
     const { findByText, getByText, rowOf } = await card('账号登录记录')
     await findByText('在线')
@@ -240,7 +242,7 @@ describe('sign-ins', () => {
   })
 })
 
-it('says once what failed, and not that it is refreshed', async () => {
+it('reports a failed refresh once, and not as successful', async () => {
   const { user, network } = await open()
   await (await card('账号登录记录')).findByText('在线')
   network.disconnect('/api/v1/cloud/config/list')

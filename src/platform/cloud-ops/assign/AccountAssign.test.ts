@@ -5,7 +5,7 @@ import { openClient, screen, waitFor, within } from '#testing'
 
 const rowOf = async (name: string) => within((await screen.findByText(name)).closest('tr')!)
 
-it('hands out an account whose password stays in sight until it is copied', async () => {
+it('assigns an account, and shows its password until it is copied', async () => {
   const { user } = await openClient('/cloud/ops?m=assign', { as: 'admin' })
   await user.type(await screen.findByPlaceholderText('搜索景区名称 / 景区ID / 账号'), ' blzs010 ')
   await waitFor(() => expect(screen.queryByText('汀兰湿地公园')).toBeNull())
@@ -28,7 +28,7 @@ it('hands out an account whose password stays in sight until it is copied', asyn
   ;(await rowOf('白鹭洲水乡')).getByText('已下发（不回显）')
 })
 
-it('asks before it takes the password away that a colleague has handed out meanwhile', async () => {
+it('asks before it replaces the password of an account that a colleague has assigned meanwhile', async () => {
   const { user, service, network } = await openClient('/cloud/ops?m=assign', { as: 'admin' })
   const row = await rowOf('白鹭洲水乡')
   const { platform } = service.world

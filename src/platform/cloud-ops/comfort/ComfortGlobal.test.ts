@@ -8,7 +8,7 @@ const open = (prepare?: NonNullable<Parameters<typeof openClient>[1]>['prepare']
 const panelOf = async (title: string) => within((await screen.findByText(title)).closest('section')!)
 const dots = () => document.querySelectorAll('.series-chart path').length
 
-it('renews only the trend when another range is chosen, and goes back when it can’t', async () => {
+it('reloads only the trend when another range is selected, and restores the old range after a failure', async () => {
   const { user, network } = await open()
   const trend = await panelOf('近 30 天服务用户数量趋势')
   await waitFor(() => expect(dots()).toBe(30))
@@ -23,14 +23,13 @@ it('renews only the trend when another range is chosen, and goes back when it ca
   await waitFor(() => expect([dots(), chosen()]).toEqual([7, '7']))
 })
 
-it('shares out the entries, also those without a name of their own', async () => {
+it('shows the share of all entry channels, including unnamed ones', async () => {
   const channels = ['H5', 'WEB', 'UNKNOWN'].map((code) => ({ code, cnt: 1, userCount: 1 }))
-  await open(
-    ({ network }) =>
-      void network.intercept(GLOBAL, async () =>
-        Response.json({ code: 0, data: { last30Users: 2_300_000, channels } }),
-      ),
-  )
+  await open(({ network }) => {
+    network.intercept(GLOBAL, async () =>
+      Response.json({ code: 0, data: { last30Users: 2_300_000, channels } }),
+    )
+  })
   await screen.findByText('2,300,000')
   screen.getByText('近 30 天暂无舒适度服务记录')
   const entries = await panelOf('服务入口分布')
@@ -38,9 +37,11 @@ it('shares out the entries, also those without a name of their own', async () =>
   expect(entries.getAllByText('33%')).toHaveLength(3)
 })
 
-it('never takes a failed load for parks without visitors', async () => {
+it('does not show parks without visitors when loading failed', async () => {
   let restore = () => {}
-  const { user } = await open(({ network }) => void (restore = network.disconnect(GLOBAL)))
+  const { user } = await open(({ network }) => {
+    restore = network.disconnect(GLOBAL)
+  })
   const again = await screen.findByText('重新加载')
   expect(screen.queryByText('暂无数据')).toBeNull()
   restore()

@@ -12,7 +12,7 @@ const PATH = '/cloud/ops?m=contract'
 
 async function openDialog() {
   const client = await openClient(PATH, { as: 'admin' })
-  const known = contracts(client.service.world.platform).all().length
+  const countBefore = contracts(client.service.world.platform).all().length
   await client.user.click(await screen.findByRole('button', { name: '上传合同' }))
   const dialog = within(await screen.findByRole('dialog', { name: '上传合同电子版' }))
   const pick = (name: string, text = TEXT) =>
@@ -25,11 +25,11 @@ async function openDialog() {
     dialog,
     pick,
     save: () => client.user.click(dialog.getByRole('button', { name: '保存入台账' })),
-    added: () => contracts(client.service.world.platform).all().slice(known),
+    added: () => contracts(client.service.world.platform).all().slice(countBefore),
   }
 }
 
-it('fills the form from the file, marks what is missing, and keeps both', async () => {
+it('fills the form from the recognised file, marks missing fields, and saves both', async () => {
   const { user, dialog, pick, save, added } = await openDialog()
   await user.type(dialog.getByPlaceholderText('合同 / 项目名称'), '票务升级')
   await pick('合同.txt')
@@ -54,7 +54,7 @@ it('fills the form from the file, marks what is missing, and keeps both', async 
   ])
 })
 
-it('stores a file that nobody had recognised, leaves what was typed, and adds one contract though the answer was lost', async () => {
+it('saves an unrecognised file with the typed fields, and only once when the response is lost', async () => {
   const { user, dialog, network, pick, save, added } = await openDialog()
   await user.type(dialog.getByPlaceholderText('合同 / 项目名称'), '只存文件 ')
   await pick('合同.txt')
@@ -67,17 +67,17 @@ it('stores a file that nobody had recognised, leaves what was typed, and adds on
   expect(added()[0]!.contractNo).toBeUndefined()
 })
 
-it('drops what was recognised in a file that is chosen no more', async () => {
+it('ignores the recognition of a file that is no longer selected', async () => {
   const { user, dialog, network, pick, save, added } = await openDialog()
-  let answer = () => {}
+  let sendResponse = () => {}
   network.intercept('/api/v1/cloud/contract/upload', async (pass) => {
-    await new Promise<void>((resolve) => (answer = resolve))
+    await new Promise<void>((resolve) => (sendResponse = resolve))
     return pass()
   })
   await pick('旧合同.txt')
   await user.click(dialog.getByRole('button', { name: '开始识别' }))
   await user.click(document.querySelector('.el-upload-list .el-icon--close')!)
-  answer()
+  sendResponse()
   await waitFor(() =>
     expect(dialog.getByRole('button', { name: '开始识别' })).toHaveProperty('disabled', true),
   )
@@ -88,7 +88,7 @@ it('drops what was recognised in a file that is chosen no more', async () => {
   expect(added()[0]!.objectKey).toBeUndefined()
 })
 
-it('takes the file that was chosen last', async () => {
+it('saves the file selected last', async () => {
   const { dialog, pick, save, added, user } = await openDialog()
   await user.type(dialog.getByPlaceholderText('合同 / 项目名称'), '换过文件')
   await pick('first.txt')
@@ -101,7 +101,7 @@ it('takes the file that was chosen last', async () => {
   expect(rows.find(({ id }) => id === added()[0]!.id)!.fileName).toBe('second.txt')
 })
 
-it('sends the same contract again with the file that is stored already', async () => {
+it('reuses the uploaded file when the same contract is sent again', async () => {
   const { dialog, network, pick, save, added, user } = await openDialog()
   await user.type(dialog.getByPlaceholderText('合同 / 项目名称'), '再次提交')
   await pick('合同.txt')
@@ -116,7 +116,7 @@ it('sends the same contract again with the file that is stored already', async (
   expect(network.calls.filter((call) => call.endsWith('/contract/upload'))).toHaveLength(1)
 })
 
-it('keeps the amount and the date that a colleague has entered meanwhile', async () => {
+it('keeps the amount and date that a colleague has changed meanwhile', async () => {
   const { user, service } = await openClient(PATH, { as: 'admin' })
   const row = within((await screen.findByText('临澜古城智慧票务项目')).closest('tr')!)
   const contract = contracts(service.world.platform).where(({ tenantId }) => tenantId === 3)[0]!
@@ -128,7 +128,7 @@ it('keeps the amount and the date that a colleague has entered meanwhile', async
   expect(contract).toMatchObject({ amountCent: 2_500_000, nodeFinalCheck: '2027-05-06', remark: '已回访' })
 })
 
-it('searches the whole ledger again when the text is another one or gone', async () => {
+it('searches the whole ledger again when the search text is replaced or cleared', async () => {
   const { user } = await openClient(PATH, { as: 'admin' })
   const search = await screen.findByPlaceholderText(/^搜索合同编号/)
   await screen.findByText('7 / 7 份')
@@ -145,7 +145,7 @@ it('searches the whole ledger again when the text is another one or gone', async
   await screen.findByText('没有符合条件的合同')
 })
 
-it('says that a refresh failed when only the figures did not come', async () => {
+it('reports a failed refresh when only the summary could not be loaded', async () => {
   const { user, network } = await openClient(PATH, { as: 'admin' })
   await screen.findByText('7 / 7 份')
   network.disconnect('/api/v1/cloud/contract/summary')

@@ -11,20 +11,20 @@ import type {
 export interface ContractForm extends ContractTexts, ContractDates {
   tenantId?: number
   amountYuan?: Yuan
-  /** Goes with a new one. */
+  /** Only for a new contract. */
   file?: ContractFile
 }
 
 interface ContractField {
   name: keyof (ContractTexts & ContractDates)
   label: string
-  /** A date has none. */
+  /** Only for text fields. Fields without it are dates. */
   placeholder?: string
-  /** Marked as long as recognition missed it and nobody typed it. */
+  /** Marked if it was not recognised, until it is filled in. */
   marked?: boolean
 }
 
-/** The form's fields in pairs; the amount stands beside the signing date, and the remark follows. */
+/** Form fields in display order. The amount follows the signing date, and the remark comes last. */
 export const BEFORE_AMOUNT: ContractField[] = [
   { name: 'contractNo', label: '合同编号', placeholder: '如：HT-2027-001' },
   { name: 'projectName', label: '项目名称', placeholder: '合同 / 项目名称' },
@@ -45,19 +45,19 @@ export const AFTER_AMOUNT: ContractField[] = [
   { name: 'nodeFinalCheck', label: '终验节点', marked: true },
 ]
 
-const NAMES = [...BEFORE_AMOUNT, ...AFTER_AMOUNT].map(({ name }) => name).concat('remark')
-const DATES = [...BEFORE_AMOUNT, ...AFTER_AMOUNT].filter((field) => !field.placeholder)
+const FIELD_NAMES = [...BEFORE_AMOUNT, ...AFTER_AMOUNT].map(({ name }) => name).concat('remark')
+const DATE_FIELDS = [...BEFORE_AMOUNT, ...AFTER_AMOUNT].filter((field) => !field.placeholder)
 
 export const formOf = (contract: Partial<ContractRecord> = {}): ContractForm => ({
-  ...(Object.fromEntries(NAMES.map((name) => [name, contract[name] ?? ''])) as unknown as ContractForm),
+  ...(Object.fromEntries(FIELD_NAMES.map((name) => [name, contract[name] ?? ''])) as unknown as ContractForm),
   tenantId: contract.tenantId ?? undefined,
   amountYuan: contract.amountYuan ? Number(contract.amountYuan) : undefined,
 })
 
-/** Texts go without blanks around them: a contract whose answer got lost is found by them again. */
+/** Trims the texts, because a contract is found by them after a lost response. */
 export function writeOf({ tenantId, amountYuan, file, ...form }: ContractForm): Omit<ContractWrite, 'id'> {
-  const texts = Object.fromEntries(NAMES.map((name) => [name, form[name].trim()]))
-  const dates = Object.fromEntries(DATES.map(({ name }) => [name, form[name] || null]))
+  const texts = Object.fromEntries(FIELD_NAMES.map((name) => [name, form[name].trim()]))
+  const dates = Object.fromEntries(DATE_FIELDS.map(({ name }) => [name, form[name] || null]))
   return {
     ...file,
     ...(texts as unknown as ContractTexts),
@@ -67,39 +67,29 @@ export function writeOf({ tenantId, amountYuan, file, ...form }: ContractForm): 
   }
 }
 
-/** Takes over what was recognised, also where something was typed; what wasn't leaves the form as it is. */
+/** Fills the form with the recognised values, also over typed ones. Other fields stay unchanged. */
 export function fillFrom(form: ContractForm, draft: ContractUploadReply['draft'] = {}): void {
   if (!form.tenantId && draft.tenantId) form.tenantId = Number(draft.tenantId)
   if (typeof draft.amountCent === 'number') form.amountYuan = draft.amountCent / 100
-  for (const name of NAMES) {
+  for (const name of FIELD_NAMES) {
     const value = draft[name]
     if (value !== undefined && value !== null && value !== '') form[name] = String(value)
   }
 }
 
-/** Which of the missed fields are still empty. */
+/** Returns the names of the fields that were not recognised and are still empty. */
 export function stillMissed(form: ContractForm, missed: readonly string[]): Set<string> {
   const values = new Map<string, unknown>(Object.entries({ ...form, amountCent: form.amountYuan }))
   return new Set(missed.filter((name) => (values.get(name) ?? '') === ''))
 }
 
-const BY_HAND: ContractFile = {
-  objectKey: '',
-  fileName: '',
-  fileUrl: '',
-  fileSize: '',
-  fileType: '',
-  recognizeLevel: 'MANUAL',
-  recognizeMsg: '',
-}
-
-/** The file's part of a new contract: the stored file, and how its recognition went if it was asked for. */
-export const fileOf = (reply?: ContractUploadReply, recognized = true): ContractFile => ({
+/** File fields of a new contract. `isRecognised` is false if the user didn't ask for the recognition. */
+export const fileOf = (reply?: ContractUploadReply, isRecognised = true): ContractFile => ({
   objectKey: reply?.file?.objectKey ?? '',
   fileName: reply?.file?.fileName ?? '',
   fileUrl: reply?.file?.url ?? '',
   fileSize: reply?.file?.sizeByte ?? '',
   fileType: reply?.file?.ext ?? '',
-  recognizeLevel: (recognized && reply?.recognize?.level) || BY_HAND.recognizeLevel,
-  recognizeMsg: (recognized && reply?.recognize?.message) || '',
+  recognizeLevel: (isRecognised && reply?.recognize?.level) || 'MANUAL',
+  recognizeMsg: (isRecognised && reply?.recognize?.message) || '',
 })

@@ -1,17 +1,23 @@
 import type { ContractRecord } from '@/core/records/contracts'
 
-const SEARCHED = [
-  ...(['contractNo', 'projectName', 'tenantName', 'partyA', 'partyB'] as const),
-  ...(['partyAContact', 'partyBContact'] as const),
-]
+const SEARCH_FIELDS = [
+  'contractNo',
+  'projectName',
+  'tenantName',
+  'partyA',
+  'partyB',
+  'partyAContact',
+  'partyBContact',
+] as const
 
 const plain = (text: string) => text.trim().toLowerCase()
 
-/** Whether all that a text finds was among what another one has found already. */
-export const isWithin = (text: string, found: string): boolean => plain(text).includes(plain(found))
+/** Whether a search text narrows the previous one, so that the loaded results are sufficient. */
+export const narrowsSearch = (text: string, previous: string): boolean =>
+  plain(text).includes(plain(previous))
 
-/** Whether a contract's names hold the text; neither phones nor dates are looked at. */
-export function foundIn(contract: ContractRecord, keyword: string): boolean {
+/** Whether the keyword is in a number or name of the contract. Phone numbers and dates are not searched. */
+export function matchesKeyword(contract: ContractRecord, keyword: string): boolean {
   const wanted = plain(keyword)
-  return !wanted || SEARCHED.some((name) => contract[name]?.toLowerCase().includes(wanted))
+  return !wanted || SEARCH_FIELDS.some((name) => contract[name]?.toLowerCase().includes(wanted))
 }

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import type { ChartOption } from '@/core/ui/charts'
-import { commerceChart, deviceRing, monthLabel, revenueChart } from './dashboardCharts'
+import { commerceChart, deviceChart, monthLabel, revenueChart } from './dashboardCharts'
 
 const months = ['2026-11', '2026-12', '2027-01'].map((name, at) => ({
   name,
@@ -13,23 +13,23 @@ it.each([
   [1, ['27/01'], [0]],
   [3, ['26/11', '26/12', '27/01'], [0.05, 0.99, 0]],
   [12, ['26/11', '26/12', '27/01'], [0.05, 0.99, 0]],
-])('shows the last %i months, in ten thousands of yuan', (count, labels, amounts) => {
+])('shows the last %i months in units of 10,000 yuan', (count, labels, amounts) => {
   const chart = commerceChart({ ecRevenueTrend: months }, count)
   expect([axisOf(chart), dataOf(chart)]).toEqual([labels, [amounts]])
 })
 
-it('takes the months from the line that has any, and draws nothing without both', () => {
+it('takes the months from the series that has data, and draws nothing without any', () => {
   const chart = revenueChart({ ticketRevenueTrend: [], ecRevenueTrend: months }, 1)
   expect([axisOf(chart), dataOf(chart)]).toEqual([['27/01'], [[], [0]]])
   expect(revenueChart({}, 3)).toBeUndefined()
   expect(monthLabel('一月')).toBe('一月')
 })
 
-it('leaves out of the ring what has no device online', () => {
+it('leaves device types without online devices out of the chart', () => {
   const deviceTypePie = [
     { name: '闸机', online: 3, total: 4 },
     { name: '手持机', online: 0, total: 2 },
   ]
-  expect(dataOf(deviceRing({ deviceTypePie }))).toEqual([[{ name: '闸机', value: 3 }]])
-  expect(deviceRing({ deviceTypePie: deviceTypePie.slice(1) })).toBeUndefined()
+  expect(dataOf(deviceChart({ deviceTypePie }))).toEqual([[{ name: '闸机', value: 3 }]])
+  expect(deviceChart({ deviceTypePie: deviceTypePie.slice(1) })).toBeUndefined()
 })

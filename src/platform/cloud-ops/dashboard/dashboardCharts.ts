@@ -2,11 +2,11 @@ import { type Cents, formatMoney } from '@/core/lib/money'
 import type { DeviceTypeCount, MonthPoint, PlatformDashboard } from '@/core/records/cloud'
 import type { ChartOption } from '@/core/ui/charts'
 
-/** As the figures above the charts: ticketing green, commerce blue. */
+/** Same colours as the figure cards: ticketing green, e-commerce blue. */
 const TICKET = { name: '票务', color: '#157a3c' }
 const COMMERCE = { name: '电商', color: '#2563a8' }
 
-/** Cents in units of ten thousand yuan. */
+/** Converts cents to units of 10,000 yuan. */
 const inWan = (cents: Cents = 0): number => Math.round(cents / 10_000) / 100
 
 /** "2026-01" gives 26/01. */
@@ -29,11 +29,12 @@ const revenueLine = (name: string, color: string, trend: MonthPoint[]) => ({
   data: trend.map(({ value }) => inWan(value)),
 })
 
-/** The last months of a trend. Without any point there is no chart, here and below. */
-const cut = (trend: MonthPoint[] | undefined, months: number): MonthPoint[] => (trend ?? []).slice(-months)
+/** Returns the last months of a trend. Without data, the functions below return no chart. */
+const lastMonths = (trend: MonthPoint[] | undefined, months: number): MonthPoint[] =>
+  (trend ?? []).slice(-months)
 
 export function newUserChart({ newUserTrend }: PlatformDashboard, months: number): ChartOption | undefined {
-  const trend = cut(newUserTrend, months)
+  const trend = lastMonths(newUserTrend, months)
   if (!trend.length) return undefined
   return {
     grid: { top: 16 },
@@ -89,7 +90,7 @@ export function commerceChart(
   { ecRevenueTrend }: PlatformDashboard,
   months: number,
 ): ChartOption | undefined {
-  const trend = cut(ecRevenueTrend, months)
+  const trend = lastMonths(ecRevenueTrend, months)
   if (!trend.length) return undefined
   return {
     tooltip: { trigger: 'axis', valueFormatter: inWanHint },
@@ -100,8 +101,8 @@ export function commerceChart(
 }
 
 export function revenueChart(board: PlatformDashboard, months: number): ChartOption | undefined {
-  const tickets = cut(board.ticketRevenueTrend, months)
-  const commerce = cut(board.ecRevenueTrend, months)
+  const tickets = lastMonths(board.ticketRevenueTrend, months)
+  const commerce = lastMonths(board.ecRevenueTrend, months)
   if (!tickets.length && !commerce.length) return undefined
   return {
     legend: { right: 0 },
@@ -120,12 +121,15 @@ interface Slice {
   value: number
 }
 
-interface RingTexts {
+interface DoughnutTexts {
   label: string
   hover: string | ((slice: { name: string; value: number; percent: number }) => string)
 }
 
-function ring(slices: Slice[] | undefined, { label, hover }: RingTexts): ChartOption | undefined {
+function doughnutChart(
+  slices: Slice[] | undefined,
+  { label, hover }: DoughnutTexts,
+): ChartOption | undefined {
   if (!slices?.length) return undefined
   return {
     legend: { type: 'scroll', top: 'bottom', left: 'center' },
@@ -141,22 +145,23 @@ function ring(slices: Slice[] | undefined, { label, hover }: RingTexts): ChartOp
   }
 }
 
-export const scenicTypeRing = ({ scenicTypePie }: PlatformDashboard) =>
-  ring(scenicTypePie, { label: '{b}\n{d}%', hover: '{b}：{c} 家（{d}%）' })
+export const scenicTypeChart = ({ scenicTypePie }: PlatformDashboard) =>
+  doughnutChart(scenicTypePie, { label: '{b}\n{d}%', hover: '{b}：{c} 家（{d}%）' })
 
-export const productRing = ({ ecProductPie }: PlatformDashboard) =>
-  ring(ecProductPie, {
+export const productChart = ({ ecProductPie }: PlatformDashboard) =>
+  doughnutChart(ecProductPie, {
     label: '{d}%',
     hover: ({ name, value, percent }) => `${name}：${formatMoney(value)}（${percent}%）`,
   })
 
-/** Only types of which something is online. */
-export const deviceRing = ({ deviceTypePie = [] }: PlatformDashboard) =>
-  ring(
-    deviceTypePie.flatMap(({ name, online }) => (online ? { name, value: online } : [])),
-    { label: '{b}\n{c} 台', hover: '{b}：在线 {c} 台（{d}%）' },
-  )
+/** Online devices by type. Types without any are left out. */
+export function deviceChart({ deviceTypePie = [] }: PlatformDashboard): ChartOption | undefined {
+  const slices = deviceTypePie
+    .map(({ name, online = 0 }) => ({ name, value: online }))
+    .filter(({ value }) => value > 0)
+  return doughnutChart(slices, { label: '{b}\n{c} 台', hover: '{b}：在线 {c} 台（{d}%）' })
+}
 
-/** Percent online; 0 where there is nothing. */
+/** In percent. Without devices it is 0. */
 export const onlineRate = ({ online = 0, total }: Omit<DeviceTypeCount, 'name'>): number =>
   total ? (online / total) * 100 : 0

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { openClient, screen, waitFor } from '#testing'
 
-it('lists the nodes, and after a failed load shows neither old ones nor an empty ledger', async () => {
+it('lists the nodes, and shows an error instead of outdated nodes when loading failed', async () => {
   const { user, network } = await openClient('/cloud/ops?m=edge', { as: 'admin' })
   await screen.findByText('（未关联景区）')
   const refresh = screen.getByRole('button', { name: '刷新' })

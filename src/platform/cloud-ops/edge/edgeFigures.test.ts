@@ -9,7 +9,7 @@ const valuesOf = (nodes: Array<Partial<EdgeNode>>) =>
     '2026-01-31',
   ).map(({ value }) => value)
 
-it('counts who reports, and who has a backup of the local day', () => {
+it('counts online nodes, and nodes with a backup of the local day', () => {
   const nodes = [
     { order_count: 1200, last_backup_at: '2026-01-31T03:00:00' },
     { offline_flag: 0, last_backup_at: '2026-01-30T03:00:00' },
@@ -24,6 +24,6 @@ it.each([
   [{ last_backup_at: '2026-01-31T03:00:12.345' }, '尚未上报备份'],
   [{ last_backup_at: '2026-01-31T03:00:12.345Z', last_backup_file: 'a.gz' }, '2026-01-31 03:00:12 · a.gz'],
   [{ last_backup_file: 'a.gz' }, '— · a.gz'],
-])('writes the last backup of %j', (given, text) => {
-  expect(backupText({ ...node, ...given })).toBe(text)
+])('shows the last backup of %j', (fields, text) => {
+  expect(backupText({ ...node, ...fields })).toBe(text)
 })

@@ -2,16 +2,16 @@ import { formatDate, formatDateTime } from '@/core/lib/dates'
 import { formatThousands } from '@/core/lib/money'
 import type { EdgeNode } from '@/core/records/cloud'
 
-/** Grouped; a node that reports none has none. */
+/** With thousands separators. A missing count is shown as 0. */
 export const countText = (count: number | undefined): string => formatThousands(count ?? 0)
 
-/** To the second, whatever follows it. */
+/** Cuts off milliseconds and the time zone. */
 export const timeText = (time: string | undefined): string => formatDateTime(time).slice(0, 19)
 
 export const backupText = ({ last_backup_at: time, last_backup_file: file }: EdgeNode): string =>
   file ? `${timeText(time)} · ${file}` : '尚未上报备份'
 
-const sumOf = (nodes: EdgeNode[], field: 'order_count' | 'check_count') =>
+const totalText = (nodes: EdgeNode[], field: 'order_count' | 'check_count') =>
   countText(nodes.reduce((sum, node) => sum + (node[field] ?? 0), 0))
 
 export function edgeFigures(nodes: EdgeNode[], today = formatDate()) {
@@ -24,8 +24,8 @@ export function edgeFigures(nodes: EdgeNode[], today = formatDate()) {
     { label: '今日已备份', value: backedUp, hint: '备份默认每日 03:00' },
     {
       label: '本地订单合计',
-      value: sumOf(nodes, 'order_count'),
-      hint: `核销 ${sumOf(nodes, 'check_count')} 次`,
+      value: totalText(nodes, 'order_count'),
+      hint: `核销 ${totalText(nodes, 'check_count')} 次`,
     },
   ]
 }

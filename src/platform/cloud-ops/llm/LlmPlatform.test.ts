@@ -21,8 +21,8 @@ async function card(title: string) {
 }
 const buttonOf = (text: HTMLElement) => text.closest('button')!
 
-/** Changes what the service says, on its way. */
-const changed =
+/** Changes the data of a reply before the client receives it. */
+const changeReply =
   <T>(change: (data: T) => void) =>
   async (pass: () => Promise<Response>) => {
     const reply = await (await pass()).json()
@@ -31,7 +31,7 @@ const changed =
   }
 
 describe('a provider', () => {
-  it('gets a key that travels once, is shown by its mask and can be cleared', async () => {
+  it('sends its key only once, shows only a masked key, and can clear it', async () => {
     const { user, network } = await open()
     await user.click((await card('豆包')).getByText('配置'))
     const field = await screen.findByLabelText<HTMLInputElement>('密钥')
@@ -43,7 +43,7 @@ describe('a provider', () => {
     await screen.findByText('3 家服务商未配置密钥 · 模拟模式')
     expect(JSON.stringify(await llmApi.providers())).not.toContain(KEY)
 
-    // Without a key in the form, the held one stays.
+    // Saving with an empty key field keeps the stored key.
     await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
     await user.click((await card('豆包')).getByText('配置'))
     const price = await screen.findByLabelText('输入单价')
@@ -70,7 +70,7 @@ describe('a provider', () => {
     expect(network.calls.join()).not.toContain(KEY)
   })
 
-  it('shows whether its calls cost money, also when the answer to its key is lost', async () => {
+  it('shows whether it has a key when the response to a new key is lost', async () => {
     const { user, network } = await open()
     const { getByText, findByText, queryByText } = await card('豆包')
     network.intercept('/api/v1/cloud/llm/provider/save', loseReply)
@@ -85,7 +85,7 @@ describe('a provider', () => {
     await findByText('未配置')
   })
 
-  it('keeps the price and address that a colleague has set since the list was loaded', async () => {
+  it('keeps the price and address that a colleague has changed since the list was loaded', async () => {
     const { user } = await open()
     const { getByText } = await card('豆包')
     const [{ id, providerCode, ...before }] = (await llmApi.providers()) as [LlmProvider]
@@ -100,7 +100,7 @@ describe('a provider', () => {
     expect((await llmApi.providers())[0]).toMatchObject({ ...changed, remark: `${remark}已核价` })
   })
 
-  it('isn’t called reachable with a key that was never tested', async () => {
+  it('is not shown as reachable with a new, untested key', async () => {
     const { user } = await open()
     const { getByText, findByText, queryByText } = await card('通义千问')
     await user.click(getByText('测试连通'))
@@ -111,11 +111,11 @@ describe('a provider', () => {
     await waitFor(() => expect([queryByText('未配置'), queryByText('连通 1ms')]).toEqual([null, null]))
   })
 
-  it('is tested and switched by buttons that wait for their own reply', async () => {
+  it('has buttons to test and to disable it, each of which waits only for its own reply', async () => {
     const { user, network } = await open()
-    let answer = () => {}
+    let sendResponse = () => {}
     network.intercept('/api/v1/cloud/llm/provider/1/test', async (pass) => {
-      await new Promise<void>((resolve) => (answer = resolve))
+      await new Promise<void>((resolve) => (sendResponse = resolve))
       return pass()
     })
     const first = await card('豆包')
@@ -124,16 +124,16 @@ describe('a provider', () => {
     await user.click((await card('通义千问')).getByText('停用'))
     await (await card('通义千问')).findByText('已停用')
     expect(test.classList).toContain('is-loading')
-    answer()
+    sendResponse()
     await first.findByText('连通 1ms')
     await waitFor(() => expect(test.classList).not.toContain('is-loading'))
   })
 
-  it('reads 128,000 tokens as 125K, and none as 0K', async () => {
+  it('shows 128,000 tokens as 125K, and a missing value as 0K', async () => {
     await open('大模型服务商', (network) =>
       network.intercept(
         '/api/v1/cloud/llm/providers',
-        changed<LlmProvider[]>(([first, second]) => {
+        changeReply<LlmProvider[]>(([first, second]) => {
           first!.contextWindow = 128_000
           delete second!.contextWindow
         }),
@@ -145,7 +145,7 @@ describe('a provider', () => {
 })
 
 describe('a local model', () => {
-  it('is fed once though the answer is lost, and trained as soon as it has enough samples', async () => {
+  it('is fed only once when the response is lost, and can be trained once it has enough samples', async () => {
     const { user, network } = await open('本地小模型')
     const { getByText, findByText } = await card('行程规划')
     await findByText('待训练 12 / 需 20 条 （还差 8 条）')
@@ -163,11 +163,11 @@ describe('a local model', () => {
     await findByText('待训练 0 / 需 20 条 （还差 20 条）')
   })
 
-  it('is fed once though its panel is closed and opened again meanwhile', async () => {
+  it('is fed only once when its panel is reopened meanwhile', async () => {
     const { user, network } = await open('本地小模型')
-    let answer = () => {}
+    let sendResponse = () => {}
     network.intercept('/api/v1/cloud/llm/distill', async (pass) => {
-      await new Promise<void>((resolve) => (answer = resolve))
+      await new Promise<void>((resolve) => (sendResponse = resolve))
       return pass()
     })
     await user.click((await card('行程规划')).getByText('投喂'))
@@ -177,12 +177,12 @@ describe('a local model', () => {
     await user.click(await screen.findByRole('tab', { name: '本地小模型' }))
     const { getByText, findByText } = await card('行程规划')
     expect(buttonOf(getByText('投喂')).classList).toContain('is-loading')
-    answer()
+    sendResponse()
     await findByText('待训练 28 / 需 20 条')
     await waitFor(() => expect(buttonOf(getByText('投喂')).classList).not.toContain('is-loading'))
   })
 
-  it('isn’t called fed because somebody else fed it', async () => {
+  it('is not reported as fed because a colleague has fed it', async () => {
     const { user, network } = await open('本地小模型')
     const { getByText, findByText } = await card('游客舒适度')
     await findByText('待训练 24 / 需 20 条')
@@ -195,11 +195,11 @@ describe('a local model', () => {
     expect(screen.queryByText('已投喂')).toBeNull()
   })
 
-  it('has bars on one scale for all, and no table for a single version', async () => {
+  it('has bars on the same scale as other models, and no table for a single version', async () => {
     await open('本地小模型', (network) =>
       network.intercept(
         '/api/v1/cloud/llm/overview',
-        changed<LlmOverview>(({ models: [first, second] = [] }) => {
+        changeReply<LlmOverview>(({ models: [first, second] = [] }) => {
           Object.assign(first!, { weights: [{ key: 'weather_score', weight: 1 }], algo: '' })
           Object.assign(second!, { weights: [{ key: 'rain', weight: -0.5 }], versions: [], deployed: false })
         }),
@@ -213,7 +213,7 @@ describe('a local model', () => {
   })
 })
 
-it('routes a trial to the local model, the cloud or the cache, and enters it into the ledger', async () => {
+it('routes a trial to the local model, the cloud or the cache, and adds it to the ledger', async () => {
   const { user } = await open('本地小模型')
   const { getByText, findByText, getByLabelText } = await card('路由试跑')
   await user.click(getByText('试跑'))
@@ -236,8 +236,8 @@ it('routes a trial to the local model, the cloud or the cache, and enters it int
   expect(ledger.getAllByText('OPS-TRY')).toHaveLength(3)
 })
 
-describe('the ledger of tokens', () => {
-  it('keeps range and figures when another range can’t be loaded', async () => {
+describe('the token ledger', () => {
+  it('keeps range and figures when another range cannot be loaded', async () => {
     const { user, network } = await open('Token 账本')
     const range = async (name: string) => (await screen.findByLabelText<HTMLInputElement>(name)).checked
     const dots = () => document.querySelectorAll('.series-chart path').length
@@ -255,7 +255,7 @@ describe('the ledger of tokens', () => {
     expect([await range('近 7 天'), dots()]).toEqual([true, 7])
   })
 
-  it('keeps page and rows when another page can’t be loaded, until it is asked for again', async () => {
+  it('keeps page and rows when another page cannot be loaded, until the next try', async () => {
     const { user, network } = await open('Token 账本')
     const { getByText, findByText, panel } = await card('调用台账')
     const shown = () => [
@@ -276,13 +276,13 @@ describe('the ledger of tokens', () => {
     expect(shown()[1]).not.toBe(before[1])
   })
 
-  it('belongs to the operator', async () => {
+  it('is accessible only to the operator', async () => {
     await callAs('manager')
     await expect(llmApi.logs()).rejects.toThrow('没有该操作的权限')
   })
 })
 
-it('says once that the service can’t be reached, and takes no failure for an empty list', async () => {
+it('reports once that the service is unreachable, and does not show empty lists', async () => {
   const { user, network } = await open('大模型服务商', (network) => network.disconnect('/api/v1/cloud/llm'))
   await screen.findByText('无法连接到服务，请确认后端已启动', { selector: '.el-message *' })
   expect(document.querySelectorAll('.el-message')).toHaveLength(1)

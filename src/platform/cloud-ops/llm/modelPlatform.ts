@@ -1,56 +1,56 @@
 import { computed, ref } from 'vue'
 import { llmApi } from '@/core/api/llm'
-import { filled } from '@/core/lib/query'
+import { withoutEmptyFields } from '@/core/lib/query'
 import type { LlmLedgerFilter } from '@/core/records/llm'
 import { useLoad } from '@/core/use/load'
 import { usePagedList } from '@/core/use/pagedList'
-import { voice, type Tell } from '@/core/use/voice'
-import { refreshing } from '../panel'
+import { feedback, type ShowMessage } from '@/core/use/feedback'
+import { createRefresh } from '../panelRefresh'
 
-/** Everything that the model platform shows, loaded as a whole and in parts. */
+/** Loads the data of the model platform, all at once or in parts. */
 export function useModelPlatform() {
   const days = ref(14)
   const filter = ref<LlmLedgerFilter>({})
-  /** While all of it is loading, and nothing of that has failed yet. */
-  const opening = ref(false)
+  /** True during a full refresh, until the first part of it fails. */
+  const isRefreshing = ref(false)
 
-  /** One sentence is enough for all. A part that is loaded again by itself says in its own place what failed. */
-  const tell: Tell = (...failure) => {
-    if (opening.value) voice.tell(...failure)
-    opening.value = false
+  /** Shows one message when a full refresh fails. A part that is reloaded by itself shows its error in place. */
+  const showMessage: ShowMessage = (...failure) => {
+    if (isRefreshing.value) feedback.showMessage(...failure)
+    isRefreshing.value = false
   }
-  const byHand = { immediate: false, tell }
+  const manualLoad = { immediate: false, showMessage }
 
-  const providers = useLoad(llmApi.providers, { ...byHand, initial: [] })
-  const models = useLoad(llmApi.models, { ...byHand, initial: [] })
+  const providers = useLoad(llmApi.providers, { ...manualLoad, initial: [] })
+  const models = useLoad(llmApi.models, { ...manualLoad, initial: [] })
   let shownDays = days.value
   const overview = useLoad(async (_, isNewest) => {
-    const asked = days.value
-    const reply = await llmApi.overview(asked)
+    const requestedDays = days.value
+    const reply = await llmApi.overview(requestedDays)
     if (isNewest()) {
-      shownDays = asked
+      shownDays = requestedDays
       if (reply?.models?.length) models.data.value = reply.models
     }
     return reply
-  }, byHand)
-  const calls = usePagedList((paging) => llmApi.logs({ ...filled(filter.value), ...paging }), {
-    ...byHand,
+  }, manualLoad)
+  const calls = usePagedList((paging) => llmApi.logs({ ...withoutEmptyFields(filter.value), ...paging }), {
+    ...manualLoad,
     dialect: 'ec',
-    placedByReply: true,
+    pageFromReply: true,
   })
 
-  const loadAll = refreshing(providers, models, overview, { reload: calls.search, failure: calls.failure })
+  const loadAll = createRefresh(providers, models, overview, { reload: calls.search, failure: calls.failure })
 
   async function refresh(): Promise<void> {
-    opening.value = true
+    isRefreshing.value = true
     try {
       await loadAll()
     } finally {
-      opening.value = false
+      isRefreshing.value = false
     }
   }
 
-  /** A range that can't be loaded leaves the figures and the choice as they were. */
+  /** Keeps the old range and figures if the new range can't be loaded. */
   async function chooseDays(chosen: number): Promise<void> {
     days.value = chosen
     await overview.reload()
@@ -62,7 +62,7 @@ export function useModelPlatform() {
   const simulated = computed(() => providers.data.value.filter((provider) => provider.simulated).length)
 
   return {
-    opening,
+    isRefreshing,
     refresh,
     providers,
     simulated,

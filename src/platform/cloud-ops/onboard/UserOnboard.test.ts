@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest'
-import { loseReply, loseTrack, openClient, screen, waitFor, within } from '#testing'
+import { loseReply, loseReplyAndRecord, openClient, screen, waitFor, within } from '#testing'
 import { tenants } from '#demo/tenants/tenantBook'
 
 const PATH = '/cloud/ops?m=onboard'
@@ -22,7 +22,7 @@ async function fillIn(user: User): Promise<void> {
   }
 }
 
-it('opens a customer once though the answer is lost, and shows what it was issued', async () => {
+it('creates a customer only once when the response is lost, and shows the issued data', async () => {
   const { user, network } = await openClient(PATH, { as: 'admin' })
   await fillIn(user)
   network.intercept('/api/v1/cloud/tenant/onboard', loseReply)
@@ -36,7 +36,7 @@ it('opens a customer once though the answer is lost, and shows what it was issue
   ;(await rowOf('澜汀湿地公园')).getByText('湿地')
 })
 
-it('keeps the form when saving fails, and takes the city away with its province', async () => {
+it('keeps the form when saving fails, and clears the city when the province changes', async () => {
   const { user, network } = await openClient(PATH, { as: 'admin' })
   await user.click((await rowOf('临澜古城')).getByText('编辑'))
   await screen.findByDisplayValue('江苏 · 苏州市 → 省份码+地市码+四位序号')
@@ -50,7 +50,7 @@ it('keeps the form when saving fails, and takes the city away with its province'
   screen.getByDisplayValue('浙江 · 地市 → 省份码+地市码+四位序号')
 })
 
-it('keeps what a colleague has saved, before the dialog opened and while it was open', async () => {
+it('keeps changes that a colleague has saved before and after the dialog was opened', async () => {
   const { user, service } = await openClient(PATH, { as: 'admin' })
   const row = await rowOf('临澜古城')
   const park = tenants(service.world.platform).get(3)
@@ -76,11 +76,15 @@ it('keeps what a colleague has saved, before the dialog opened and while it was 
   expect(park.expireDate).toBe('2030-10-29')
 })
 
-it('saves again after a lost answer, for the change that it finds is its own', async () => {
+it("saves at the next click after a lost response, without reporting its own change as a colleague's", async () => {
   const { user, network } = await openClient(PATH, { as: 'admin' })
   await user.click((await rowOf('临澜古城')).getByText('编辑'))
   await user.type(await screen.findByLabelText('备注'), '已回访')
-  const restore = loseTrack(network, '/api/v1/cloud/tenant/onboard/', '/api/v1/cloud/tenant/onboard-list')
+  const restore = loseReplyAndRecord(
+    network,
+    '/api/v1/cloud/tenant/onboard/',
+    '/api/v1/cloud/tenant/onboard-list',
+  )
   await user.click(screen.getByText('保存修改'))
   await screen.findByText('无法连接到服务，请确认后端已启动')
   restore()
@@ -88,12 +92,12 @@ it('saves again after a lost answer, for the change that it finds is its own', a
   await screen.findByText('开通信息已更新')
 })
 
-it('shows a customer’s databases, and rows that belong to nobody as a warning', async () => {
+it('shows the databases of a customer, and a warning for rows without an owner', async () => {
   const { user, network } = await openClient(PATH, { as: 'admin' })
-  const anyRow = { label: '门票订单', table: 'ticket_order', rows: 7 }
+  const orphanRows = { label: '门票订单', table: 'ticket_order', rows: 7 }
   network.intercept('/api/v1/cloud/tenant/3/db', async (pass) => {
     const reply = await (await pass()).json()
-    return Response.json({ ...reply, data: { ...reply.data, csv: '', warnings: [anyRow] } })
+    return Response.json({ ...reply, data: { ...reply.data, csv: '', warnings: [orphanRows] } })
   })
   await user.click((await rowOf('临澜古城')).getByText('数据库'))
   await screen.findByText('串数据告警')
@@ -101,7 +105,7 @@ it('shows a customer’s databases, and rows that belong to nobody as a warning'
   await screen.findByText('暂无可导出的数据库清单')
 })
 
-it('stops all products with the reason for the notice, and opens them again', async () => {
+it('stops all products with the reason for the notice, and resumes them', async () => {
   const { user, network } = await openClient(PATH, { as: 'admin' })
   const sent: unknown[] = []
   const { fetch } = globalThis

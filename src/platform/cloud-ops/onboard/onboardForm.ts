@@ -5,7 +5,7 @@ type OnboardForm = Required<OnboardRequest>
 
 const ENDS_SOON_DAYS = 30
 
-/** Empty for a new customer. The phone number always starts empty: only a new one is sent. */
+/** The phone number always starts empty, because only a new one is sent. */
 export const formOf = (tenant: Partial<OnboardedTenant> = {}): OnboardForm => ({
   province: tenant.province ?? '',
   city: tenant.city ?? '',
@@ -27,10 +27,10 @@ export const requestOf = ({ contactPhone, ...form }: OnboardForm): OnboardReques
   ...(contactPhone && { contactPhone }),
 })
 
-/** How the number will be made up that the service issues; empty while no region is chosen. */
-export const numberPreview = ({ province, city }: Pick<OnboardForm, 'province' | 'city'>): string =>
+/** Previews how the service will build the ID of the park. Empty until a region is selected. */
+export const scenicIdPreview = ({ province, city }: Pick<OnboardForm, 'province' | 'city'>): string =>
   province || city ? `${province || '省'} · ${city || '地市'} → 省份码+地市码+四位序号` : ''
 
-/** Time to talk about the next contract, or past it. */
+/** Whether a contract ends soon or has ended. */
 export const endsSoon = ({ contractEnd }: OnboardedTenant): boolean =>
   !!contractEnd && contractEnd <= dateOffset(ENDS_SOON_DAYS)

@@ -4,11 +4,13 @@ import { openClient, screen, waitFor } from '#testing'
 const GLOBAL = '/api/v1/cloud/trip/global'
 const dots = () => document.querySelectorAll('.series-chart path').length
 
-it('adds up all parks, and renews only the trend when another range is chosen', async () => {
+it('sums up all parks, and reloads only the trend when another range is selected', async () => {
   let restore = () => {}
   const { user, network } = await openClient('/cloud/ops?m=trip', {
     as: 'admin',
-    prepare: ({ network }) => void (restore = network.disconnect(GLOBAL)),
+    prepare: ({ network }) => {
+      restore = network.disconnect(GLOBAL)
+    },
   })
   const again = await screen.findByText('重新加载')
   expect(screen.queryByText('暂无数据')).toBeNull()
