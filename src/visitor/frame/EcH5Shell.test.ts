@@ -2,9 +2,9 @@ import { describe, expect, it, onTestFinished, vi } from 'vitest'
 import { fireEvent, openClient, screen, waitFor, within } from '#testing'
 import { themes } from '#demo/ec/appearance/looks'
 import { ecOrderApi } from '@/core/api/ec/orders'
-import { noteStarted } from '@/visitor/shared/payments/startedPayments'
+import { storeStartedPayment } from '@/visitor/shared/payments/startedPayments'
 import { frameFirst } from './frameFirst'
-import { leadBack } from './leadBack'
+import { resumePayment } from './resumePayment'
 
 const HOME = '/ec/h5/home'
 
@@ -14,19 +14,20 @@ const mainColour = () => frame().style.getPropertyValue('--ec-primary')
 const replyWith = (data: unknown) => async () => Response.json({ code: 0, message: '', data })
 
 describe('the skin', () => {
-  it('is the scenic area’s as long as the visitor has none, and then stays', async () => {
+  it('is that of the scenic area until the visitor chooses one, and is stored', async () => {
     await openClient(HOME, {
-      prepare: ({ network }) =>
-        void network.intercept(
+      prepare({ network }) {
+        network.intercept(
           '/api/v1/ec/skin/list',
           replyWith([{ code: 'NATURE' }, { code: 'CARTOON', current: true }]),
-        ),
+        )
+      },
     })
     await waitFor(() => expect(mainColour()).toBe('#FF9F43'))
     expect(localStorage.ec_h5_skin).toBe('CARTOON')
   })
 
-  it('is the one that the device remembers, also by an earlier name', async () => {
+  it('is the one stored on the device, also under its old code', async () => {
     localStorage.ec_h5_skin = 'GUCHENG'
     const { network } = await openClient(HOME)
     expect(mainColour()).toBe('#C23A2B')
@@ -36,17 +37,19 @@ describe('the skin', () => {
     expect(mainColour()).toBe('#C23A2B')
   })
 
-  it('is the default one, as the theme in use has it, when the visitor’s own was withdrawn', async () => {
+  it('is the default one with the active theme when the stored skin no longer exists', async () => {
     localStorage.ec_h5_skin = 'SKIN_GONE'
     const { user } = await openClient(HOME, {
-      prepare: ({ service }) => void (themes(service.world.tenant(1)).all()[2]!.applied = true),
+      prepare: ({ service }) => {
+        themes(service.world.tenant(1)).all()[2]!.applied = true
+      },
     })
     await waitFor(() => expect(mainColour()).toBe('#B8523C'))
     await user.click(await screen.findByRole('button', { name: '更换皮肤' }))
     await screen.findByRole('button', { name: /自然风光.*#2E8B6F/ })
   })
 
-  it('changes with a tap, whatever the service makes of it', async () => {
+  it('changes on a click, even if the service refuses to save it', async () => {
     const { user, network, router } = await openClient(HOME, { as: 'tourist01' })
     network.intercept('/api/v1/ec/skin/apply', async () => Response.json({ code: 401, message: '请先登录' }))
     await user.click(await screen.findByRole('button', { name: '更换皮肤' }))
@@ -58,7 +61,7 @@ describe('the skin', () => {
     await user.click(within(dialog).getByRole('button', { name: /潮汐蓝/ }))
     await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
     expect(mainColour()).toBe('#1F6F9F')
-    // Refused once more with a fresh session, another call would lead to the login page.
+    // The client tries again with a refreshed session. A third call would open the login page.
     const refused = () => network.calls.filter((call) => call === 'PUT /api/v1/ec/skin/apply')
     await waitFor(() => expect(refused()).toHaveLength(2))
     await new Promise((resolve) => setTimeout(resolve, 200))
@@ -69,16 +72,18 @@ describe('the skin', () => {
 it.each([
   ['an empty reply', replyWith({ items: [] })],
   ['no connection', () => Promise.reject(new TypeError('no connection'))],
-])('shows the title of the first page when there are no welcome texts: %s', async (_case, act) => {
+])('the frame shows the title of the first page when there are no welcome texts: %s', async (_case, act) => {
   const { router } = await openClient(HOME, {
-    prepare: ({ network }) => void network.intercept('/api/v1/ec/welcome/marquee', act),
+    prepare({ network }) {
+      network.intercept('/api/v1/ec/welcome/marquee', act)
+    },
   })
   await waitFor(() => expect(screen.getAllByText('商城首页', { selector: 'li' })).toHaveLength(2))
   await router.push('/ec/h5/mine')
   expect(screen.getAllByText('商城首页', { selector: 'li' })).toHaveLength(2)
 })
 
-it('names the place that the deployment is for', async () => {
+it('the frame shows the default place of the settings', async () => {
   await openClient(HOME)
   await screen.findByText('澄湾')
 })
@@ -98,7 +103,7 @@ describe('the cart button', () => {
     expect((await cart()).textContent).toBe(badge)
   })
 
-  it('counts again with another page, not before', async () => {
+  it('updates its count when another page opens, not before', async () => {
     const { router } = await openClient(HOME)
     await cart()
     localStorage.ec_cart = '[{"quantity":2}]'
@@ -108,14 +113,14 @@ describe('the cart button', () => {
     await waitFor(async () => expect((await cart()).textContent).toBe('2'))
   })
 
-  it('keeps clear of a page’s main action, also where styles can’t look for one', async () => {
+  it('moves up for a page’s bottom bar', async () => {
     const { router } = await openClient('/ec/h5/ticket/book/101')
     await waitFor(async () => expect((await cart()).className).toContain('raised'))
     await router.push(HOME)
     await waitFor(async () => expect((await cart()).className).not.toContain('raised'))
   })
 
-  it('makes way while the page is scrolled down', async () => {
+  it('hides while the page is scrolled down', async () => {
     await openClient(HOME)
     const button = await cart()
     vi.useFakeTimers()
@@ -137,25 +142,25 @@ describe('the cart button', () => {
   })
 })
 
-it('shows a screen from its top, also after a dialog, but leads back to where one was', async () => {
+it('the frame opens a screen at its top, also after a dialog, and restores the scroll position on "back"', async () => {
   const { router, user } = await openClient('/ec/h5/product/1')
   const page = await waitFor(() => document.querySelector('main')!)
-  const goOn = async (path: string) => {
+  const scrollDownAndOpen = async (path: string) => {
     page.scrollTop = 300
     await router.push(path)
     await waitFor(() => expect(page.scrollTop).toBe(0))
   }
-  await goOn('/ec/h5/mine')
+  await scrollDownAndOpen('/ec/h5/mine')
   await user.click(await screen.findByRole('button', { name: '更换皮肤' }))
   await screen.findByRole('dialog')
   await user.keyboard('{Escape}')
   await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
-  await goOn('/ec/h5/product/1')
+  await scrollDownAndOpen('/ec/h5/product/1')
   router.back()
   await waitFor(() => expect(page.scrollTop).toBe(300))
 })
 
-it('marks the tab that the page belongs to', async () => {
+it('the frame highlights the tab of the current page', async () => {
   const { router } = await openClient('/ec/h5/product/1')
   const active = () => [...document.querySelectorAll('nav .active')].map((tab) => tab.textContent!.trim())
   expect(active()).toEqual([])
@@ -163,7 +168,7 @@ it('marks the tab that the page belongs to', async () => {
   expect(active()).toEqual(['我的'])
 })
 
-it('waits for a page inside the app, but not for the first one', async () => {
+it('frameFirst waits for a page inside the app, but not for the first page', async () => {
   const load = () => new Promise<never>(() => {})
   expect(await frameFirst(load)()).toBeTruthy()
 
@@ -175,42 +180,44 @@ it('waits for a page inside the app, but not for the first one', async () => {
 })
 
 it.each([
-  ['to where a payment ends that was just left, and back', HOME, 10, true],
-  ['nowhere once its time is up', HOME, 16, false],
-  ['never away from a code', '/ec/h5/verify/EC1', 10, false],
-])('leads whoever opens the client again %s', async (_case, path, minutes, isLed) => {
+  ['opens the cashier for a visitor with an interrupted payment', HOME, 10, true],
+  ['opens no other page when the time to pay is over', HOME, 16, false],
+  ['never leaves a page with a code', '/ec/h5/verify/EC1', 10, false],
+])('at its start, the client %s', async (_case, path, minutes, opensCashier) => {
   const cashier = '/ec/h5/pay/EC2'
   const { router } = await openClient(path, {
     as: 'tourist01',
     now: '2027-03-09 09:00',
     prepare() {
-      noteStarted({ wish: { userId: 9 }, bizNo: 'EC2', screen: cashier })
+      storeStartedPayment({ wish: { userId: 9 }, bizNo: 'EC2', screen: cashier })
       vi.setSystemTime(Date.now() + minutes * 60_000)
     },
   })
   const isAt = (page: string) => waitFor(() => expect(router.currentRoute.value.path).toBe(page))
-  await screen.findByRole('link', { name: /购物车/ }) // It comes together with the way back.
+  await screen.findByRole('link', { name: /购物车/ }) // Loaded together with `resumePayment`.
   await vi.dynamicImportSettled()
-  if (!isLed) return isAt(path)
+  if (!opensCashier) return isAt(path)
   await isAt(cashier)
   router.back()
   await isAt(path)
 })
 
 it.each([
-  ['leads nobody away from a dialog that they have opened meanwhile', '/ec/h5/pay/EC2'],
-  ['nor from where that dialog has led them', '/ec/h5/coupons'],
-])('%s', async (_what, end) => {
+  ['waits until an open dialog is closed', '/ec/h5/pay/EC2'],
+  ['does nothing if the visitor has gone on to another page', '/ec/h5/coupons'],
+])('resumePayment %s', async (_what, end) => {
   const { router, user } = await openClient(HOME, { as: 'tourist01' })
   await screen.findByRole('link', { name: /购物车/ })
   await user.click(await screen.findByRole('button', { name: '更换皮肤' }))
   await screen.findByRole('dialog')
-  noteStarted({ wish: { userId: 9 }, bizNo: 'EC2', screen: '/ec/h5/pay/EC2' })
-  void leadBack(router)
+  storeStartedPayment({ wish: { userId: 9 }, bizNo: 'EC2', screen: '/ec/h5/pay/EC2' })
+  void resumePayment(router)
   await vi.dynamicImportSettled()
   expect(router.currentRoute.value.path).toBe(HOME)
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true })
-  onTestFinished(() => void vi.useRealTimers())
+  onTestFinished(() => {
+    vi.useRealTimers()
+  })
   if (end === '/ec/h5/coupons') await router.push(end)
   else await user.keyboard('{Escape}')
   await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
@@ -218,23 +225,33 @@ it.each([
   await waitFor(() => expect(router.currentRoute.value.path).toBe(end))
 })
 
-it('ends a payment whose time is up without leading anybody away, and once', async () => {
+it('resumePayment does nothing if the visitor has typed something', async () => {
+  const { router } = await openClient(HOME, { as: 'tourist01' })
+  await screen.findByRole('link', { name: /购物车/ })
+  storeStartedPayment({ wish: { userId: 9 }, bizNo: 'EC2', screen: '/ec/h5/pay/EC2' })
+  await resumePayment(router, () => true)
+  expect(router.currentRoute.value.path).toBe(HOME)
+})
+
+it('resumePayment ends an expired payment on the current page, only once', async () => {
   const toFake = ['Date', 'performance', 'setTimeout', 'clearTimeout'] as const
   vi.useFakeTimers({ toFake: [...toFake], now: new Date('2027-03-09T09:00'), shouldAdvanceTime: true })
-  onTestFinished(() => void vi.useRealTimers())
+  onTestFinished(() => {
+    vi.useRealTimers()
+  })
   const { router, network } = await openClient(HOME, { as: 'tourist01' })
-  await screen.findByRole('link', { name: /购物车/ }) // By then the page has looked for itself, and found nothing.
+  await screen.findByRole('link', { name: /购物车/ }) // The client's own call of `resumePayment` has found nothing.
   const cartItems = [{ productId: 1, quantity: 3 }]
   const { orderNo } = await ecOrderApi.create({ cartItems, productType: 'PHYSICAL' })
   const { memberCent } = await ecOrderApi.payByMember({ orderNo, usePoint: false, allowCombo: true })
   const wish = { userId: 9, memberCent }
-  noteStarted({ wish, bizNo: orderNo, screen: `/ec/h5/pay/${orderNo}` })
+  storeStartedPayment({ wish, bizNo: orderNo, screen: `/ec/h5/pay/${orderNo}` })
   await vi.advanceTimersByTimeAsync(16 * 60_000)
 
   for (const _opening of [1, 2]) {
-    void leadBack(router)
+    void resumePayment(router)
     await vi.dynamicImportSettled()
-    await network.goOn(11)
+    await network.advance(11)
   }
   const notice = await screen.findByRole('dialog', { name: `订单 ${orderNo}` })
   within(notice).getByText('订单已取消。如果已经付款，款项会原路退回。')

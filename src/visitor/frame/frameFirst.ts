@@ -1,15 +1,15 @@
 import { h, type Component } from 'vue'
-import { late } from '@/core/lib/late'
+import { lazy } from '@/core/lib/lazy'
 import { PANEL_ID } from '@/visitor/ui/panel'
 
 /**
- * For the page that links from outside lead to: the frame shows while the page itself is still on its
- * way. Inside the app, the page before it stays until the next one is there.
+ * Loads a page that visitors mostly open from outside. On a first visit, the frame is shown while the page
+ * loads. Inside the app, the current page stays until the next one has loaded, as the router always does.
  */
 export const frameFirst = (load: () => Promise<{ default: Component }>) => async () => {
   const loading = load()
   if (document.getElementById(PANEL_ID)) return loading
-  const Page = late(() => loading)
-  // By itself, the router would take it for a mistake and warn each time.
+  const Page = lazy(() => loading)
+  // Wrapped, because the router warns about async components in routes.
   return { default: { render: () => h(Page) } }
 }

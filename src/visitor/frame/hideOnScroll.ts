@@ -3,24 +3,24 @@ import { onScopeDispose, readonly, ref } from 'vue'
 const NOTICEABLE_PX = 4
 const REST_MS = 1400
 
-/** Whether something that floats over a scrolling area shows: not on the way down, and again at rest. */
+/** Whether to show a floating button. It hides while the visitor scrolls down, and returns at rest. */
 export function useHideOnScroll(area: HTMLElement) {
   const shown = ref(true)
-  let before = 0
+  let lastOffset = 0
   let timer: ReturnType<typeof setTimeout> | undefined
 
-  function follow(): void {
+  function onScroll(): void {
     const offset = area.scrollTop
-    if (offset > before + NOTICEABLE_PX) shown.value = false
-    if (offset < before - NOTICEABLE_PX) shown.value = true
-    before = offset
+    if (offset > lastOffset + NOTICEABLE_PX) shown.value = false
+    if (offset < lastOffset - NOTICEABLE_PX) shown.value = true
+    lastOffset = offset
     clearTimeout(timer)
     timer = setTimeout(() => (shown.value = true), REST_MS)
   }
 
-  area.addEventListener('scroll', follow, { passive: true })
+  area.addEventListener('scroll', onScroll, { passive: true })
   onScopeDispose(() => {
-    area.removeEventListener('scroll', follow)
+    area.removeEventListener('scroll', onScroll)
     clearTimeout(timer)
   })
 

@@ -1,53 +1,55 @@
 import { onScopeDispose, type Ref } from 'vue'
 import { useRouter } from 'vue-router'
 
-const PATIENCE_MS = 3000
+const WAIT_FOR_CONTENT_MS = 3000
 
 /**
- * Browsers lead "back" to where a page was left, but only when the window itself scrolls. This does it
- * for the frame's scrolling area; what it returns is called when a page enters.
+ * Restores the scroll position on "back". Browsers do that only if the window scrolls, but here the area
+ * inside the frame does. Call the returned function when a page enters.
  */
 export function useScrollMemory(area: Readonly<Ref<HTMLElement | null>>): () => void {
   const router = useRouter()
   const offsets = new Map<string, number>()
-  let isReturn = false
-  let wanted = 0
+  let isGoingBack = false
+  /** The scroll position for the page that enters. */
+  let target = 0
   let stopWaiting = () => {}
 
-  const endings = [
-    // What closes over a page takes a step back within it; the next page isn't returned to by that.
+  const stopListeners = [
+    // Closing a dialog also goes one step back in the history, but stays on the same page.
     router.options.history.listen((to, from) => {
-      if (to !== from) isReturn = true
+      if (to !== from) isGoingBack = true
     }),
     router.beforeEach((_to, from) => {
       offsets.set(from.fullPath, area.value?.scrollTop ?? 0)
     }),
     router.afterEach((to) => {
-      wanted = isReturn ? (offsets.get(to.fullPath) ?? 0) : 0
-      isReturn = false
+      target = isGoingBack ? (offsets.get(to.fullPath) ?? 0) : 0
+      isGoingBack = false
     }),
   ]
   onScopeDispose(() => {
     stopWaiting()
-    for (const end of endings) end()
+    for (const stop of stopListeners) stop()
   })
 
   return () => {
     stopWaiting()
-    const { value: scrolling } = area
-    if (!scrolling) return
-    scrolling.scrollTo(0, wanted)
-    if (scrolling.scrollTop < wanted - 1) stopWaiting = scrollWhenLonger(scrolling, wanted)
+    const element = area.value
+    if (!element) return
+    element.scrollTo(0, target)
+    const isTooShort = element.scrollTop < target - 1
+    if (isTooShort) stopWaiting = scrollWhenLonger(element, target)
   }
 }
 
-/** A page is short until its data is there. Whoever scrolls or taps meanwhile isn't moved any more. */
+/** Scrolls again while the page grows with its data, until the visitor scrolls or taps. */
 function scrollWhenLonger(area: HTMLElement, offset: number): () => void {
   const observer = new ResizeObserver(() => {
     area.scrollTo(0, offset)
     if (area.scrollTop >= offset - 1) stop()
   })
-  const timer = setTimeout(stop, PATIENCE_MS)
+  const timer = setTimeout(stop, WAIT_FOR_CONTENT_MS)
 
   function stop() {
     observer.disconnect()

@@ -5,9 +5,9 @@ import { channels, digitsOf, gradient } from '@/core/visitorApp/colours'
 import { mixColor, shadesOf } from '@/core/visitorApp/shades'
 import { BUILTIN_SKINS, styleVariables, type SkinStyle } from './skins'
 
-export const fetchThemes = async () => themedSkins(await ecVisitorApi.themes())
+export const fetchThemedSkins = async () => themedSkins(await ecVisitorApi.themes())
 
-export async function fetchOffered(): Promise<{ skins: Map<string, SkinStyle>; current: string }> {
+export async function fetchOfferedSkins(): Promise<{ skins: Map<string, SkinStyle>; current: string }> {
   const rows = await ecSkinApi.list()
   return {
     skins: offeredSkins(rows),
@@ -15,39 +15,55 @@ export async function fetchOffered(): Promise<{ skins: Map<string, SkinStyle>; c
   }
 }
 
-/** The service may leave out the "#", without which a style knows no colour. */
-const colourOr = (usual: string, given: string | undefined) => {
-  const digits = digitsOf(given)
-  return digits ? `#${digits}` : usual
+/** Adds a missing "#" to the service's colour. Returns `fallback` if the colour is missing or invalid. */
+const colourOr = (fallback: string, colour: string | undefined) => {
+  const digits = digitsOf(colour)
+  return digits ? `#${digits}` : fallback
 }
 
-/** White words would fade on a brighter colour; those of the built-in skins are darker. */
-const BRIGHTEST = 180
+/** Brightness from 0 to 255 above which white text is hard to read. */
+const MAX_BRIGHTNESS = 180
 
 function isBright(colour: string): boolean {
   const [red = 0, green = 0, blue = 0] = channels(digitsOf(colour) ?? '')
-  return red * 0.3 + green * 0.59 + blue * 0.11 > BRIGHTEST
+  return red * 0.3 + green * 0.59 + blue * 0.11 > MAX_BRIGHTNESS
 }
 
-/** Colours of words, each with the ground on which they stand. */
-const WORDS_ON = {
+/** Style variables of text colours, each with the variable of its background. */
+const TEXT_BACKGROUNDS = {
   '--ec-on-primary': '--ec-primary',
   '--ec-on-brand': '--ec-brand-bg',
   '--ec-on-bg': '--ec-header-bg',
   '--ec-comfort': '--ec-header-bg',
 }
 
-/** Writes dark on a bright colour; a built-in skin may have one, and still its own dark gradients. */
+/**
+ * Makes text dark where its background contains a bright main colour. The gradients of a built-in skin can
+ * still be dark, so each background is checked.
+ */
 function keepReadable(skin: SkinStyle): void {
   if (!isBright(skin.primary)) return
   const variables = styleVariables(skin)
-  const dark = Object.entries(WORDS_ON)
-    .filter(([, ground]) => variables[ground]!.includes(skin.primary))
-    .map(([words]) => [words, 'var(--ink)'])
-  skin.extraVars = { ...Object.fromEntries(dark), ...skin.extraVars }
+  const darkTexts = Object.entries(TEXT_BACKGROUNDS)
+    .filter(([, background]) => variables[background]!.includes(skin.primary))
+    .map(([text]) => [text, 'var(--ink)'])
+  skin.extraVars = { ...Object.fromEntries(darkTexts), ...skin.extraVars }
 }
 
-/** A skin that the scenic area made itself, from its two colours. */
+/** Changes the colours and pictures of a built-in skin. Its gradients stay. */
+const changeBuiltIn = (
+  builtIn: SkinStyle,
+  { name, primary, secondary, coverImage, bgImage }: OfferedSkin,
+): SkinStyle => ({
+  ...builtIn,
+  name: name || builtIn.name,
+  primary: colourOr(builtIn.primary, primary),
+  accent: colourOr(builtIn.accent, secondary),
+  coverImage: coverImage || '',
+  bgImage: bgImage || '',
+})
+
+/** Creates a complete skin from the two colours of a custom one. */
 function makeCustomSkin({ code, name, primary, secondary, coverImage, bgImage }: OfferedSkin): SkinStyle {
   const colour = colourOr('#2E8B6F', primary)
   const accent = colourOr('#A8D5BA', secondary)
@@ -67,39 +83,27 @@ function makeCustomSkin({ code, name, primary, secondary, coverImage, bgImage }:
   }
 }
 
-/** The skins that visitors are offered by their codes, in the service's order. */
+/** The skins that visitors can choose, by code and in the service's order. */
 export function offeredSkins(rows: OfferedSkin[]): Map<string, SkinStyle> {
   const skins = new Map<string, SkinStyle>()
   for (const row of rows) {
     const code = String(row.code ?? '').trim()
     if (!code) continue
     const builtIn = BUILTIN_SKINS.get(code)
-    skins.set(
-      code,
-      builtIn
-        ? {
-            ...builtIn,
-            name: row.name || builtIn.name,
-            primary: colourOr(builtIn.primary, row.primary),
-            accent: colourOr(builtIn.accent, row.secondary),
-            coverImage: row.coverImage || '',
-            bgImage: row.bgImage || '',
-          }
-        : makeCustomSkin({ ...row, code }),
-    )
+    skins.set(code, builtIn ? changeBuiltIn(builtIn, row) : makeCustomSkin({ ...row, code }))
   }
   skins.forEach(keepReadable)
   return skins
 }
 
-/** The built-in skins as the service's themes restyle them. */
+/** The built-in skins, changed by the service's themes. */
 export function themedSkins(rows: VisitorTheme[]): Map<string, SkinStyle> {
   const skins = new Map<string, SkinStyle>()
   for (const row of rows) {
     const code = String(row.themeCode ?? '').trim()
-    const before = skins.get(code) ?? BUILTIN_SKINS.get(code)
-    if (!before) continue
-    const skin = { ...before }
+    const base = skins.get(code) ?? BUILTIN_SKINS.get(code)
+    if (!base) continue
+    const skin = { ...base }
     if (row.primaryColor) {
       skin.primary = row.primaryColor
       skin.iconBg = gradient(135, row.primaryColor, row.secondaryColor || row.primaryColor)
@@ -109,7 +113,7 @@ export function themedSkins(rows: VisitorTheme[]): Map<string, SkinStyle> {
     if (row.themeName) skin.name = row.themeName.replace(/（默认）$/, '')
     const extraVars = objectIn(row.cssVarsJson)
     if (extraVars) {
-      skin.extraVars = { ...before.extraVars, ...extraVars }
+      skin.extraVars = { ...base.extraVars, ...extraVars }
       if ('--ec-radius' in extraVars) skin.radius = String(extraVars['--ec-radius'])
     }
     skins.set(code, skin)

@@ -1,19 +1,19 @@
 import { defineStore } from 'pinia'
 import { computed, ref, shallowRef } from 'vue'
 import { storageGet, storageSet } from '@/core/lib/storage'
-import { later } from './fetchLater'
+import { loadLazyParts } from './loadLazyParts'
 import { BUILTIN_SKINS, currentCode, styleVariables, type SkinStyle } from './skins'
 
 const SKIN_KEY = 'ec_h5_skin'
 
-/** Which skin is in force: the visitor's pick, else what the scenic area set, else the first built-in one. */
+/** The active skin: the visitor's choice, else that of the scenic area, else the first built-in one. */
 export const useEcSkinStore = defineStore('ecSkin', () => {
   const current = ref('NATURE')
   const localPicked = ref(false)
-  /** The built-in skins as the themes restyle them. */
+  /** The built-in skins, changed by the service's themes. */
   const remoteThemes = shallowRef(new Map<string, SkinStyle>())
   const remoteLoaded = ref(false)
-  /** The skins that visitors are offered. */
+  /** The skins from the service's list. */
   const endThemes = shallowRef(new Map<string, SkinStyle>())
   const endLoaded = ref(false)
 
@@ -21,11 +21,11 @@ export const useEcSkinStore = defineStore('ecSkin', () => {
     remoteThemes.value.get(code) ?? endThemes.value.get(code) ?? BUILTIN_SKINS.get(code) ?? styleOf('NATURE')
 
   const skin = computed(() => styleOf(current.value))
-  /** What the visitor chooses from. */
+  /** The skins to choose from. */
   const skinList = computed(() => [...(endThemes.value.size ? endThemes.value : BUILTIN_SKINS).values()])
   const cssVars = (code: string) => styleVariables(styleOf(code))
 
-  /** Takes up the skin that this device remembers. */
+  /** Activates the skin that is stored on this device. */
   function init(): string {
     const stored = storageGet(SKIN_KEY)
     if (stored) {
@@ -37,18 +37,18 @@ export const useEcSkinStore = defineStore('ecSkin', () => {
   }
 
   function setSkin(code: string): void {
-    const wanted = currentCode(code)
-    if (!BUILTIN_SKINS.has(wanted) && !endThemes.value.has(wanted)) return
-    current.value = wanted
+    const skinCode = currentCode(code)
+    if (!BUILTIN_SKINS.has(skinCode) && !endThemes.value.has(skinCode)) return
+    current.value = skinCode
     localPicked.value = true
-    storageSet(SKIN_KEY, wanted)
+    storageSet(SKIN_KEY, skinCode)
   }
 
   async function loadRemote(force = false): Promise<void> {
     if (remoteLoaded.value && !force) return
     try {
-      const { fetchThemes } = await later()
-      remoteThemes.value = await fetchThemes()
+      const { fetchThemedSkins } = await loadLazyParts()
+      remoteThemes.value = await fetchThemedSkins()
       remoteLoaded.value = true
     } catch {
       remoteThemes.value = new Map()
@@ -58,8 +58,8 @@ export const useEcSkinStore = defineStore('ecSkin', () => {
   async function loadEndSkins(force = false): Promise<void> {
     if (endLoaded.value && !force) return
     try {
-      const { fetchOffered } = await later()
-      const offered = await fetchOffered()
+      const { fetchOfferedSkins } = await loadLazyParts()
+      const offered = await fetchOfferedSkins()
       endThemes.value = offered.skins
       endLoaded.value = true
       if (!offered.current || localPicked.value) return

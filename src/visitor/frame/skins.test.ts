@@ -19,19 +19,19 @@ it.each([
   ['#2E8B6F', 0.22, '#5ca58f'],
   ['teal', 0.2, '#4aa88a'],
   ['#fff', -0.2, '#1f5f4a'],
-])('mixes %s by %d to %s', (colour, amount, expected) => {
+])('mixColor of %s by %d is %s', (colour, amount, expected) => {
   expect(mixColor(colour, amount)).toBe(expected)
 })
 
 it.each([
   ['#C23A2B', 'rgba(194,58,43,0.5)'],
   ['var(--x)', 'rgba(46,139,111,0.5)'],
-])('thins %s', (colour, expected) => {
+])('rgbaOf adds an opacity to %s', (colour, expected) => {
   expect(rgbaOf(colour, 0.5)).toBe(expected)
 })
 
-describe('the skins on offer', () => {
-  it('restyle a built-in skin but keep its gradients', () => {
+describe('offeredSkins', () => {
+  it('changes the colours of a built-in skin, but keeps its gradients', () => {
     expect(offered({ code: ' NATURE ', primary: '0D7C86', name: '' })).toMatchObject({
       name: '自然风光',
       primary: '#0D7C86',
@@ -45,19 +45,19 @@ describe('the skins on offer', () => {
       { primary: 'red;}', secondary: '#123456' },
       { primary: '#2E8B6F', accent: '#123456' },
     ],
-  ])('make a skin of two colours, of which only true ones count: %o', (row, expected) => {
+  ])('creates a skin from two colours, and ignores invalid ones: %o', (row, expected) => {
     expect(offered({ code: 'constructor', ...row })).toMatchObject(expected)
   })
 })
 
-describe('themes', () => {
-  it('count only for exactly a built-in skin', () => {
+describe('themedSkins', () => {
+  it('ignores themes without a built-in skin', () => {
     expect([...themed({ themeCode: 'GUOCHAO' }, { name: '生态绿' }, { themeCode: 'NATURE' }).keys()]).toEqual(
       ['NATURE'],
     )
   })
 
-  it('build on one another, and survive variables that cannot be read', () => {
+  it('applies several themes in turn, and ignores invalid variables', () => {
     const skin = themed(
       { themeCode: 'NATURE', themeName: '山野（默认）', cssVarsJson: '{"--ec-radius":"4px","--a":1}' },
       { themeCode: 'NATURE', primaryColor: '#123456', cssVarsJson: '{' },
@@ -69,16 +69,24 @@ describe('themes', () => {
 })
 
 it.each<[string, SkinStyle | undefined, string[]]>([
-  ['nothing of a built-in skin', offered({ code: 'CARTOON', primary: '#FF9F43' }), []],
-  ['a cream skin of the park', offered({ code: 'A', primary: '#F6E9B0' }), ['primary', 'brand', 'bg']],
-  ['the cream alone', themed({ themeCode: 'NATURE', primaryColor: '#F6E9B0' }).get('NATURE'), ['primary']],
-])('writes dark on %s', (_, skin, grounds) => {
+  ['no background of a built-in skin', offered({ code: 'CARTOON', primary: '#FF9F43' }), []],
+  [
+    'all backgrounds of a bright custom skin',
+    offered({ code: 'A', primary: '#F6E9B0' }),
+    ['primary', 'brand', 'bg'],
+  ],
+  [
+    'only the main colour of a bright theme',
+    themed({ themeCode: 'NATURE', primaryColor: '#F6E9B0' }).get('NATURE'),
+    ['primary'],
+  ],
+])('styleVariables makes text dark on %s', (_, skin, backgrounds) => {
   const variables = styleVariables(skin!)
-  const isDark = (ground: string) => variables[`--ec-on-${ground}`] === 'var(--ink)'
-  expect(['primary', 'brand', 'bg'].filter(isDark)).toEqual(grounds)
+  const isDark = (background: string) => variables[`--ec-on-${background}`] === 'var(--ink)'
+  expect(['primary', 'brand', 'bg'].filter(isDark)).toEqual(backgrounds)
 })
 
-it('lets nothing but variables of a skin become style', () => {
+it('styleVariables returns only variables, and no other styles of a skin', () => {
   const skin: SkinStyle = {
     ...NATURE,
     bgImage: '/a.png"); color: red; x: url("',

@@ -4,7 +4,7 @@ import { channels, DEFAULT_HEADER, digitsOf, gradient } from '@/core/visitorApp/
 export interface SkinStyle {
   key: string
   name: string
-  /** On the skin's card when it has no cover picture. */
+  /** Shown on the skin's card if it has no cover picture. */
   emoji: string
   primary: string
   primaryDark: string
@@ -17,7 +17,7 @@ export interface SkinStyle {
   fontFamily: string
   coverImage: string
   bgImage: string
-  /** Further style variables that a theme brings. */
+  /** Further style variables from a theme. */
   extraVars?: Record<string, unknown>
 }
 
@@ -74,7 +74,7 @@ export const BUILTIN_SKINS: ReadonlyMap<string, SkinStyle> = new Map(
   ].map((skin) => [skin.key, skin]),
 )
 
-/** Codes of earlier skins, which devices still remember. */
+/** Old codes that may still be stored on devices. */
 const SKIN_ALIASES: ReadonlyMap<string, string> = new Map([
   ['GUOCHAO', 'GUOCHAO_V2'],
   ['SHANSHUI', 'NATURE'],
@@ -82,12 +82,14 @@ const SKIN_ALIASES: ReadonlyMap<string, string> = new Map([
   ['MUSEUM', 'NATURE'],
 ])
 
+/** Replaces an old code by the current one. Any other code stays the same. */
 export const currentCode = (code: string): string => SKIN_ALIASES.get(code) ?? code
 
+/** Adds an opacity to a colour. The default skin's main colour replaces an invalid one. */
 export const rgbaOf = (colour: string, alpha: number): string =>
   `rgba(${channels(digitsOf(colour) ?? digitsOf(NATURE.primary)!).join(',')},${alpha})`
 
-/** What the hosted screens draw with. Of a theme's own variables only true ones count, never a style. */
+/** The style variables that all screens use. A theme can add variables, but no other styles. */
 export function styleVariables(skin: SkinStyle): Record<string, string> {
   const variables: Record<string, string> = {
     '--ec-primary': skin.primary,

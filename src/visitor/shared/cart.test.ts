@@ -14,16 +14,16 @@ const line = (productId: number | string, skuId: number | string, quantity = 1):
   quantity,
 })
 
-describe('the cart of this device', () => {
+describe('the cart', () => {
   it.each([
     [
-      'the same SKU raises the quantity, whether its ids are numbers or text',
+      'adds the quantity of the same SKU, whether its ids are numbers or text',
       line(12, 3, 1),
       line('12', '3', 2),
       [3],
     ],
-    ['another SKU of the product is a line of its own', line(12, 3), line(12, 4), [1, 1]],
-    ['the sum is not cut off', line(12, 3, 98), line(12, 3, 5), [103]],
+    ['adds a line for another SKU of the same product', line(12, 3), line(12, 4), [1, 1]],
+    ['does not limit the sum', line(12, 3, 98), line(12, 3, 5), [103]],
   ])('%s', (_case, before, added, quantities) => {
     addToCart(before)
     addToCart(added)
@@ -40,7 +40,7 @@ describe('the cart of this device', () => {
     },
   )
 
-  it('counts lines of older versions by what they say', () => {
+  it('counts lines that were stored by older versions', () => {
     writeVisitorCart([
       line(1, 1, 2),
       { ...line(1, 2), quantity: '3' },

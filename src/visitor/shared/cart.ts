@@ -4,10 +4,13 @@ import type { Id } from '@/core/records/common'
 
 const CART_KEY = 'ec_cart'
 
-/** How many of one thing can be bought at once. */
-export const MOST_AT_ONCE = 99
+/** The largest quantity of one line. */
+export const MAX_QUANTITY = 99
 
-/** One line of the cart, which this device keeps for whoever uses it. Name and price are those of the day it was added or last looked at. */
+/**
+ * One line of the cart. The cart is stored on the device, not in an account. Name and price are those from
+ * when the line was added, or the cart was last opened.
+ */
 export interface VisitorCartLine {
   productId: Id
   skuId: Id
@@ -20,24 +23,26 @@ export interface VisitorCartLine {
   merchantId: Id | null
   merchantName: string
   quantity: number
-  /** Written by the cart's screen alone. */
+  /** Whether the line is selected in the cart. Only the cart's screen sets it. */
   checked?: boolean
 }
 
 export const readVisitorCart = () => storageGetRecords<VisitorCartLine>(CART_KEY)
 
-export const writeVisitorCart = (lines: VisitorCartLine[]): void => void storageSetJson(CART_KEY, lines)
-
-/** Until the screen is left, `changed` hears when another tab has changed the cart. */
-export function followCart(changed: () => void): void {
-  const hear = ({ key }: StorageEvent) => {
-    if (key === CART_KEY) changed()
-  }
-  window.addEventListener('storage', hear)
-  onScopeDispose(() => window.removeEventListener('storage', hear))
+export function writeVisitorCart(lines: VisitorCartLine[]): void {
+  storageSetJson(CART_KEY, lines)
 }
 
-/** How many things lie in the cart. */
+/** Calls `onChange` when another tab changes the cart, until the screen is left. */
+export function followCart(onChange: () => void): void {
+  const onStorage = ({ key }: StorageEvent) => {
+    if (key === CART_KEY) onChange()
+  }
+  window.addEventListener('storage', onStorage)
+  onScopeDispose(() => window.removeEventListener('storage', onStorage))
+}
+
+/** The sum of all quantities. */
 export const cartCount = (): number =>
   readVisitorCart().reduce((sum, { quantity }) => sum + (Number(quantity) || 0), 0)
 
@@ -46,11 +51,11 @@ export const isSameLine = (
   b: Pick<VisitorCartLine, 'productId' | 'skuId'>,
 ): boolean => String(a.productId) === String(b.productId) && String(a.skuId) === String(b.skuId)
 
-/** The same product and SKU once more only raises the quantity. */
+/** Adds a line, or raises the quantity if the cart already has the same SKU. */
 export function addToCart(added: VisitorCartLine): void {
   const lines = readVisitorCart()
-  const known = lines.find((line) => isSameLine(line, added))
-  if (known) known.quantity = (Number(known.quantity) || 0) + added.quantity
+  const existing = lines.find((line) => isSameLine(line, added))
+  if (existing) existing.quantity = (Number(existing.quantity) || 0) + added.quantity
   else lines.push(added)
   writeVisitorCart(lines)
 }

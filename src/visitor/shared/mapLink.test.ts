@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { mapLink } from './mapLink'
 
-it('leads to a place on the map only by both coordinates', () => {
+it('mapLink returns a link only if both coordinates are known', () => {
   const shop = { name: '鲜&味 铺', longitude: 121.9412, latitude: 30.1287 }
   const { origin, pathname, searchParams } = new URL(mapLink('https://map.example', shop)!)
   expect(origin + pathname).toBe('https://map.example/marker')

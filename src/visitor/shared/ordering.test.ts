@@ -6,4 +6,4 @@ it.each([
   [['HOTEL', 'souvenir'], 'PHYSICAL'],
   [['HOTEL'], 'VIRTUAL'],
   [[null, undefined], 'VIRTUAL'],
-])('%j make an order of type %s', (codes, type) => expect(productTypeOf(...codes)).toBe(type))
+])('productTypeOf %j is %s', (codes, type) => expect(productTypeOf(...codes)).toBe(type))

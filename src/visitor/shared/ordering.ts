@@ -1,12 +1,13 @@
 import { useRouter } from 'vue-router'
 import { ecOrderApi } from '@/core/api/ec/orders'
+import { isRefusal } from '@/core/http'
 import type { EcOrderCreateRequest } from '@/core/records/ec/orders'
 import type { ProductType } from '@/core/records/ec/products'
 import { useBusy } from '@/core/use/busy'
 import { useRequestKeys } from '@/core/use/idempotency'
 import { attempt, toast } from '@/visitor/ui'
 
-/** What an order is, from the category codes of its products: one ticket makes it a ticket order. */
+/** The type of an order, from the category codes of its products. One ticket makes it a ticket order. */
 export function productTypeOf(...categoryCodes: Array<string | null | undefined>): ProductType {
   const codes = categoryCodes.map((code) => (code ?? '').toUpperCase())
   if (codes.includes('TICKET')) return 'TICKET'
@@ -14,29 +15,36 @@ export function productTypeOf(...categoryCodes: Array<string | null | undefined>
 }
 
 /**
- * Places a screen's orders and leads to the cashier. `ordering` is for the button, which is busy from
- * the first tap; a tap after a lost reply doesn't order again.
+ * Sends an order and opens the cashier. `ordering` is true meanwhile, for the button's busy state. A click
+ * after a lost reply doesn't create a second order.
  *
- *     await order({ cartItems, productType: 'TICKET', couponId: coupon.value?.id }, () => (coupon.value = undefined))
+ *     await order({ cartItems, productType: 'TICKET', couponId }, () => (coupon.value = undefined))
  */
 export function useOrdering() {
   const router = useRouter()
   const { busy: ordering, busyWhile } = useBusy()
   const { withKey } = useRequestKeys()
 
-  /** `ordered` tidies up once the order stands. */
-  const order = (request: EcOrderCreateRequest, ordered?: () => void) =>
+  /** `onCreated` runs once the order exists, for example to empty the cart. */
+  const order = (request: EcOrderCreateRequest, onCreated?: () => void) =>
     busyWhile(async () => {
-      const from = router.currentRoute.value.path
-      const made = await attempt(
-        () => withKey('order', request, (key) => ecOrderApi.create(request, key)),
-        '下单失败',
-      )
-      if (!made) return
-      ordered?.()
+      const startPath = router.currentRoute.value.path
+      const create = () => withKey('order', request, (key) => ecOrderApi.create(request, key))
+      const done = await attempt(async () => {
+        try {
+          return await create()
+        } catch (error) {
+          if (isRefusal(error)) throw error
+          // The reply was lost. Under the same key, the service returns the order that it has created.
+          // Without this second call, the ordered goods would stay in the cart.
+          return create()
+        }
+      }, '下单失败')
+      if (!done) return
+      onCreated?.()
       toast('下单成功，请完成支付', 'success')
-      // Whoever went on to another page meanwhile stays there; the order waits in the list.
-      if (router.currentRoute.value.path === from) await router.push(`/ec/h5/pay/${made.reply.orderNo}`)
+      // A visitor who has opened another page meanwhile stays there, and finds the order in the list.
+      if (router.currentRoute.value.path === startPath) await router.push(`/ec/h5/pay/${done.reply.orderNo}`)
     })
 
   return { ordering, order }

@@ -1,10 +1,10 @@
 import { h, render, type Component } from 'vue'
 import Question from './Question.vue'
 
-/** Shows a dialog that belongs to no screen, until it is `closed`. */
+/** Opens a dialog that is in no screen's template. Resolves when it has closed. */
 export function showDialog(dialog: Component, props: object): Promise<void> {
   return new Promise((resolve) => {
-    // The dialog draws itself into the phone panel; this only holds its place.
+    // Only a mount point: the dialog teleports itself into the phone panel.
     const holder = document.createElement('div')
     const onClosed = () => {
       render(null, holder)
@@ -18,11 +18,11 @@ interface QuestionOptions {
   title?: string
   yes?: string
   no?: string
-  /** The main button is the one that says no. */
+  /** Makes `no` the main button, for a question whose yes loses something. */
   cautious?: boolean
 }
 
-/** Asks before something that cannot be undone. Closing the question in any way means no. */
+/** Asks a question before something that can't be undone. Closing it in any other way means no. */
 export const ask = (
   text: string,
   { title = '提示', yes = '确定', no = '取消', cautious }: QuestionOptions = {},
@@ -32,10 +32,10 @@ export const ask = (
 interface NoticeOptions {
   title?: string
   yes?: string
-  /** A number to call about it. */
+  /** Phone number for help. */
   hotline?: string
 }
 
-/** Says what must not fade before it was read. False when its page was left before that. */
-export const inform = (text: string, { title = '提示', yes = '知道了', hotline }: NoticeOptions = {}) =>
+/** Shows a notice until the visitor confirms it. Resolves to false if the page was left before that. */
+export const showNotice = (text: string, { title = '提示', yes = '知道了', hotline }: NoticeOptions = {}) =>
   new Promise<boolean>((onAnswer) => void showDialog(Question, { text, title, yes, hotline, onAnswer }))

@@ -3,18 +3,18 @@ import TextPrompt from './TextPrompt.vue'
 
 interface TextOptions {
   title: string
-  /** What to type, over the field. */
+  /** Label of the field. */
   label: string
-  /** What stands there at first. */
+  /** Initial text. */
   text?: string
   placeholder?: string
   action?: string
-  /** What is wrong with the text, in a sentence. */
+  /** Returns an error message if the text is invalid. */
   problemOf?: (text: string) => string | undefined
-  /** Gets the text without blanks around it; the prompt closes when this is done, as a `FormDialog` does. */
+  /** Called with the trimmed text. The dialog closes if this returns something truthy. */
   submit: (text: string) => unknown
 }
 
-/** Asks for a short text and does something with it. */
+/** Opens a dialog with one text field. */
 export const askText = ({ text = '', action = '确定', problemOf = () => undefined, ...rest }: TextOptions) =>
   showDialog(TextPrompt, { text, action, problemOf, ...rest })

@@ -1,4 +1,4 @@
 import { ref } from 'vue'
 
-/** How many screens show a `BottomBar`: while one leaves and another enters, there can be two. */
-export const bottomBars = ref(0)
+/** Number of visible `BottomBar`s. There can be two while one screen replaces another. */
+export const bottomBarCount = ref(0)

@@ -2,8 +2,8 @@ import { frameIcons } from '@/core/visitorApp/frameIcons'
 import { moduleIcons } from '@/core/visitorApp/moduleIcons'
 
 /*
- * One drawing for each name, in strokes on a field of 24 by 24. The names are those that the records
- * mention ("Ticket", "Dish"). The consoles' icon set would bring every icon that any page uses.
+ * SVG paths by name, drawn as strokes on 24 by 24 px. The names match those in the service's data ("Ticket",
+ * "Dish"). The consoles' icon package is not used here, because it would load the icons of all pages.
  */
 export const icons = {
   ...frameIcons,
@@ -59,6 +59,6 @@ export const icons = {
 
 export type IconName = keyof typeof icons
 
-/** For names that come with a record; `otherwise` stands for those that aren't here. */
+/** The icon for a name from the service's data, or `otherwise` if there is none. */
 export const iconNamed = (name: string | undefined, otherwise: IconName = 'Grid'): IconName =>
   name && Object.hasOwn(icons, name) ? (name as IconName) : otherwise

@@ -1,12 +1,12 @@
 /*
- * The visitor app's own pieces. Visitors come over mobile networks, so nothing here, and nothing that
- * a visitor screen imports, may bring the consoles' control kit: no `<el-…>`, no `@/core/ui/message`,
- * no `@element-plus/icons-vue`. Data comes through `useLoad`, calls that change
- * something through `attempt`.
+ * The components of the visitor app. They, and all that a visitor screen imports, must not import Element
+ * Plus, which is too large for mobile networks: no `<el-…>`, no `@/core/ui/message`, no
+ * `@element-plus/icons-vue`. Load data with `useLoad`, and send changes with `attempt`.
  *
- * A screen's pieces stand side by side in its template, without a box around them: the frame spaces
- * them, scrolls them, and leaves room for the cart button. Another path is a new screen, also when only
- * the number in it differs; another query is not: a screen that reads its query watches it.
+ * Put the components of a screen side by side into its template, without an element around them. The frame
+ * adds the space between them, scrolls them, and leaves room for the cart button. Each path creates a new
+ * screen, also when only a parameter differs. A change of the query doesn't, so a screen that reads its query
+ * must watch it.
  *
  *     <PageBar title="收货地址" />
  *     <GuestPanel v-if="!auth.isLogin">登录后管理收货地址</GuestPanel>
@@ -17,25 +17,25 @@
  *     <BottomBar><Button main @click="adding = true">新增收货地址</Button></BottomBar>
  *     <AddressDialog v-if="adding" @reload="reload" @closed="adding = false" />
  *
- * What lies over a screen opens by itself and says when it is `closed`: `FormDialog` with `Field`s and
- * `useProblems` for a form, `Dialog` for anything else, with `sheet` for choices within the thumb's reach.
- * Four of them need no place in the template, of which `askText` and `showPictures` have files of their own:
+ * Dialogs are shown with `v-if`, and emit `closed`. For a form, use `FormDialog` with `Field`s and
+ * `useProblems`; for anything else, `Dialog`, with `sheet` for a list of choices. Four functions open a
+ * dialog that is in no template. Import `askText` and `showPictures` from their own files:
  *
  *     if (!(await ask('确定删除该地址吗？'))) return
- *     await inform('租赁预约成功（单号 HF27030900001）')  // stays until it is read
+ *     await inform('租赁预约成功（单号 HF27030900001）')  // stays until it is confirmed
  *     askText({ title: '编辑昵称', label: '昵称', text: nickname, submit: rename })
  *     <button v-for="(photo, i) in photos" @click="showPictures(photos, i)">
  *
- * A passing word is a `toast`, never one about money that somebody may miss: `usePaymentNotice` tells that.
- * What is on or off at once is a `Switch`: `<Switch v-model="usePoint">积分抵扣</Switch>`.
+ * Short messages are shown with `toast`. If money may be missing, use `usePaymentNotice`: a toast is easily
+ * overlooked. A setting that takes effect at once is a `Switch`: `<Switch v-model="usePoint">积分抵扣</Switch>`.
  *
- * Colours are the skin's: `--ec-primary` for marks, `--ec-primary-dark` for words and buttons,
- * `--ec-primary-50` and `-100` for soft grounds, `--ec-header-bg` with `--ec-on-bg` for a hero,
- * `--ec-brand-bg`, `--ec-accent`, `--ec-radius`. Greys and states come from `core/ui/tokens.css`.
- * Text has 15 px, input 16; what is tapped has 44. The phone panel is not the window: `%` instead of
- * `vw`. Only `transform` and `opacity` move.
+ * Styles: colours come from the skin: `--ec-primary` for icons, `--ec-primary-dark` for text and buttons,
+ * `--ec-primary-50` and `-100` for light backgrounds, `--ec-header-bg` with `--ec-on-bg` for a large header,
+ * and `--ec-brand-bg`, `--ec-accent`, `--ec-radius`. Greys and status colours are in `core/ui/tokens.css`.
+ * Text is 15 px high, fields have 16 px, and clickable elements are at least 44 px high. Use `%` in place of
+ * `vw`, because the phone panel can be smaller than the window. Animate only `transform` and `opacity`.
  */
-export { ask, inform, showDialog } from './ask'
+export { ask, showNotice, showDialog } from './ask'
 export { attempt } from '@/core/use/failure'
 export { default as BottomBar } from './BottomBar.vue'
 export { default as Button } from './Button.vue'
@@ -58,6 +58,6 @@ export { default as Stepper } from './Stepper.vue'
 export { default as Switch } from './Switch.vue'
 export { default as Tabs } from './Tabs.vue'
 export { default as Tag } from './Tag.vue'
-export { default as Tick } from './Tick.vue'
+export { default as Checkbox } from './Checkbox.vue'
 export { toast, type ToastTone } from './toast'
-export { useWayBack } from './wayBack'
+export { useGoBack } from './goBack'

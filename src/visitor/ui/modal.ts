@@ -3,52 +3,57 @@ import { openOverlay } from '@/core/use/overlays'
 
 const FOCUSABLE = 'a[href], button, input, select, textarea, [tabindex="0"]'
 
-/** The open dialogs. The keyboard belongs to the last one. */
-const boxes = shallowReactive<HTMLElement[]>([])
+/** The open dialogs. Only the last one reacts to the keyboard. */
+const openDialogs = shallowReactive<HTMLElement[]>([])
 
-/** For what opens by itself: it waits until the visitor is done with what they opened. */
-export const isDialogOpen = () => boxes.length > 0
+/** Automatic popups wait until this is false, so that they don't cover another dialog. */
+export const isDialogOpen = () => openDialogs.length > 0
 
 /**
- * Keeps the keyboard inside a dialog while it is there, and gives it back to where it was; "back" and Escape
- * close it. The dialog itself is focused first, not its first field: on a phone that would bring the keyboard up at once.
+ * Keeps the focus inside an open dialog, and returns it afterwards. "Back" and Escape close the dialog.
+ *
+ * The dialog itself gets the focus, not its first field: on a phone, that would open the keyboard at once.
  */
 export function useModal(
-  box: Readonly<Ref<HTMLElement | null>>,
+  dialog: Readonly<Ref<HTMLElement | null>>,
   close: (pageLeaves?: boolean) => void,
 ): void {
-  watch(box, (shown, _before, onGone) => {
-    if (!shown) return
+  watch(dialog, (element, _before, onCleanup) => {
+    if (!element) return
     const opener = document.activeElement
     const onKey = (event: KeyboardEvent) => {
-      if (boxes[boxes.length - 1] !== shown) return
-      // Escape also leaves an input method's list of characters.
+      if (openDialogs[openDialogs.length - 1] !== element) return
+      // While the user is choosing a character in an input method, Escape only closes that list.
       if (event.key === 'Escape' && !event.isComposing) close()
-      if (event.key === 'Tab') keepInside(shown, event)
+      if (event.key === 'Tab') keepFocusInside(element, event)
     }
 
-    boxes.push(shown)
-    const closed = openOverlay(close)
+    openDialogs.push(element)
+    const removeOverlay = openOverlay(close)
     document.addEventListener('keydown', onKey)
-    const first = shown.querySelector<HTMLElement>('[autofocus]') ?? shown
-    first.focus({ preventScroll: true })
+    const focused = element.querySelector<HTMLElement>('[autofocus]') ?? element
+    focused.focus({ preventScroll: true })
 
-    onGone(() => {
-      closed()
-      boxes.splice(boxes.indexOf(shown), 1)
+    onCleanup(() => {
+      removeOverlay()
+      openDialogs.splice(openDialogs.indexOf(element), 1)
       document.removeEventListener('keydown', onKey)
       if (opener instanceof HTMLElement) opener.focus({ preventScroll: true })
     })
   })
 }
 
-function keepInside(box: HTMLElement, event: KeyboardEvent): void {
-  const stops = [...box.querySelectorAll<HTMLElement>(FOCUSABLE)].filter((one) => !one.matches(':disabled'))
-  const first = stops[0] ?? box
-  const last = stops[stops.length - 1] ?? box
-  const now = document.activeElement
-  const leaves = event.shiftKey ? now === first || now === box : now === last
-  if (!leaves && box.contains(now)) return
+/** Moves the focus from the last element to the first, and with Shift from the first to the last. */
+function keepFocusInside(dialog: HTMLElement, event: KeyboardEvent): void {
+  const focusable = [...dialog.querySelectorAll<HTMLElement>(FOCUSABLE)].filter(
+    (element) => !element.matches(':disabled'),
+  )
+  const first = focusable[0] ?? dialog
+  const last = focusable[focusable.length - 1] ?? dialog
+  const focused = document.activeElement
+  const isAtEnd = event.shiftKey ? focused === first || focused === dialog : focused === last
+  if (!isAtEnd && dialog.contains(focused)) return
   event.preventDefault()
-  ;(event.shiftKey ? last : first).focus()
+  const next = event.shiftKey ? last : first
+  next.focus()
 }

@@ -1,2 +1,2 @@
-/** The phone panel of the frame. What is drawn into it has the skin's colours and covers no more than the panel. */
+/** Id of the frame's phone panel. Dialogs are teleported into it, to get its size and the skin's colours. */
 export const PANEL_ID = 'visitor-panel'

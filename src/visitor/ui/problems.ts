@@ -1,27 +1,34 @@
 import { nextTick, ref, watch, type WatchSource } from 'vue'
 
-/** What keeps a form from being sent: a sentence by the name of the field that it is about. */
+/** Error messages of a form, by field name. */
 export type Problems = Record<string, string>
 
 /**
- * Shows a form's problems at their fields, of which the first gets the focus. They go with the next change.
+ * Shows error messages at the fields of a form, and focuses the first one. They disappear with the next
+ * change.
  *
- *     const { problems, isSound } = useProblems(form)
+ *     const { problems, isValid } = useProblems(form)
  *     <Field v-model="form.phone" label="手机号" :problem="problems.phone" />
- *     if (!isSound(addressProblems(form.value))) return
+ *     if (!isValid(addressProblems(form.value))) return
  */
 export function useProblems(form: WatchSource<unknown>) {
   const problems = ref<Problems>({})
-  const clear = () => (problems.value = {})
+  function clear() {
+    problems.value = {}
+  }
 
-  function isSound(found: Problems | undefined): boolean {
+  /** Shows the problems. Returns whether there are none. */
+  function isValid(newProblems: Problems | undefined): boolean {
     clear()
-    // Apart from the clearing, so that a field notices the same problem once more.
-    if (found) void nextTick(() => (problems.value = found))
-    return !found
+    if (!newProblems) return true
+    // Set after the cleared state was rendered: otherwise the same problem again would not focus its field.
+    void nextTick(() => {
+      problems.value = newProblems
+    })
+    return false
   }
 
   watch(form, clear, { deep: true })
 
-  return { problems, isSound }
+  return { problems, isValid }
 }

@@ -1,5 +1,5 @@
 import { showDialog } from './ask'
 import PictureViewer from './PictureViewer.vue'
 
-/** Shows pictures over the whole panel, beginning with the one that was tapped, counted from 0. */
+/** Shows pictures over the whole panel. `start` is the index of the first one to show. */
 export const showPictures = (pictures: string[], start = 0) => showDialog(PictureViewer, { pictures, start })

@@ -1,26 +1,28 @@
 import { h, reactive, render } from 'vue'
-import type { FailureTone } from '@/core/use/voice'
+import type { FailureTone } from '@/core/use/feedback'
 import Toast from './Toast.vue'
 
 export type ToastTone = FailureTone | 'success' | 'info'
 
-const SHORT_MS = 2200
+const MIN_SHOWN_MS = 2200
 const MS_PER_CHARACTER = 90
 
-const shown = reactive({ text: '', tone: 'info' as ToastTone })
+/** The text is empty while no toast is shown. */
+const message = reactive({ text: '', tone: 'info' as ToastTone })
 let timer: ReturnType<typeof setTimeout> | undefined
 
 /**
- * Says something in passing; a new sentence takes the place of the last. It stays while the page
- * changes, so it may be said right before leaving.
+ * Shows a short message that disappears by itself. A new one replaces the last. It stays visible during a
+ * change of pages, so it can be shown right before one.
  */
 export function toast(text: string, tone: ToastTone = 'info'): void {
-  if (!document.querySelector('.toast-place')) {
-    const place = document.body.appendChild(document.createElement('div'))
-    place.className = 'toast-place'
-    render(h(Toast, { shown }), place)
+  if (!document.querySelector('.toast-container')) {
+    const container = document.body.appendChild(document.createElement('div'))
+    container.className = 'toast-container'
+    render(h(Toast, { message }), container)
   }
-  Object.assign(shown, { text, tone })
+  Object.assign(message, { text, tone })
   clearTimeout(timer)
-  timer = setTimeout(() => (shown.text = ''), Math.max(SHORT_MS, text.length * MS_PER_CHARACTER))
+  const shownForMs = Math.max(MIN_SHOWN_MS, text.length * MS_PER_CHARACTER)
+  timer = setTimeout(() => (message.text = ''), shownForMs)
 }

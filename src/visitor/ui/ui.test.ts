@@ -2,7 +2,7 @@ import { screen, waitFor, within } from '@testing-library/dom'
 import userEvent from '@testing-library/user-event'
 import { beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest'
 import { createApp, defineComponent, h, ref, type VNode } from 'vue'
-import { ask, Button, Field, FormDialog, inform, Stepper, Switch, Tabs, toast } from '.'
+import { ask, Button, Field, FormDialog, showNotice, Stepper, Switch, Tabs, toast } from '.'
 import { askText } from './askText'
 import { showPictures } from './showPictures'
 import { PANEL_ID } from './panel'
@@ -14,7 +14,7 @@ beforeEach(() => {
   panel.id = PANEL_ID
 })
 
-/** Draws pieces as a screen inside the phone panel would. */
+/** Renders components inside the phone panel, as a screen does. */
 function draw(render: () => VNode | VNode[]) {
   const app = createApp(defineComponent(() => render))
   app.mount(panel.appendChild(document.createElement('div')))
@@ -22,7 +22,7 @@ function draw(render: () => VNode | VNode[]) {
   return userEvent.setup()
 }
 
-describe('a form in a dialog', () => {
+describe('FormDialog', () => {
   function drawForm(save: () => unknown = vi.fn()) {
     const open = ref(false)
     const user = draw(() => [
@@ -38,7 +38,7 @@ describe('a form in a dialog', () => {
   const form = () => screen.findByRole('dialog', { name: '修改' })
   const isGone = () => waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
 
-  it('keeps the keyboard while it is open, and gives it back', async () => {
+  it('keeps the focus while it is open, and returns it afterwards', async () => {
     const { user, open } = drawForm()
     await open()
     const dialog = await form()
@@ -62,7 +62,7 @@ describe('a form in a dialog', () => {
     expect(document.activeElement).toBe(screen.getByRole('button', { name: '修改' }))
   })
 
-  it('is sent once by Enter, stays whatever is pressed until that has ended, and open if it failed', async () => {
+  it('is sent once by Enter, cannot be closed meanwhile, and stays open after a failure', async () => {
     let end = (_done: boolean) => {}
     const { user, save, open } = drawForm(vi.fn(() => new Promise<boolean>((resolve) => (end = resolve))))
     await open()
@@ -78,7 +78,7 @@ describe('a form in a dialog', () => {
     await isGone()
   })
 
-  it('answers Escape alone when it lies under another', async () => {
+  it('ignores Escape while another dialog is open above it', async () => {
     const { user, open } = drawForm()
     await open()
     await form()
@@ -91,7 +91,7 @@ describe('a form in a dialog', () => {
   })
 })
 
-it('takes only a yes for a yes', async () => {
+it('ask resolves to true after a click on yes', async () => {
   const user = userEvent.setup()
   const yes = ask('删除该地址？', { yes: '删除' })
   await user.click(await screen.findByRole('button', { name: '删除' }))
@@ -99,10 +99,10 @@ it('takes only a yes for a yes', async () => {
   await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
 })
 
-it('tells about money until somebody has confirmed it, and whom to call', async () => {
+it('inform shows its text and the hotline until the visitor confirms it', async () => {
   const user = userEvent.setup()
   const confirmed = vi.fn()
-  void inform('会员扣款 ¥20.00 未能退回', { hotline: '0574-66180000' }).then(confirmed)
+  void showNotice('会员扣款 ¥20.00 未能退回', { hotline: '0574-66180000' }).then(confirmed)
   const notice = await screen.findByRole('dialog')
   expect(within(notice).getByRole('link').getAttribute('href')).toBe('tel:0574-66180000')
   await user.click(notice.parentElement!)
@@ -110,13 +110,13 @@ it('tells about money until somebody has confirmed it, and whom to call', async 
   await user.click(within(notice).getByRole('button', { name: '知道了' }))
   expect(confirmed).toHaveBeenCalledWith(true)
 
-  const closed = inform('会员扣款已退回')
+  const closed = showNotice('会员扣款已退回')
   await screen.findByText('会员扣款已退回')
   await user.keyboard('{Escape}')
   expect(await closed).toBe(true)
 })
 
-it('asks for a text until there is a sound one, and says at the field what is wrong', async () => {
+it('askText shows the problem at the field until the text is valid', async () => {
   const user = userEvent.setup()
   const submit = vi.fn(() => true)
   const problemOf = (text: string) => (text.length < 2 ? '昵称需为 2~16 个字' : undefined)
@@ -135,7 +135,7 @@ it('asks for a text until there is a sound one, and says at the field what is wr
   await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
 })
 
-it('shows a switch as it is held, not as it was pressed', async () => {
+it('Switch shows the value of its parent, also when the parent rejects a change', async () => {
   const isAllowed = ref(false)
   const on = ref(false)
   const user = draw(() =>
@@ -153,7 +153,7 @@ it('shows a switch as it is held, not as it was pressed', async () => {
   expect([toggle.checked, on.value]).toEqual([true, true])
 })
 
-it('shows pictures for the arrow keys at once, and closes by Escape', async () => {
+it('showPictures focuses the pictures for the arrow keys, and closes by Escape', async () => {
   const user = userEvent.setup()
   const closed = showPictures(['/a.jpg', '/b.jpg'], 1)
   const pictures = await screen.findByRole('group', { name: '图片' })
@@ -164,7 +164,7 @@ it('shows pictures for the arrow keys at once, and closes by Escape', async () =
   expect(screen.queryByRole('dialog')).toBeNull()
 })
 
-it('says one thing at a time, and each for long enough', async () => {
+it('toast shows one message at a time, each for its full time', async () => {
   vi.useFakeTimers()
   onTestFinished(() => void vi.useRealTimers())
   toast('已加入购物车', 'success')
@@ -176,15 +176,15 @@ it('says one thing at a time, and each for long enough', async () => {
   expect(screen.getByRole('status').textContent.trim()).toBe('')
 })
 
-it('ignores a busy button without taking the keyboard from it', async () => {
-  const pressed = vi.fn()
-  const user = draw(() => h(Button, { busy: true, onClick: pressed }, () => '保存'))
+it('Button ignores clicks while it is busy, and keeps the focus', async () => {
+  const onClick = vi.fn()
+  const user = draw(() => h(Button, { busy: true, onClick }, () => '保存'))
   await user.click(screen.getByText('保存'))
-  expect(pressed).not.toHaveBeenCalled()
+  expect(onClick).not.toHaveBeenCalled()
   expect(document.activeElement).toBe(screen.getByText('保存'))
 })
 
-it('lets the keyboard reach and choose a tab, also while none is chosen', async () => {
+it('Tabs can be reached and changed with the keyboard, also while none is chosen', async () => {
   const chosen = ref('GONE')
   const tabs = [
     { key: 'TICKET', title: '门票' },
@@ -204,7 +204,7 @@ it('lets the keyboard reach and choose a tab, also while none is chosen', async 
   expect(chosen.value).toBe('FOOD')
 })
 
-describe('a stepper', () => {
+describe('Stepper', () => {
   function drawStepper(start: number, max: number) {
     const value = ref(start)
     const user = draw(() =>
@@ -234,7 +234,7 @@ describe('a stepper', () => {
     ['2.6', 3],
     ['', 4],
     ['many', 4],
-  ])('makes of a typed "%s" %i', async (typed, expected) => {
+  ])('changes a typed "%s" to %i', async (typed, expected) => {
     const { value, user } = drawStepper(4, 5)
     const input = screen.getByRole<HTMLInputElement>('textbox', { name: '数量' })
     await user.clear(input)

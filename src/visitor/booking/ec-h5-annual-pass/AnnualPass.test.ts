@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import { addMember, annualPasses, familyOf, orderPass, passProducts } from '#demo/annualPasses/passBook'
 import type { DemoService } from '#demo/index'
-import { loseReply, loseTrack, openClient, screen, waitFor, within } from '#testing'
+import { loseReply, loseReplyAndRecord, openClient, screen, waitFor, within } from '#testing'
 import { paymentPage } from '#testing/paymentPage'
 
 const HOLDER = '330203199405120025'
@@ -22,7 +22,7 @@ function order({ world }: DemoService, certNo: string) {
   return orderPass(scope, { userId: VISITOR, orderNo: `APO${certNo}`, product, holder })
 }
 
-it('sells one pass although the answer is lost, and takes its family on it', async () => {
+it('the annual pass page sells one pass when the reply is lost, and adds a family member to it', async () => {
   const payThere = paymentPage()
   const { user, network, service } = await open()
   await user.click(await screen.findByText('立即购买年卡'))
@@ -51,14 +51,14 @@ it('sells one pass although the answer is lost, and takes its family on it', asy
   expect(screen.queryByText('移除')).toBeNull()
 })
 
-it('sells no second pass to who closes the dialog without an answer and names another holder', async () => {
+it('the annual pass page sells no second pass for another holder after a lost reply and a closed dialog', async () => {
   const { user, network, service } = await open()
   const order = async (idNo: string) => {
     await user.click(await screen.findByText('立即购买年卡'))
     await user.type(await screen.findByLabelText('身份证号'), idNo)
     await user.click(screen.getByText('支付 ¥298.00'))
   }
-  const reconnect = loseTrack(network, '/api/v1/annual/pass/create', '/api/v1/annual/pass/my')
+  const reconnect = loseReplyAndRecord(network, '/api/v1/annual/pass/create', '/api/v1/annual/pass/my')
   await order(HOLDER)
   await user.click(await screen.findByText('知道了'))
   await user.click(screen.getByText('取消'))
@@ -68,14 +68,15 @@ it('sells no second pass to who closes the dialog without an answer and names an
   expect(annualPasses(service.world.tenant(1)).where(({ userId }) => userId === VISITOR)).toHaveLength(1)
 })
 
-it('lets an unpaid pass be paid from its card, or given up for a new one without a refund', async () => {
+it('the annual pass page lets the visitor pay an unpaid pass later, or cancel it without a refund', async () => {
   const payThere = paymentPage()
   const { user, network } = await open((service) => order(service, HOLDER))
   const toFake = ['Date', 'performance', 'setTimeout', 'clearTimeout'] as const
   vi.useFakeTimers({ toFake: [...toFake], now: Date.now(), shouldAdvanceTime: true })
   await user.click(await screen.findByText('去支付'))
   await payThere('left')
-  await network.goOn(11)
+  expect(screen.getByText('申请退款').closest('button')).toHaveProperty('disabled', true)
+  await network.advance(11)
   await screen.findByText(/^还没有收到付款/)
   await user.click(screen.getByText('知道了'))
 
@@ -86,9 +87,9 @@ it('lets an unpaid pass be paid from its card, or given up for a new one without
   expect(screen.queryByText('去支付')).toBeNull()
 })
 
-it('does not call a paid pass unpaid when the answer to its refund was lost', async () => {
-  const { user, network, service } = await open((started) => {
-    order(started, HOLDER).status = 'ACTIVE'
+it('the annual pass page shows a paid pass as refunded, not as cancelled, when the reply to its refund was lost', async () => {
+  const { user, network, service } = await open((demoService) => {
+    order(demoService, HOLDER).status = 'ACTIVE'
   })
   const button = await screen.findByText('申请退款')
   const undo = network.intercept('/api/v1/annual/pass/refund', loseReply)
@@ -113,20 +114,20 @@ it('does not call a paid pass unpaid when the answer to its refund was lost', as
   expect(screen.queryByText(/已取消/)).toBeNull()
 })
 
-it('shows who is on the pass when two are removed and the first answer comes last', async () => {
-  const { user, network, service } = await open((started) => {
-    const pass = order(started, HOLDER)
+it('the annual pass page shows the current family when two members are removed and the first reply arrives last', async () => {
+  const { user, network, service } = await open((demoService) => {
+    const pass = order(demoService, HOLDER)
     const relative = { name: '叶小满', phone: '', relation: 'CHILD' } as const
-    const scope = started.world.tenant(1)
+    const scope = demoService.world.tenant(1)
     addMember(scope, pass, { ...relative, certNo: CHILD })
     addMember(scope, pass, { ...relative, certNo: '330203199308060016' })
   })
   const [pass] = annualPasses(service.world.tenant(1)).where(({ userId }) => userId === VISITOR)
-  let answer = () => {}
+  let sendReply = () => {}
   const undo = network.intercept('/api/v1/annual/pass/family/remove', async (send) => {
     undo()
     const reply = await send()
-    await new Promise<void>((resolve) => (answer = resolve))
+    await new Promise<void>((resolve) => (sendReply = resolve))
     return reply
   })
   const [first, second] = await screen.findAllByText('移除')
@@ -135,33 +136,33 @@ it('shows who is on the pass when two are removed and the first answer comes las
   await waitFor(() => expect(familyOf(pass!).length).toBeLessThan(3))
   const settled = () => new Promise((resolve) => setTimeout(resolve, 100))
   await settled()
-  answer()
+  sendReply()
   await settled()
   screen.getByText(`家庭成员（${familyOf(pass!).length} 人）`)
 })
 
-it('shows the family of the chosen pass, although that of another one comes later', async () => {
-  const { user, network, service } = await open((started) => {
-    order(started, HOLDER)
-    order(started, CHILD)
+it('the annual pass page shows the family of the chosen pass when that of another pass arrives later', async () => {
+  const { user, network, service } = await open((demoService) => {
+    order(demoService, HOLDER)
+    order(demoService, CHILD)
   })
   const [first] = annualPasses(service.world.tenant(1)).where(({ userId }) => userId === VISITOR)
   await screen.findByText('110105********0040')
-  let answer = () => {}
+  let sendReply = () => {}
   network.intercept('/api/v1/annual/pass/family', async (pass) => {
-    await new Promise<void>((resolve) => (answer = resolve))
+    await new Promise<void>((resolve) => (sendReply = resolve))
     return pass()
   })
   const [childPass, holderPass] = screen.getAllByText('入园码 / 详情')
   await user.click(childPass!)
   await user.click(await screen.findByText('关闭'))
-  const late = answer
+  const sendLateReply = sendReply
   network.intercept('/api/v1/annual/pass/family', (pass) => pass())
   await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
   await user.click(holderPass!)
   expect(await screen.findAllByText(first!.passNo)).toHaveLength(2)
   await screen.findByText('330203********0025')
-  late()
+  sendLateReply()
   await new Promise((resolve) => setTimeout(resolve, 50))
   screen.getByText('330203********0025')
 })

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { compare, isOver, stepsOf, usedPercent } from './passStates'
+import { compareCosts, hasEnded, stepsOf, usedPercent } from './passStates'
 
 it.each([
   ['PENDING_PAY', 1, '待支付'],
@@ -8,7 +8,7 @@ it.each([
   ['EXPIRED', 5, undefined],
   ['MANUAL', 0, undefined],
   ['FROZEN', 0, undefined],
-])('a pass in %s has reached %s steps', (status, reached, current) => {
+])('a pass with status %s has reached %s steps', (status, reached, current) => {
   const steps = stepsOf(status)
   expect(steps.map(({ isReached }) => isReached)).toEqual([0, 1, 2, 3, 4].map((at) => at < reached))
   expect(steps.find(({ isCurrent }) => isCurrent)?.label).toBe(current)
@@ -21,23 +21,23 @@ it.each([
   [{ usedTimes: 13, totalTimes: 10 }, 100],
   [{ totalTimes: 10 }, 0],
   [{ usedTimes: 3, totalTimes: 0 }, 0],
-])('%o is used to %i per cent', (times, percent) => expect(usedPercent({ ...pass, ...times })).toBe(percent))
+])('usedPercent of %o is %i', (times, percent) => expect(usedPercent({ ...pass, ...times })).toBe(percent))
 
 it.each([
   [1, 9800, 0],
   [6, 58_800, 29_000],
-])('%i visits cost %i cents with tickets, and %i less with a pass', (visits, ticketsCent, savedCent) =>
-  expect(compare(visits, 29_800)).toEqual({ ticketsCent, savedCent }),
+])('%i visits cost %i cents with tickets, and a pass saves %i', (visits, ticketsCent, savedCent) =>
+  expect(compareCosts(visits, 29_800)).toEqual({ ticketsCent, savedCent }),
 )
 
-it('is over after its last day, also before anybody has marked it', () => {
-  expect(isOver({ ...pass, validEnd: '2027-03-09' }, '2027-03-09')).toBe(false)
-  expect(isOver({ ...pass, validEnd: '2027-03-08' }, '2027-03-09')).toBe(true)
+it('a pass has ended after its last day, even if its status is still active', () => {
+  expect(hasEnded({ ...pass, validEnd: '2027-03-09' }, '2027-03-09')).toBe(false)
+  expect(hasEnded({ ...pass, validEnd: '2027-03-08' }, '2027-03-09')).toBe(true)
 })
 
 it.each([
   ['已退', true],
   ['已生效', false],
-])('is over when it was frozen after it was %s: %s', (prevStatusText, expected) =>
-  expect(isOver({ ...pass, status: 'FROZEN', prevStatusText }, '2027-03-09')).toBe(expected),
+])('hasEnded of a frozen pass that was "%s" before is %s', (prevStatusText, expected) =>
+  expect(hasEnded({ ...pass, status: 'FROZEN', prevStatusText }, '2027-03-09')).toBe(expected),
 )

@@ -1,14 +1,15 @@
 import type { Cents } from '@/core/lib/money'
-import { PASS_OVER, PASS_STATUS, type AnnualPassRecord } from '@/core/records/annualPasses'
+import { ENDED_PASS_STATUSES, PASS_STATUS, type AnnualPassRecord } from '@/core/records/annualPasses'
 import { fromTable } from '@/core/records/common'
 
 const PROGRESS = ['PENDING_PAY', 'ISSUING', 'ACTIVE', 'PARTIAL_USED', 'USED_UP', 'EXPIRED'] as const
 
-/** The steps on the way of a pass. A pass that has left that way, such as a frozen one, has reached none. */
+/** The steps from payment to the last visit. A pass in another state, such as "FROZEN", has reached none. */
 export const stepsOf = (status: string) =>
-  PROGRESS.slice(0, 5).map((step, at) => ({
+  // Without "EXPIRED", which is no step, but means that all steps are over.
+  PROGRESS.slice(0, 5).map((step, index) => ({
     label: PASS_STATUS[step],
-    isReached: at <= PROGRESS.findIndex((one) => one === status),
+    isReached: index <= PROGRESS.findIndex((one) => one === status),
     isCurrent: step === status,
   }))
 
@@ -30,18 +31,18 @@ export const toneOf = (status: string) => fromTable(TONES, status) ?? 'rest'
 export const isRefundable = ({ status }: AnnualPassRecord): boolean =>
   ['PENDING_PAY', 'ISSUING', 'ACTIVE', 'PARTIAL_USED'].includes(status)
 
-/** Whether it lets nobody in any more, so that a new one makes sense. */
-export const isOver = ({ status, prevStatusText, validEnd }: AnnualPassRecord, today: string): boolean =>
+/** Whether a pass can't be used any more, so that the visitor may buy a new one. */
+export const hasEnded = ({ status, prevStatusText, validEnd }: AnnualPassRecord, today: string): boolean =>
   (!!validEnd && validEnd < today) ||
-  PASS_OVER.some(
-    // What a frozen pass was before is told in words only.
-    (over) => over === status || (status === 'FROZEN' && PASS_STATUS[over] === prevStatusText),
+  ENDED_PASS_STATUSES.some(
+    // For a frozen pass, the service returns the earlier state only as text.
+    (ended) => ended === status || (status === 'FROZEN' && PASS_STATUS[ended] === prevStatusText),
   )
 
 const SINGLE_TICKET_CENT = 9800
 
-/** What so many visits cost with single tickets, and how much less with a pass; in cents. */
-export const compare = (visits: number, passCent: Cents) => ({
+/** What the visits cost with single tickets, and how much a pass saves. */
+export const compareCosts = (visits: number, passCent: Cents) => ({
   ticketsCent: SINGLE_TICKET_CENT * visits,
   savedCent: Math.max(0, SINGLE_TICKET_CENT * visits - passCent),
 })

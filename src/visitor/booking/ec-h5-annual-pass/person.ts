@@ -5,8 +5,8 @@ export interface Person {
   certNo: string
 }
 
-export function missingIn({ name, certNo }: Person): Problems | undefined {
-  const sentence = '请填写姓名与身份证号'
-  if (!name.trim()) return { name: sentence }
-  return certNo.trim() ? undefined : { certNo: sentence }
+export function personProblems({ name, certNo }: Person): Problems | undefined {
+  const message = '请填写姓名与身份证号'
+  if (!name.trim()) return { name: message }
+  return certNo.trim() ? undefined : { certNo: message }
 }

@@ -1,12 +1,12 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
 import {
-  dated,
+  withReplyTime,
   loseReply,
-  loseTrack,
+  loseReplyAndRecord,
   type Network,
   openClient,
   screen,
-  signedIn,
+  signInTo,
   waitFor,
   within,
 } from '#testing'
@@ -33,7 +33,7 @@ const bookingsOf = async (projectName: string) =>
     (one) => one.projectName === projectName,
   )
 
-test('books for a parent and a child by name, once, although the reply gets lost', async () => {
+test('the appointment page books a parent and a child by name, only once when the reply is lost', async () => {
   const { user, network } = await open()
   const form = await openForm(user, '玻璃栈道体验')
   await user.click(form.getByRole('button', { name: /^明天/ }))
@@ -62,7 +62,7 @@ test('books for a parent and a child by name, once, although the reply gets lost
   expect(await bookingsOf('玻璃栈道体验')).toMatchObject([{ qty: 2, slotDate: '2027-03-10' }])
 })
 
-test('never says that nobody is saved when the list could not be read', async () => {
+test('the appointment page shows an error, not an empty list, when the saved travellers fail to load', async () => {
   const { user, network } = await open()
   const reconnect = network.disconnect('/api/v1/realname/visitor/my')
   const form = await openForm(user, '玻璃栈道体验')
@@ -73,7 +73,7 @@ test('never says that nobody is saved when the list could not be read', async ()
   await form.findByText('叶**')
 })
 
-test('offers the new day in a form that stayed open overnight, and books none of its hours unasked', async () => {
+test('the appointment page changes to the new day in a form that stayed open overnight, without choosing a slot', async () => {
   vi.useFakeTimers({ toFake: ['Date', 'setInterval', 'clearInterval'], now: new Date('2027-03-09T09:30') })
   onTestFinished(() => void vi.useRealTimers())
   const { user } = await openClient('/ec/h5/appointment', { as: 'tourist01' })
@@ -88,7 +88,7 @@ test('offers the new day in a form that stayed open overnight, and books none of
   expect(form.getByLabelText<HTMLInputElement>('预约手机号').value).toBe('13912340007')
 })
 
-test('keeps what was typed when somebody else takes the last place, and books no other slot instead', async () => {
+test('the appointment page keeps the form when another visitor takes the last place, and books no other slot instead', async () => {
   const { user } = await open()
   const [slot] = (await ecAppointmentApi.timeslots({ projectId: WORKSHOP, date: '2027-03-10' })).filter(
     ({ remain }) => remain === 1,
@@ -110,7 +110,7 @@ test('keeps what was typed when somebody else takes the last place, and books no
   await form.findByText('请选择时段')
 })
 
-test('finds a booking that took the last place and whose answer was lost, once the record can be read', async () => {
+test('the appointment page finds a booking of the last place after a lost reply, once the bookings can be loaded', async () => {
   const { user, network } = await open()
   const slots = await ecAppointmentApi.timeslots({ projectId: WORKSHOP, date: '2027-03-10' })
   const form = await openForm(user, '贝壳拓印工坊')
@@ -118,7 +118,7 @@ test('finds a booking that took the last place and whose answer was lost, once t
   await user.click(await slotButton(slots.find(({ remain }) => remain === 1)!.startTime))
   await user.type(form.getByLabelText('预约手机号'), '13912340007')
 
-  const reconnect = loseTrack(network, CREATE, '/api/v1/ec/appointment/record/list')
+  const reconnect = loseReplyAndRecord(network, CREATE, '/api/v1/ec/appointment/record/list')
   await user.click(form.getByText('提交预约'))
   await user.click(await screen.findByText('知道了'))
   reconnect()
@@ -127,13 +127,13 @@ test('finds a booking that took the last place and whose answer was lost, once t
   expect(await bookingsOf('贝壳拓印工坊')).toHaveLength(1)
 })
 
-test('offers no slot of the day before while those of the chosen day are on their way', async () => {
+test('the appointment page hides the slots of the previous day while those of the chosen day load', async () => {
   const { user, network } = await open()
   const form = await openForm(user, '海湾皮划艇')
   await slotButton('14:00')
-  let arrive = () => {}
+  let sendReply = () => {}
   network.intercept(`${TIMESLOTS}?projectId=${KAYAK}&date=2027-03-10`, async (pass) => {
-    await new Promise<void>((resolve) => (arrive = resolve))
+    await new Promise<void>((resolve) => (sendReply = resolve))
     return pass()
   })
   await user.click(form.getByRole('button', { name: /^明天/ }))
@@ -143,7 +143,7 @@ test('offers no slot of the day before while those of the chosen day are on thei
 
   await user.click(form.getByRole('button', { name: /^周四/ }))
   await user.click(await slotButton('15:00'))
-  arrive()
+  sendReply()
   await user.type(form.getByLabelText('预约手机号'), '13912340007')
   await user.click(form.getByText('提交预约'))
   await screen.findByText('预约成功')
@@ -152,9 +152,9 @@ test('offers no slot of the day before while those of the chosen day are on thei
   )
 })
 
-test('books the park’s day, whatever day the phone believes it is', async () => {
+test('the appointment page books by the park’s date, not by the phone’s', async () => {
   const { user, network } = await openClient('/ec/h5/mine', { as: 'tourist01', now: NOW })
-  network.intercept('/api/v1/ec/appointment/project/list', dated('2027-03-11T09:30'))
+  network.intercept('/api/v1/ec/appointment/project/list', withReplyTime('2027-03-11T09:30'))
   await user.click(screen.getByRole('link', { name: '项目预约' }))
   const form = await openForm(user, '海湾皮划艇')
   form.getByRole('button', { name: '今天 03/11', pressed: true })
@@ -165,8 +165,8 @@ test('books the park’s day, whatever day the phone believes it is', async () =
   expect(await bookingsOf('海湾皮划艇')).toContainEqual(expect.objectContaining({ slotDate: '2027-03-11' }))
 })
 
-/** The session ends while somebody books, and the phone shows the login page. */
-async function openLapsed() {
+/** The session ends while the visitor is booking, and the login page opens. */
+async function openWithEndedSession() {
   const client = await open()
   const { user, router, network } = client
   const form = await openForm(user, '玻璃栈道体验')
@@ -186,32 +186,32 @@ async function openLapsed() {
   return client
 }
 
-test('opens the form again after signing in anew, with everybody who was typed', async () => {
-  const { user, router, auth, service } = await openLapsed()
+test('the appointment page opens the form again after the next sign-in, with all travellers', async () => {
+  const { user, router, auth, service } = await openWithEndedSession()
   // Back without signing in: a guest can't send the form.
   await router.push('/ec/h5/appointment')
   await user.click(await screen.findByText('去登录'))
   expect(screen.queryByRole('dialog')).toBeNull()
   await waitFor(() => expect(router.currentRoute.value.path).toBe('/login/h5'))
-  auth.persist(await signedIn(service, 'tourist01'))
+  auth.persist(await signInTo(service, 'tourist01'))
   await router.push('/ec/h5/appointment')
 
-  const again = within(await screen.findByRole('dialog', { name: '玻璃栈道体验' }))
-  await again.findByRole('button', { name: /^14:00/, pressed: true })
-  await user.click(again.getByText('提交预约'))
+  const reopenedForm = within(await screen.findByRole('dialog', { name: '玻璃栈道体验' }))
+  await reopenedForm.findByRole('button', { name: /^14:00/, pressed: true })
+  await user.click(reopenedForm.getByText('提交预约'))
   await screen.findByText('实名预约成功')
   expect(await bookingsOf('玻璃栈道体验')).toMatchObject([{ slotDate: '2027-03-10', startTime: '14:00' }])
 })
 
-test('shows nobody else what was typed before the session ended', async () => {
-  const { router, auth, service } = await openLapsed()
-  auth.persist(await signedIn(service, 'leader01'))
+test('the appointment page does not show the form to another user who signs in', async () => {
+  const { router, auth, service } = await openWithEndedSession()
+  auth.persist(await signInTo(service, 'leader01'))
   await router.push('/ec/h5/appointment')
   await screen.findByRole('button', { name: /玻璃栈道体验/ })
   expect(screen.queryByRole('dialog')).toBeNull()
 })
 
-/** Opened at 9:20 with a kayak booked for 10:00, whose reminder comes at 9:30. */
+/** Opens the page at 9:20, with a kayak booked for 10:00 and a reminder due at 9:30. */
 async function openBeforeReminder() {
   const client = await openClient('/ec/h5/mine', { as: 'tourist01', now: '2027-03-09 09:20' })
   const slots = await ecAppointmentApi.timeslots({ projectId: KAYAK, date: '2027-03-09' })
@@ -222,19 +222,19 @@ async function openBeforeReminder() {
   await screen.findByText('我的场次 2027-03-09 10:00 · 提醒 09:30')
   return client
 }
-/** Taps "我的预约" and waits until its lists have been looked through. */
-async function lookAgain(user: User, network: Network) {
-  const looks = () => network.calls.filter((call) => call.includes('/record/list')).length
-  const before = looks()
+/** Clicks "我的预约" and waits until its lists are loaded. */
+async function openMyBookings(user: User, network: Network) {
+  const loads = () => network.calls.filter((call) => call.includes('/record/list')).length
+  const before = loads()
   await user.click(screen.getByRole('tab', { name: '我的预约' }))
-  await waitFor(() => expect(looks()).toBe(before + 1))
+  await waitFor(() => expect(loads()).toBe(before + 1))
   await waitFor(() => expect(document.querySelector('[aria-busy="true"]')).toBeNull())
 }
-const itIsTime = () => vi.setSystemTime(new Date('2027-03-09T09:40'))
+const advanceToReminder = () => vi.setSystemTime(new Date('2027-03-09T09:40'))
 
-test('reminds once of what is about to begin, at the next look', async () => {
+test('the appointment page shows a due reminder once, when the lists are loaded again', async () => {
   const { user } = await openBeforeReminder()
-  itIsTime()
+  advanceToReminder()
   await user.click(screen.getByRole('tab', { name: '我的预约' }))
   const notice = within(await screen.findByRole('dialog', { name: '预约提醒' }))
   notice.getByText(
@@ -244,32 +244,32 @@ test('reminds once of what is about to begin, at the next look', async () => {
   expect(Object.keys(JSON.parse(localStorage.getItem('ec_appt_reminded')!))).toEqual(['P2:0'])
 })
 
-test('doesn’t remind of a booking that was just cancelled', async () => {
+test('the appointment page shows no reminder for a booking that was just cancelled', async () => {
   const { user, network } = await openBeforeReminder()
   await user.click(screen.getByRole('tab', { name: '我的预约' }))
   const [cancel] = await screen.findAllByText('取消预约')
-  itIsTime()
+  advanceToReminder()
   await user.click(cancel!)
   await user.click(await screen.findByText('确定'))
   await screen.findByText('已取消')
-  await lookAgain(user, network)
+  await openMyBookings(user, network)
   expect(localStorage.getItem('ec_appt_reminded')).toBeNull()
 })
 
 test.each([
-  ['let in', '已核销', STATUS.verified],
+  ['verified', '已核销', STATUS.verified],
   ['cancelled', '已取消', STATUS.cancelled],
-])('doesn’t remind of a booking that the office has %s meanwhile', async (_what, state, status) => {
+])('the appointment page shows no reminder for a booking that was %s', async (_what, state, status) => {
   const { user, network, service } = await openBeforeReminder()
   const [booking] = (await bookingsOf('海湾皮划艇')).filter(({ startTime }) => startTime === '10:00')
   appointments(service.world.tenant(1)).get(booking!.recordId).status = status
-  itIsTime()
-  await lookAgain(user, network)
+  advanceToReminder()
+  await openMyBookings(user, network)
   await screen.findByText(state)
   expect(localStorage.getItem('ec_appt_reminded')).toBeNull()
 })
 
-test('leads from the list of all orders to the booking and its code', async () => {
+test('the appointment page opens from the list of all orders, and shows the booking with its code', async () => {
   const { user } = await openClient('/ec/h5/orders', { as: 'tourist01', now: NOW })
   await user.click(await screen.findByText('海湾皮划艇'))
   await screen.findByText(/^核销码/)

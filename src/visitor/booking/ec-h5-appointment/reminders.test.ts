@@ -19,41 +19,60 @@ const booking = (status: ProjectBooking['status'], times: string[]) =>
   ({ recordId: 7, status, projectName: '皮划艇', remind: plan(times) }) as ProjectBooking
 
 test.each<[string, BookableProject, ProjectBooking | undefined, Record<string, number>, string | undefined]>([
-  ['due now', project(plan(['14:00'])), undefined, {}, 'P12:0'],
-  ['still to come', project(plan(['14:01'])), undefined, {}, undefined],
-  ['two hours old', project(plan(['12:00'])), undefined, {}, 'P12:0'],
-  ['older', project(plan(['11:59'])), undefined, {}, undefined],
-  ['the latest of two', project(plan(['13:00', '13:30'])), undefined, {}, 'P12:1'],
-  ['then the one before it', project(plan(['13:00', '13:30'])), undefined, { 'P12:1': at('13:31') }, 'P12:0'],
-  ['given already', project(plan(['13:30'])), undefined, { 'P12:0': at('13:31') }, undefined],
+  ['one that is due now', project(plan(['14:00'])), undefined, {}, 'P12:0'],
+  ['none before its time', project(plan(['14:01'])), undefined, {}, undefined],
+  ['one that was due two hours ago', project(plan(['12:00'])), undefined, {}, 'P12:0'],
+  ['none that is older than two hours', project(plan(['11:59'])), undefined, {}, undefined],
+  ['the later of two', project(plan(['13:00', '13:30'])), undefined, {}, 'P12:1'],
   [
-    'given for an earlier slot of that day',
+    'the earlier of two after the later one',
+    project(plan(['13:00', '13:30'])),
+    undefined,
+    { 'P12:1': at('13:31') },
+    'P12:0',
+  ],
+  ['none that was already shown', project(plan(['13:30'])), undefined, { 'P12:0': at('13:31') }, undefined],
+  [
+    'one that was shown for an earlier slot of the same day',
     project(plan(['13:30'])),
     undefined,
     { 'P12:0': at('09:30') },
     'P12:0',
   ],
   [
-    'a project that is no longer booked',
+    'none for a project that is no longer booked',
     project(plan(['13:30']), { bookedByMe: false }),
     undefined,
     {},
     undefined,
   ],
   [
-    'a plan that only vibrates',
+    'one that only vibrates',
     project(plan(['13:30'], { remindPopup: false, remindVibrate: true })),
     undefined,
     {},
     'P12:0',
   ],
-  ['a silent plan', project(plan(['13:30'], { remindPopup: false })), undefined, {}, undefined],
-  ['no plan', project(), undefined, {}, undefined],
-  ['a moment that can’t be read', project(plan(['soon'])), undefined, {}, undefined],
-  ['what begins in a minute', project(plan(['13:30']), startingAt('14:01')), undefined, {}, 'P12:0'],
-  ['what has begun', project(plan(['13:30']), startingAt('14:00')), undefined, {}, undefined],
-  ['a booking of its own', project(), booking(0, ['13:30']), {}, 'R7:0'],
-  ['a cancelled booking', project(), booking(2, ['13:30']), {}, undefined],
-])('at 14:00 the next reminder is: %s', (_, one, row, given, key) => {
-  expect(nextReminder([one], row ? [row] : [], given, at('14:00'))?.key).toBe(key)
+  [
+    'none without popup and vibration',
+    project(plan(['13:30'], { remindPopup: false })),
+    undefined,
+    {},
+    undefined,
+  ],
+  ['none without a plan', project(), undefined, {}, undefined],
+  ['none with an invalid time', project(plan(['soon'])), undefined, {}, undefined],
+  [
+    'one whose session begins in a minute',
+    project(plan(['13:30']), startingAt('14:01')),
+    undefined,
+    {},
+    'P12:0',
+  ],
+  ['none whose session has begun', project(plan(['13:30']), startingAt('14:00')), undefined, {}, undefined],
+  ['one from the list of bookings', project(), booking(0, ['13:30']), {}, 'R7:0'],
+  ['none for a cancelled booking', project(), booking(2, ['13:30']), {}, undefined],
+])('nextReminder at 14:00 returns %s', (_, listedProject, listedBooking, shownTimes, key) => {
+  const bookings = listedBooking ? [listedBooking] : []
+  expect(nextReminder([listedProject], bookings, shownTimes, at('14:00'))?.key).toBe(key)
 })

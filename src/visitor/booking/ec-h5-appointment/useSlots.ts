@@ -9,13 +9,13 @@ import type { AppointmentForm } from './appointmentForm'
 export const isOpen = ({ status }: ProjectTimeslot): boolean => status !== 'CLOSED'
 
 /**
- * The slots of a project's day, and the chosen one. A day starts with its first open slot; afterwards only
- * the visitor chooses: when theirs has filled up, none is chosen, and none is booked in its place.
+ * Loads the slots of the chosen day. For a new day, the first open slot is chosen. After that, only the
+ * visitor chooses a slot: if the chosen one is full, no other is chosen instead.
  */
 export function useSlots(projectId: Id, form: Ref<AppointmentForm>) {
-  const load = useLoad<ProjectTimeslot[], string>(find, {
+  const load = useLoad<ProjectTimeslot[], string>(loadSlots, {
     initial: [],
-    of: () => form.value.date,
+    params: () => form.value.date,
     failed: '加载时段失败',
   })
 
@@ -24,24 +24,29 @@ export function useSlots(projectId: Id, form: Ref<AppointmentForm>) {
     slots.value.find((one) => one.timeslotId === form.value.timeslotId && isOpen(one)),
   )
 
-  async function find(day: string, isNewest: () => boolean): Promise<ProjectTimeslot[]> {
-    const found = await ecAppointmentApi.timeslots({ projectId, date: day })
-    if (isNewest()) form.value.timeslotId ??= found.find(isOpen)?.timeslotId
-    return found
+  async function loadSlots(day: string, isNewest: () => boolean): Promise<ProjectTimeslot[]> {
+    const loadedSlots = await ecAppointmentApi.timeslots({ projectId, date: day })
+    if (isNewest()) form.value.timeslotId ??= loadedSlots.find(isOpen)?.timeslotId
+    return loadedSlots
   }
 
   function chooseDate(day: string): void {
-    if (day === form.value.date) return void load.reload()
+    if (day === form.value.date) {
+      void load.reload()
+      return
+    }
     form.value.timeslotId = undefined
     form.value.date = day
   }
 
-  // Not with its first open slot: the visitor had chosen another hour.
+  // At midnight, the day changes, but `timeslotId` stays. So no slot of the new day is chosen automatically.
   watch(useToday(), (today) => {
     if (form.value.date < today) form.value.date = today
   })
 
-  const choose = ({ timeslotId }: ProjectTimeslot) => (form.value.timeslotId = timeslotId)
+  function choose({ timeslotId }: ProjectTimeslot): void {
+    form.value.timeslotId = timeslotId
+  }
 
   return { slots, slot, load, chooseDate, choose }
 }

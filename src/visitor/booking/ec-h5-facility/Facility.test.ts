@@ -3,7 +3,7 @@ import { openClient, screen, within } from '#testing'
 
 const PATH = '/ec/h5/facility'
 
-it('shows the facilities of a kind, and what is known of one', async () => {
+it('the facility page shows the facilities of a kind, and the details of one', async () => {
   const { user } = await openClient(PATH)
   await screen.findByRole('button', { name: '全部', pressed: true })
   await user.click(screen.getByRole('button', { name: '停车场' }))
@@ -13,7 +13,7 @@ it('shows the facilities of a kind, and what is known of one', async () => {
   details.getByText(/^剩余 \d+ \/ 共 \d+$/)
 })
 
-it('never shows the facilities of the kind before, also when the new ones fail', async () => {
+it('the facility page hides the facilities of the previous kind when those of the new kind fail to load', async () => {
   const { user, network } = await openClient(PATH)
   await user.click(await screen.findByRole('button', { name: '停车场' }))
   await screen.findAllByText(/^余位/)

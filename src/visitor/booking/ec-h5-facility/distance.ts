@@ -1,5 +1,5 @@
 import type { VisitorFacility } from '@/core/records/ec/facilities'
 
-/** Nothing where nobody measured it; a facility may well be 0 metres away. */
+/** Empty if the distance is unknown. 0 metres is a valid distance. */
 export const distanceOf = ({ distanceMeters }: VisitorFacility): string =>
   distanceMeters || distanceMeters === 0 ? `${distanceMeters} 米` : ''

@@ -3,7 +3,7 @@ import type { IconName } from '@/visitor/ui'
 
 type Code = keyof typeof VISITOR_FACILITY_TYPES
 
-const SIGNS: Record<Code, { icon: IconName; colour: string }> = {
+const APPEARANCES: Record<Code, { icon: IconName; colour: string }> = {
   TOILET: { icon: 'ToiletPaper', colour: 'var(--ec-primary)' },
   PARKING: { icon: 'Van', colour: '#2563eb' },
   CLINIC: { icon: 'FirstAidKit', colour: '#ea580c' },
@@ -13,16 +13,16 @@ const SIGNS: Record<Code, { icon: IconName; colour: string }> = {
   INFO: { icon: 'Service', colour: '#64748b' },
 }
 
-/** How a kind of facility is marked; the service knows some that visitors can't choose. */
-export const signOf = (type: string) =>
-  new Map(Object.entries(SIGNS)).get(type) ?? { icon: 'Coffee' as const, colour: '#64748b' }
+/** Icon and colour of a facility. The list also has kinds that visitors can't filter by. */
+export const appearanceOf = (type: string) =>
+  new Map(Object.entries(APPEARANCES)).get(type) ?? { icon: 'Coffee' as const, colour: '#64748b' }
 
-/** What can be chosen above the list. */
+/** The filters above the list. */
 export const KINDS: Array<{ code: Code | undefined; label: string; icon: IconName }> = [
   { code: undefined, label: '全部', icon: 'Grid' },
-  ...(Object.keys(SIGNS) as Code[]).map((code) => ({
+  ...(Object.keys(APPEARANCES) as Code[]).map((code) => ({
     code,
     label: VISITOR_FACILITY_TYPES[code],
-    icon: SIGNS[code].icon,
+    icon: APPEARANCES[code].icon,
   })),
 ]

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { openClient, screen, waitFor, within } from '#testing'
-import { points } from '#demo/ec/guide/pointBook'
+import { guidePoints } from '#demo/ec/guide/pointBook'
 import { ecVisitorApi } from '@/core/api/ec/visitors'
 import { storageKeys } from '@/core/lib/storage'
 
@@ -9,7 +9,7 @@ const dialog = async (name: string) => within(await screen.findByRole('dialog', 
 const footprints = async () =>
   (await ecVisitorApi.footprintList()).map(({ targetType, title }) => `${targetType} ${title}`)
 
-it('opens points and routes, and remembers them for a visitor', async () => {
+it('the guide page opens points and routes, and adds them to the footprints', async () => {
   const { user } = await openClient(PATH, { as: 'tourist01' })
   await user.click(await screen.findByRole('button', { name: /^老灯塔.+石砌灯塔/ }))
   const point = await dialog('老灯塔')
@@ -30,10 +30,10 @@ it('opens points and routes, and remembers them for a visitor', async () => {
   await waitFor(async () => expect(await footprints()).toEqual(['ROUTE 亲子观鸟线', 'POI 老灯塔']))
 })
 
-it('stays open when the session ended meanwhile, until the visitor wants to keep something', async () => {
+it('the guide page stays open after the session has ended, until the visitor adds a favourite', async () => {
   const { user, router, network } = await openClient(PATH, { as: 'tourist01' })
   const refused: string[] = []
-  // Only these: what the page's frame asks for in its own time would lead to the sign-in.
+  // Only these calls: the frame around the page also sends some, which would open the login page.
   for (const call of ['footprint', 'favorite/list'])
     network.intercept(`/api/v1/ec/${call}`, async () => {
       refused.push(call)
@@ -49,7 +49,7 @@ it('stays open when the session ended meanwhile, until the visitor wants to keep
   await waitFor(() => expect(router.currentRoute.value.fullPath).toBe(`/login/h5?redirect=${PATH}`))
 })
 
-it('shows its map also when a point has no name', async () => {
+it('the guide page shows the map when a point has no name', async () => {
   const { user } = await openClient(PATH, {
     prepare: ({ network }) => {
       network.intercept('/api/v1/ec/guide/poi', async (pass) => {
@@ -65,7 +65,7 @@ it('shows its map also when a point has no name', async () => {
   screen.getByRole('button', { name: '医务室' })
 })
 
-it('lets a finger choose between markers that lie too close together', async () => {
+it('the guide page offers a choice when markers are too close together for a finger', async () => {
   const { user } = await openClient(PATH)
   await user.click(await screen.findByRole('button', { name: '医务室' }))
   const choice = await dialog('这里的点位')
@@ -73,10 +73,10 @@ it('lets a finger choose between markers that lie too close together', async () 
   await dialog('游客中心')
 })
 
-it('opens a route whose point was removed', async () => {
+it('the guide page opens a route with a deleted point', async () => {
   const { user } = await openClient(PATH, {
     prepare: ({ service }) => {
-      const book = points(service.world.tenant(1))
+      const book = guidePoints(service.world.tenant(1))
       book.remove(book.where(({ name }) => name === '盐田观鸟台')[0]!.id)
     },
   })
@@ -86,7 +86,7 @@ it('opens a route whose point was removed', async () => {
   expect(stops[1]!.textContent).toMatch(/^该点位已撤下/)
 })
 
-it('does without the audio formats, but never shows a failed load as an empty park', async () => {
+it('the guide page works without the audio formats, but shows an error when the routes fail to load', async () => {
   let connectAgain = () => {}
   const { user } = await openClient(PATH, {
     prepare: ({ network }) => {
@@ -94,9 +94,9 @@ it('does without the audio formats, but never shows a failed load as an empty pa
       connectAgain = network.disconnect('/api/v1/ec/guide/route')
     },
   })
-  const again = await screen.findByRole('button', { name: '重新加载' })
+  const retry = await screen.findByRole('button', { name: '重新加载' })
   expect(screen.queryByText('景区地图点位（待配置）')).toBeNull()
   connectAgain()
-  await user.click(again)
+  await user.click(retry)
   await screen.findByText('语音讲解：mp3 / wav')
 })

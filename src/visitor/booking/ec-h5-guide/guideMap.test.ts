@@ -8,9 +8,9 @@ const at = (poiName: string, longitude: number | null, latitude: number | null) 
 })
 
 it.each([
-  ['a single point stands at the edge of the range', [at('a', 120.2, 26.9)], [[12, 12]]],
+  ['places a single point in the top left corner', [at('a', 120.2, 26.9)], [[12, 12]]],
   [
-    'points of one latitude stand on one line',
+    'places points of the same latitude in one row',
     [at('west', 100, 26.9), at('east', 100.1, 26.9)],
     [
       [12, 12],
@@ -18,7 +18,7 @@ it.each([
     ],
   ],
   [
-    'north is up, and who has no position is left out',
+    'places north at the top, and leaves out points without a position',
     [at('south', 100, 20), at('nowhere', null, 20), at('middle', 101, 21), at('north', 102, 22)],
     [
       [12, 88],
@@ -26,12 +26,12 @@ it.each([
       [88, 12],
     ],
   ],
-])('%s', (_name, points, expected) => {
-  const places = markersOf(points).map(({ left, top }) => [Math.round(left), Math.round(top)])
-  expect(places).toEqual(expected)
+])('markersOf %s', (_name, points, expected) => {
+  const positions = markersOf(points).map(({ left, top }) => [Math.round(left), Math.round(top)])
+  expect(positions).toEqual(expected)
 })
 
-it('keeps a crowd readable: one pin, dots for the others, and a choice between them', () => {
+it('markersOf shows close points as one pin and dots, and lists those near each other', () => {
   const [gate, desk, far] = markersOf([
     at('东大门', 120.2, 26.9),
     at('游客中心', 120.2001, 26.9),

@@ -1,10 +1,10 @@
 /*
- * The schematic map: north is up, and the park's outermost points lie 12 per cent from the edges. Where
- * points lie close together only the first keeps its pin, the others become dots, and names stand where
- * they cover nothing.
+ * Positions on the schematic map: north is up, and the outermost points are 12 per cent away from the edges.
+ * Where pins would overlap, only the first point has a pin, and the others are dots. A name is left out if
+ * there is no free space for it.
  */
 
-export interface Mapped {
+export interface MapPoint {
   poiName: string
   longitude?: number | null
   latitude?: number | null
@@ -18,26 +18,28 @@ export interface Marker<Point> {
   left: number
   top: number
   isDot: boolean
-  /** Where its name stands; nowhere when there is no room. */
+  /** The side of the pin on which the name is shown. Missing if there is no free space. */
   side?: NameSide
-  /** Whatever a finger on it could mean, itself first. */
+  /** The points that a finger on this marker could mean, beginning with its own. */
   near: Point[]
 }
 
+/** In per cent of the map. */
 const EDGE = 12
 const SPREAD = 100 - 2 * EDGE
 
-/** On a small phone. On a wider one there is more room than this reckons with. */
+// All sizes below are in px. The width is that of a small phone; a wider one only has more space.
 export const MAP_HEIGHT = 280
 const MAP_WIDTH = 336
 
 const PIN = 20
 const DOT = 8
+/** Markers that are closer together are too close for a finger. */
 const FINGER = 16
 const NAME_HEIGHT = 16
 const LETTER = 11
-/** Longer names are cut. */
-const MOST_LETTERS = 8
+/** The styles shorten longer names. */
+const MAX_LETTERS = 8
 
 interface Box {
   x: number
@@ -46,7 +48,7 @@ interface Box {
   height: number
 }
 
-const around = (x: number, y: number, width: number, height: number): Box => ({
+const boxAround = (x: number, y: number, width: number, height: number): Box => ({
   x: x - width / 2,
   y: y - height / 2,
   width,
@@ -59,56 +61,57 @@ const overlap = (a: Box, b: Box) =>
 const isOnMap = ({ x, y, width, height }: Box) =>
   x >= 0 && y >= 0 && x + width <= MAP_WIDTH && y + height <= MAP_HEIGHT
 
-const hasPosition = ({ longitude, latitude }: Mapped) =>
+const hasPosition = ({ longitude, latitude }: MapPoint) =>
   typeof longitude === 'number' && typeof latitude === 'number'
 
-function positions<Point extends Mapped>(points: Point[]) {
-  const placed = points.filter(hasPosition)
-  const longitudes = placed.map(({ longitude }) => longitude!)
-  const latitudes = placed.map(({ latitude }) => latitude!)
+function positionsOf<Point extends MapPoint>(points: Point[]) {
+  const located = points.filter(hasPosition)
+  const longitudes = located.map(({ longitude }) => longitude!)
+  const latitudes = located.map(({ latitude }) => latitude!)
   const west = Math.min(...longitudes)
   const north = Math.max(...latitudes)
+  // `|| 1` avoids a division by 0 for a single point, or points in one row.
   const width = Math.max(...longitudes) - west || 1
   const height = north - Math.min(...latitudes) || 1
-  return placed.map((point) => {
+  return located.map((point) => {
     const left = EDGE + ((point.longitude! - west) / width) * SPREAD
     const top = EDGE + ((north - point.latitude!) / height) * SPREAD
     return { point, left, top, x: (left / 100) * MAP_WIDTH, y: (top / 100) * MAP_HEIGHT }
   })
 }
 
+/** Where the name of a pin can be shown, the best side first. */
 function nameBoxes(name: string, x: number, y: number): Array<[NameSide, Box]> {
-  const width = Math.min(name.length, MOST_LETTERS) * LETTER + 4
-  const [aside, apart] = [(PIN + width) / 2, (PIN + NAME_HEIGHT) / 2]
+  const width = Math.min(name.length, MAX_LETTERS) * LETTER + 4
+  const stepX = (PIN + width) / 2
+  const stepY = (PIN + NAME_HEIGHT) / 2
   return [
-    ['below', around(x, y + apart, width, NAME_HEIGHT)],
-    ['right', around(x + aside, y, width, NAME_HEIGHT)],
-    ['left', around(x - aside, y, width, NAME_HEIGHT)],
-    ['above', around(x, y - apart, width, NAME_HEIGHT)],
+    ['below', boxAround(x, y + stepY, width, NAME_HEIGHT)],
+    ['right', boxAround(x + stepX, y, width, NAME_HEIGHT)],
+    ['left', boxAround(x - stepX, y, width, NAME_HEIGHT)],
+    ['above', boxAround(x, y - stepY, width, NAME_HEIGHT)],
   ]
 }
 
-/** The markers of all points that have a position. The first points are the first to get pin and name. */
-export function markersOf<Point extends Mapped>(points: Point[]): Array<Marker<Point>> {
-  const places = positions(points)
-  const taken: Box[] = []
-  const withPins = places.map((place) => {
-    const pin = around(place.x, place.y, PIN, PIN)
-    const isDot = taken.some((box) => overlap(box, pin))
-    if (!isDot) taken.push(pin)
-    return { ...place, isDot }
+/** Markers for all points that have a position. Earlier points get their pins and names first. */
+export function markersOf<Point extends MapPoint>(points: Point[]): Array<Marker<Point>> {
+  const positions = positionsOf(points)
+  const takenBoxes: Box[] = []
+  const pinsAndDots = positions.map((position) => {
+    const pin = boxAround(position.x, position.y, PIN, PIN)
+    const isDot = takenBoxes.some((box) => overlap(box, pin))
+    if (!isDot) takenBoxes.push(pin)
+    return { ...position, isDot }
   })
-  taken.push(...withPins.filter(({ isDot }) => isDot).map(({ x, y }) => around(x, y, DOT, DOT)))
+  takenBoxes.push(...pinsAndDots.filter(({ isDot }) => isDot).map(({ x, y }) => boxAround(x, y, DOT, DOT)))
 
-  return withPins.map(({ point, left, top, x, y, isDot }) => {
-    const free = isDot
-      ? undefined
-      : nameBoxes(point.poiName, x, y).find(
-          ([, box]) => isOnMap(box) && !taken.some((one) => overlap(one, box)),
-        )
-    if (free) taken.push(free[1])
-    const near = places.filter((other) => Math.hypot(other.x - x, other.y - y) < FINGER)
+  return pinsAndDots.map(({ point, left, top, x, y, isDot }) => {
+    const isFree = (box: Box) => isOnMap(box) && !takenBoxes.some((takenBox) => overlap(takenBox, box))
+    const sides = isDot ? [] : nameBoxes(point.poiName, x, y)
+    const [side, nameBox] = sides.find(([, box]) => isFree(box)) ?? []
+    if (nameBox) takenBoxes.push(nameBox)
+    const near = positions.filter((other) => Math.hypot(other.x - x, other.y - y) < FINGER)
     const others = near.map((other) => other.point).filter((other) => other !== point)
-    return { point, left, top, isDot, side: free?.[0], near: [point, ...others] }
+    return { point, left, top, isDot, side, near: [point, ...others] }
   })
 }

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { loseTrack, openClient, screen, waitFor, within } from '#testing'
-import { rentals, styles } from '#demo/ec/costumes/costumeBook'
+import { loseReplyAndRecord, openClient, screen, waitFor, within } from '#testing'
+import { rentals, costumes } from '#demo/ec/costumes/costumeBook'
 
 const PATH = '/ec/h5/hanfu'
 const NOW = '2027-03-09 09:00'
@@ -15,7 +15,7 @@ async function openForm(user: Awaited<ReturnType<typeof openClient>>['user'], na
   await screen.findByText('租赁下单')
 }
 
-test('rents pieces once though the answer is lost, and takes them off the stock shown', async () => {
+test('the hanfu page rents pieces only once when the reply is lost, and shows the lower stock', async () => {
   const { user, network, service } = await openClient(PATH, { as: 'tourist01', now: NOW })
   await openForm(user, '道袍·远山')
   const [moreDays, morePieces] = screen.getAllByLabelText('增加')
@@ -35,7 +35,7 @@ test('rents pieces once though the answer is lost, and takes them off the stock 
   await user.clear(day)
   await user.type(day, '2027-03-09')
 
-  const reconnect = loseTrack(network, ORDER, '/api/v1/ec/hanfu/order/my')
+  const reconnect = loseReplyAndRecord(network, ORDER, '/api/v1/ec/hanfu/order/my')
   await user.click(screen.getByText('确认租赁'))
   await user.click(await screen.findByText('知道了'))
   await waitFor(async () => (await cell('道袍·远山')).getByText('库存 3'))
@@ -48,14 +48,14 @@ test('rents pieces once though the answer is lost, and takes them off the stock 
   expect(rentals(service.world.tenant(1)).where(({ hanfuId }) => hanfuId === 1005)).toHaveLength(1)
 })
 
-test('keeps what was typed when the last piece went meanwhile, and shows that it is gone', async () => {
+test('the hanfu page keeps the form when another visitor rents the last piece, and shows the new stock', async () => {
   const { user, service } = await openClient(PATH, { as: 'tourist01', now: NOW })
   await openForm(user, '宋制褙子·素汐')
   const phone = screen.getByLabelText<HTMLInputElement>(/手机号/)
   await user.clear(phone)
   await user.type(phone, '13800001111')
   const scope = service.world.tenant(1)
-  styles(scope).get(1003).stock = 0
+  costumes(scope).get(1003).stock = 0
   const before = rentals(scope).all().length
 
   await user.click(screen.getByText('确认租赁'))
@@ -65,7 +65,7 @@ test('keeps what was typed when the last piece went meanwhile, and shows that it
   await waitFor(async () => (await cell('宋制褙子·素汐')).getByText('库存 0'))
 })
 
-test('rents for another day what is out today, and leaves the stock of today as it is', async () => {
+test('the hanfu page rents pieces for another day, and leaves the stock of today unchanged', async () => {
   const { user, service } = await openClient(PATH, { as: 'tourist01', now: NOW })
   await openForm(user, '宋制褙子·素汐')
   const day = screen.getByLabelText(/取衣日期/)
@@ -82,7 +82,7 @@ test('rents for another day what is out today, and leaves the stock of today as 
   ;(await cell('宋制褙子·素汐')).getByText('库存 3')
 })
 
-test('marks the category whose styles are shown, also when the next one fails to load', async () => {
+test('the hanfu page selects the category whose styles are shown, also when another one fails to load', async () => {
   const { user, network } = await openClient(PATH)
   await user.click(await screen.findByText('男装 2'))
   await waitFor(() => expect(screen.queryByText('齐胸襦裙·云霓')).toBeNull())
@@ -93,7 +93,7 @@ test('marks the category whose styles are shown, also when the next one fails to
   expect(screen.getByRole('tab', { selected: true }).textContent).toContain('男装')
 })
 
-test('sends guests to the login page, and back', async () => {
+test('the hanfu page sends guests to the login page, which leads back here', async () => {
   const { user, router } = await openClient(PATH, { now: NOW })
   await openForm(user, '道袍·远山')
   await user.type(screen.getByLabelText(/手机号/), '13800001111')

@@ -10,7 +10,7 @@ export const stockOf = ({ stock }: HanfuStyle): number => Number(stock) || 0
 
 export const isLow = (style: HanfuStyle): boolean => stockOf(style) <= 3
 
-/** In yuan; a price or deposit that is missing counts as 0. */
+/** The sums to pay, in yuan. A missing price or deposit counts as 0. */
 export function sumsOf({ price, deposit }: HanfuStyle, { days, qty }: Pick<RentalForm, 'days' | 'qty'>) {
   const rent = (Number(price) || 0) * days * qty
   const depositSum = (Number(deposit) || 0) * qty

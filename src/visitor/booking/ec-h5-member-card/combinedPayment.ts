@@ -4,119 +4,149 @@ import { yuanOf } from '@/core/lib/money'
 import { latestEntries } from '@/core/members/memberLedger'
 import type { MemberAccountRecord, MemberPayment, MemberPaySplit } from '@/core/records/memberAccounts'
 import { usePaymentNotice } from '@/visitor/shared/payments/paymentNotice'
-import { COMBINED, takeBack } from '@/visitor/shared/payments/paymentStep'
+import { COMBINED_TEXTS, rollBackDeduction } from '@/visitor/shared/payments/paymentStep'
 import {
-  forgetStarted,
-  isRecent,
+  canStillBePaid,
   isUnderWay,
-  lastStarted,
-  started,
-  startedNumber,
-  toTheEnd,
+  findLastStartedPayment,
+  markUnderWay,
+  removeStartedPayment,
+  startedPaymentNumberOf,
+  storeAndSend,
+  type StartedPayment,
 } from '@/visitor/shared/payments/startedPayments'
 import { toast } from '@/visitor/ui'
-import { useMoneyOnce, type Moved } from './moneyOnce'
+import { useCardPayment, type CardPaymentResult } from './cardPayment'
 
 type Wish = Omit<MemberPayment, 'bizNo'>
 
 const UNCLEAR = '支付结果暂未确认，请稍后在交易记录中查看，先不要重复支付'
 
-/** A new payment, which has no number yet, or the question what became of the last one: one at a time. */
-const ANY = 'AP'
+/**
+ * Key for `markUnderWay` while a new payment, which has no number yet, or a check of the last one is running.
+ */
+const NEW_PAYMENT_OR_CHECK = 'AP'
 
-/** `moved` hears that money may have moved, with the account as it is now, if anybody told. */
-export function useCombinedPayment(moved: (account?: MemberAccountRecord) => void) {
-  const { moveMoney, unsure } = useMoneyOnce()
-  const tell = usePaymentNotice()
+/**
+ * Payments that member account and third party share. The service deducts the account's part at once. If the
+ * third party's part stays unpaid, `returnDeduction` asks the service to return the deduction.
+ *
+ * `onChange` runs whenever money may have moved, with the new account if the service returned it.
+ */
+export function useCombinedPayment(onChange: (account?: MemberAccountRecord) => void) {
+  const { payOnce, isResultUnknown } = useCardPayment()
+  const showNotice = usePaymentNotice()
 
-  const move = (wish: Wish, before?: string, isBack?: boolean) =>
-    moveMoney({
+  /** With a `startedNumber`, the service continues that payment instead of starting a new one. */
+  const send = (wish: Wish, startedNumber?: string, isResumed?: boolean) =>
+    payOnce({
       wish,
       send: (bizNo) => memberAccountApi.pay({ ...wish, bizNo }),
-      makeNumber: () => before ?? `AP${Date.now()}`,
+      makeNumber: () => startedNumber ?? `AP${Date.now()}`,
       method: 'WECHAT',
-      isBack,
+      isResumed,
       failed: '支付失败',
     })
 
-  /** Gives the split of what is paid, and nothing when the visitor may try again. */
+  /** Returns undefined if the visitor can try again. `split` is missing while the result is unclear. */
   function pay(wish: Wish) {
-    // After a reload, only its note tells of one that got no answer: under a new number, it would be paid twice.
-    const before = startedNumber(wish)
-    return toTheEnd(before ?? ANY, async () => end(await move(wish, before), before))
+    // If the reply to the same wish was lost before a reload, a new number would take the money twice.
+    const startedNumber = startedPaymentNumberOf(wish)
+    return markUnderWay(startedNumber ?? NEW_PAYMENT_OR_CHECK, async () =>
+      showResult(await send(wish, startedNumber), startedNumber),
+    )
   }
 
-  async function end(
-    payment: Moved<Wish, MemberPaySplit> | undefined,
-    before?: string,
+  async function showResult(
+    payment: CardPaymentResult<Wish, MemberPaySplit> | undefined,
+    startedNumber?: string,
   ): Promise<{ split?: MemberPaySplit } | undefined> {
-    if (!payment) return void moved()
-    const { wish, bizNo, reply, result, elsewhere, isOther } = payment
+    if (!payment) {
+      onChange()
+      return undefined
+    }
+    const { wish, bizNo, reply, result, hasVisited, isEarlierRequest } = payment
     if (!reply || result === 'unclear') {
-      moved()
-      await tell(UNCLEAR)
+      onChange()
+      await showNotice(UNCLEAR)
       return {}
     }
-    if (result === 'unpaid' && !(await isPaidAfterAll(wish, bizNo, reply))) return undefined
-    forgetStarted(bizNo)
-    moved(reply.account)
+    if (result === 'unpaid' && !(await returnDeduction(wish, bizNo, reply))) return undefined
+
+    removeStartedPayment(bizNo)
+    onChange(reply.account)
     const split = reply
-    if (isOther) return { split } // That was told already.
+    if (isEarlierRequest) return { split } // `useOnce` has already shown a message.
     const { thirdPartyCent } = reply
-    if (elsewhere) toast(COMBINED.paid(wish.amountCent - thirdPartyCent), 'success')
-    else if (!before) toast(`支付成功，第三方需付 ¥${yuanOf(thirdPartyCent)}`, 'success')
-    else
-      await tell(
+    if (hasVisited) {
+      toast(COMBINED_TEXTS.paid(wish.amountCent - thirdPartyCent), 'success')
+    } else if (!startedNumber) {
+      toast(`支付成功，第三方需付 ¥${yuanOf(thirdPartyCent)}`, 'success')
+    } else {
+      await showNotice(
         `¥${yuanOf(wish.amountCent)} 已支付。上次没有答复的是同一笔，没有重复扣款；如需再付一笔，请重新支付。`,
       )
+    }
     return { split }
   }
 
-  /** Gives the member money back, unless the rest was paid in the last moment. */
-  async function isPaidAfterAll(wish: Wish, bizNo: string, { thirdPartyCent }: MemberPaySplit) {
+  /** Returns the account's part of an unpaid sum. True if the rest has just arrived: then all is paid. */
+  async function returnDeduction(wish: Wish, bizNo: string, { thirdPartyCent }: MemberPaySplit) {
     const { userId, amountCent } = wish
-    const end = await takeBack(() => memberAccountApi.rollback({ userId, bizNo }), {
+    const result = await rollBackDeduction(() => memberAccountApi.rollback({ userId, bizNo }), {
       isPaid: async () => !(await memberAccountApi.pay({ ...wish, bizNo })).payNo,
-      isReturned: async () => (await entriesOf(userId, bizNo)).includes('REFUND'),
+      isReturned: async () => (await entryTypesOf(userId, bizNo)).includes('REFUND'),
     })
-    if (end === 'paid') return true
-    if (end === 'returned') forgetStarted(bizNo)
-    moved()
-    await tell(end === 'unclear' ? UNCLEAR : COMBINED[end](amountCent - thirdPartyCent))
+    if (result === 'paid') return true
+    if (result === 'returned') removeStartedPayment(bizNo)
+    onChange()
+    await showNotice(result === 'unclear' ? UNCLEAR : COMBINED_TEXTS[result](amountCent - thirdPartyCent))
     return false
   }
 
-  /** After a reload, the account may still hold money for a payment whose rest nobody has paid. */
-  async function endLast(userId: number): Promise<void> {
-    const last = lastStarted<Wish>(userId, ({ wish }) => 'amountCent' in wish)
-    if (!last || isUnderWay(ANY) || isUnderWay(last.bizNo)) return
-    const { wish, bizNo } = last
+  /** Finishes the visitor's last payment if a restart of the client has interrupted it. */
+  async function endInterrupted(userId: number): Promise<void> {
+    const last = findLastStartedPayment<Wish>(userId, ({ wish }) => 'amountCent' in wish)
+    if (!last || isUnderWay(NEW_PAYMENT_OR_CHECK) || isUnderWay(last.bizNo)) return
     try {
-      const entries = await entriesOf(userId, bizNo)
-      // An empty account has no entry for what its visitor left to pay elsewhere. Any other payment without one was
-      // never booked: sent again, it would take money that nobody wants to pay any more.
-      if (entries.includes('REFUND') || !(entries.length || last.wasLeft)) forgetStarted(bizNo)
-      else if (entries.length || isRecent(last))
-        await toTheEnd(ANY, async () => {
-          const payment = await move(wish, bizNo, true)
-          // Its visitor may have pressed again meanwhile, and be paying the rest by now.
-          if (!isUnderWay(bizNo)) await end(payment)
-        })
-      else {
-        // Left long ago, it was paid, or given up without a word.
-        const { payNo } = await started({ wish, bizNo }, () => memberAccountApi.pay({ ...wish, bizNo }))
-        forgetStarted(bizNo)
-        if (!payNo) toast(COMBINED.paid(0), 'success')
-      }
+      await finishPayment(last)
     } catch (error) {
-      // The next visit looks again; by then the service may have given the money back by itself.
+      // The next visit tries again. By then the service may have returned the money by itself.
       console.error(messageOf(error, '查询未完成的支付失败'))
     }
   }
 
-  return { pay, endLast, unsure }
+  /** The entries in the ledger show how far the payment got. */
+  async function finishPayment(payment: StartedPayment<Wish>): Promise<void> {
+    const { wish, bizNo, wasLeft } = payment
+    const entryTypes = await entryTypesOf(wish.userId, bizNo)
+    const isBooked = entryTypes.length > 0
+    const isInTime = canStillBePaid(payment)
+
+    if (entryTypes.includes('REFUND')) {
+      removeStartedPayment(bizNo)
+    } else if (!isBooked && !wasLeft) {
+      // The request never arrived, or the service is still working on it. Within the time limit, its number
+      // stays stored, in case the visitor pays the same sum again.
+      if (!isInTime) removeStartedPayment(bizNo)
+    } else if (isBooked || isInTime) {
+      // Waits for the third party's part. If it stays unpaid, `showResult` returns the deduction.
+      await markUnderWay(NEW_PAYMENT_OR_CHECK, async () => {
+        const result = await send(wish, bizNo, true)
+        // The visitor may have continued this payment meanwhile, and be paying the rest right now.
+        if (!isUnderWay(bizNo)) await showResult(result)
+      })
+    } else {
+      // The account had nothing to deduct, and the time to pay is over. Shows a message only if it was paid.
+      const { payNo } = await storeAndSend({ wish, bizNo }, () => memberAccountApi.pay({ ...wish, bizNo }))
+      removeStartedPayment(bizNo)
+      if (!payNo) toast(COMBINED_TEXTS.paid(0), 'success')
+    }
+  }
+
+  return { pay, endInterrupted, isResultUnknown }
 }
 
-/** What the ledger says of a payment. */
-const entriesOf = async (userId: number, number: string) =>
-  (await latestEntries(userId)).filter(({ bizNo }) => bizNo === number).map(({ bizType }) => bizType)
+/** Types of the ledger's entries for one payment, such as "CONSUME" or "REFUND". */
+const entryTypesOf = async (userId: number, paymentNo: string) =>
+  (await latestEntries(userId)).filter(({ bizNo }) => bizNo === paymentNo).map(({ bizType }) => bizType)

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { levelProgress } from './levelProgress'
+import { levelProgressOf } from './levelProgress'
 
 it.each([
   [undefined, 0],
@@ -13,6 +13,6 @@ it.each([
   [19_999, 99],
   [20_000, 100],
   [50_000, 100],
-])('with a growth of %s the way to the next level is %s per cent done', (growth, percent) => {
-  expect(levelProgress(growth)).toBe(percent)
+])('with a growth of %s, the progress to the next level is %s per cent', (growth, percent) => {
+  expect(levelProgressOf(growth)).toBe(percent)
 })

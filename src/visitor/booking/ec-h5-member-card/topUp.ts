@@ -2,47 +2,61 @@ import { memberAccountApi } from '@/core/api/memberAccounts'
 import { yuanOf } from '@/core/lib/money'
 import type { MemberAccountRecord, MemberRecharge } from '@/core/records/memberAccounts'
 import { usePaymentNotice } from '@/visitor/shared/payments/paymentNotice'
-import { forgetStarted, lastStarted, startedNumber } from '@/visitor/shared/payments/startedPayments'
+import {
+  findLastStartedPayment,
+  removeStartedPayment,
+  startedPaymentNumberOf,
+} from '@/visitor/shared/payments/startedPayments'
 import { toast } from '@/visitor/ui'
-import { useMoneyOnce } from './moneyOnce'
+import { useCardPayment } from './cardPayment'
 
 type Wish = Omit<MemberRecharge, 'bizNo'>
 
-/** `moved` hears that money may have moved, with the account as it is now, if anybody told. */
-export function useTopUp(moved: (account?: MemberAccountRecord) => void) {
-  const { moveMoney, unsure } = useMoneyOnce()
-  const tell = usePaymentNotice('充值结果')
+/** `onChange` runs whenever money may have moved, with the new account if the service returned it. */
+export function useTopUp(onChange: (account?: MemberAccountRecord) => void) {
+  const { payOnce, isResultUnknown } = useCardPayment()
+  const showNotice = usePaymentNotice('充值结果')
 
-  /** True once the money is there. What isn't paid so far goes on under its number. */
-  async function topUp(wish: Wish, isBack?: boolean): Promise<boolean> {
-    const before = startedNumber(wish)
-    const done = await moveMoney({
+  /**
+   * Returns true once the money is in the account. An unpaid top-up stays stored: if the visitor confirms the
+   * same sum again, it continues under the same number. So a late payment can't be followed by a second one.
+   */
+  async function topUp(wish: Wish, isResumed?: boolean): Promise<boolean> {
+    const startedNumber = startedPaymentNumberOf(wish)
+    const payment = await payOnce({
       wish,
       send: (bizNo) => memberAccountApi.recharge({ ...wish, bizNo }),
-      makeNumber: () => before ?? `RC${Date.now()}`,
+      makeNumber: () => startedNumber ?? `RC${Date.now()}`,
       method: wish.channel,
-      isBack,
+      isResumed,
       failed: '充值失败',
     })
-    moved(done?.reply)
-    if (!done) return false
-    if (done.result === 'paid') {
-      forgetStarted(done.bizNo)
-      if (done.isOther) return true
-      if (!before || done.elsewhere) toast('充值成功', 'success')
-      else await tell(`上次的 ¥${yuanOf(wish.cent)} 充值已到账，这次没有再扣款。如需再充一笔，请重新充值。`)
-      return true
+    onChange(payment?.reply)
+    if (!payment) return false
+    const { result, bizNo, hasVisited, isEarlierRequest, reply } = payment
+    if (result !== 'paid') {
+      if (hasVisited || !reply) {
+        await showNotice(
+          '还没有收到付款。如已付款，到账后会自动记入余额；如未付款，可再次确认充值，不会重复扣款。',
+        )
+      }
+      return false
     }
-    if (done.elsewhere || !done.reply)
-      await tell('还没有收到付款。如已付款，到账后会自动记入余额；如未付款，可再次确认充值，不会重复扣款。')
-    return false
+    removeStartedPayment(bizNo)
+    if (isEarlierRequest) return true // `useOnce` has already shown a message.
+    if (!startedNumber || hasVisited) {
+      toast('充值成功', 'success')
+    } else {
+      await showNotice(`上次的 ¥${yuanOf(wish.cent)} 充值已到账，这次没有再扣款。如需再充一笔，请重新充值。`)
+    }
+    return true
   }
 
-  /** Ends the one whose visitor left for the payment side's page and finds the client started anew. */
-  async function endLast(userId: number): Promise<void> {
-    const left = lastStarted<Wish>(userId, ({ wish, screen }) => screen && 'cent' in wish)
-    if (left) await topUp(left.wish, true)
+  /** Shows the result of a top-up if the client was closed while the visitor was on the payment page. */
+  async function endInterrupted(userId: number): Promise<void> {
+    const startedTopUp = findLastStartedPayment<Wish>(userId, ({ wish, screen }) => screen && 'cent' in wish)
+    if (startedTopUp) await topUp(startedTopUp.wish, true)
   }
 
-  return { topUp, endLast, unsure }
+  return { topUp, endInterrupted, isResultUnknown }
 }

@@ -1,11 +1,11 @@
 import { expect, it } from 'vitest'
-import { dated, openClient, screen, waitFor, within } from '#testing'
+import { withReplyTime, openClient, screen, waitFor, within } from '#testing'
 import { ecBookingApi } from '@/core/api/ec/bookings'
 
 const LIST = '/api/v1/ec/booking/mine'
 const tab = (name: string) => screen.findByRole('tab', { name })
 
-it('shows the code of a ride that was booked for today', async () => {
+it('the bookings page shows the code of a ride that was just booked for today', async () => {
   const { user } = await openClient('/ec/h5/transit', { as: 'tourist01', now: '2027-03-05 09:00' })
   await user.click((await screen.findAllByRole('button', { name: '在线预约 ›' }))[0]!)
   await screen.findByText('今天（3 月 5 日）')
@@ -16,17 +16,18 @@ it('shows the code of a ride that was booked for today', async () => {
   within(screen.getByText(ride!.verifyCode).closest('section')!).getByText('上车点')
 })
 
-it('names the park’s day for a ride, whatever day the phone believes it is', async () => {
+it('the bookings page shows the park’s date for a ride, not the phone’s', async () => {
   const { user } = await openClient('/ec/h5/transit', {
     as: 'tourist01',
     now: '2027-03-05 09:00',
-    prepare: ({ network }) => void network.intercept('/api/v1/ec/transit/list', dated('2027-03-06T09:00')),
+    prepare: ({ network }) =>
+      void network.intercept('/api/v1/ec/transit/list', withReplyTime('2027-03-06T09:00')),
   })
   await user.click((await screen.findAllByRole('button', { name: '在线预约 ›' }))[0]!)
   await screen.findByText('今天（3 月 6 日）')
 })
 
-it('cancels a booking after asking, and keeps to the chosen tab', async () => {
+it('the bookings page cancels a booking after a confirmation, and keeps the chosen tab', async () => {
   const { user, router } = await openClient('/ec/h5/mine', { as: 'tourist01' })
   const ride = { bizType: 'TRANSIT', bizId: '2', qty: 1, phone: '13900010009', contactName: '' } as const
   const { verifyCode } = await ecBookingApi.createBooking(ride)
@@ -40,7 +41,7 @@ it('cancels a booking after asking, and keeps to the chosen tab', async () => {
   await screen.findByText(`预约码 ${verifyCode}`)
 })
 
-it('looks again at a tap on the chosen tab, and keeps the list when that fails', async () => {
+it('the bookings page loads the list again when the chosen tab is clicked, and keeps the old one if that fails', async () => {
   const { user, network } = await openClient('/ec/h5/my-bookings', { as: 'tourist01' })
   await screen.findByText('岩汐索道')
   network.disconnect(LIST)
@@ -49,7 +50,7 @@ it('looks again at a tap on the chosen tab, and keeps the list when that fails',
   screen.getByText('岩汐索道')
 })
 
-it('shows a guest the tabs and the way to sign in, and asks for no list', async () => {
+it('the bookings page shows guests the tabs and a login button, without loading a list', async () => {
   const { user, router, network } = await openClient('/ec/h5/my-bookings')
   await user.click(await tab('已核销'))
   await screen.findByRole('tab', { name: '已核销', selected: true })
@@ -58,7 +59,7 @@ it('shows a guest the tabs and the way to sign in, and asks for no list', async 
   expect(network.calls.filter((call) => call.includes(LIST))).toEqual([])
 })
 
-it('is found from the other list of bookings, and leads back to it', async () => {
+it('the bookings page is linked from the list of project bookings, and links back to it', async () => {
   const { user } = await openClient('/ec/h5/appointment?tab=mine', { as: 'tourist01' })
   await user.click(await screen.findByRole('link', { name: '演出、交通的预约码在这里' }))
   await screen.findByText('演出场次与景区交通，凭预约码到现场核验')

@@ -1,11 +1,11 @@
 import { expect, it } from 'vitest'
 import type { ShowSession } from '@/core/records/ec/bookings'
-import { programme } from './programme'
+import { programmeOf } from './programme'
 
 const on = (sessionDate: string | undefined, showName: string) => ({ sessionDate, showName }) as ShowSession
 
-it('joins the sessions of a day where its first one stands', () => {
-  const days = programme([
+it('programmeOf groups the sessions by day, in the order of their first sessions', () => {
+  const days = programmeOf([
     on('2027-03-09', '潮音'),
     on(undefined, '待定'),
     on('2027-03-09', '渔鼓'),

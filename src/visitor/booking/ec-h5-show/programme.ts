@@ -2,16 +2,17 @@ import { weekdayText } from '@/core/lib/calendar'
 import type { ShowSession } from '@/core/records/ec/bookings'
 
 export interface ProgrammeDay {
-  /** As the service writes it; empty for sessions without a date. */
+  /** Like "2027-03-09". Empty for sessions without a date. */
   date: string
+  /** Like "09". */
   day: string
-  /** "3 月 · 周二" */
+  /** Like "3 月 · 周二". */
   month: string
   sessions: ShowSession[]
 }
 
-/** The sessions by their days, in the order of the service. */
-export function programme(sessions: ShowSession[]): ProgrammeDay[] {
+/** Groups the sessions by day, in the order of the service. */
+export function programmeOf(sessions: ShowSession[]): ProgrammeDay[] {
   const days = new Map<string, ShowSession[]>()
   for (const session of sessions) {
     const date = session.sessionDate ?? ''

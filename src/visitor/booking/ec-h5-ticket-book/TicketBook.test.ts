@@ -3,19 +3,20 @@ import { openClient as openAt, screen, waitFor, within } from '#testing'
 import { ecOrderApi, ecTicketApi } from '@/core/api/ec/orders'
 import { realnameApi } from '@/core/api/travellers'
 
-/** In the morning: from six in the evening on, nobody can book for the same day. */
+/** Opens the client in the morning, because tickets for the same day are sold only until 18:00. */
 const openClient = (path: string, as: string) => openAt(path, { as, now: '2027-03-09 09:00' })
 
 const traveller = async (position: number) =>
   within(await screen.findByRole('region', { name: `出行人 ${position}` }))
 
-test('books a day for an adult and a child, once, although the first reply gets lost', async () => {
+test('the ticket booking page books tickets for an adult and a child, only once when the first reply is lost', async () => {
   const { user, router, network } = await openClient('/ec/h5/ticket', 'tourist01')
   await user.click(await screen.findByRole('button', { name: /^周三\s*3\/10/ }))
   const ticket = within(await screen.findByRole('region', { name: '成人票' }))
   await user.click(ticket.getByText('立即预约 ›'))
 
   await screen.findByText('成人票 · 03 月 10 日 周三')
+  await screen.findByText('120.00', { selector: 'b' })
   const left = async () => (await ecTicketApi.bookContext({ productId: 101, date: '2027-03-10' })).stockLeft!
   const before = await left()
   await user.click(await screen.findByText('+ 增加一位出行人'))
@@ -45,7 +46,7 @@ test('books a day for an adult and a child, once, although the first reply gets 
   expect(await left()).toBe(before - 2)
 })
 
-test('keeps what was typed when the service refuses, and takes saved travellers as reminders', async () => {
+test('the ticket booking page keeps the form when the service refuses, and marks saved travellers as used', async () => {
   const { user, router, network } = await openClient('/ec/h5/ticket/book/101?date=2027-03-10', 'tourist01')
   await user.click(await screen.findByText('常用出行人 ›'))
   await user.click(await screen.findByText('选择'))
@@ -63,7 +64,7 @@ test('keeps what was typed when the service refuses, and takes saved travellers 
   expect(network.calls).toContain('POST /api/v1/realname/touch')
 })
 
-test('keeps the travellers while their visitor looks after the saved ones, and only then', async () => {
+test('the ticket booking page keeps the travellers while the visitor manages the saved ones, and drops them after any other page', async () => {
   const { user, router } = await openClient('/ec/h5/ticket/book/101', 'tourist01')
   const names = () => screen.getAllByLabelText<HTMLInputElement>('姓名').map(({ value }) => value)
   await user.click(await screen.findByText('+ 增加一位出行人'))
@@ -85,7 +86,7 @@ test('keeps the travellers while their visitor looks after the saved ones, and o
   expect(names()).toEqual([''])
 })
 
-test('gets a coupon for the order that is being filled in, and finds the travellers still there', async () => {
+test('the ticket booking page keeps the travellers while the visitor receives a coupon', async () => {
   const { user, router } = await openClient('/ec/h5/ticket/book/101', 'leader01')
   await user.type((await traveller(1)).getByLabelText('姓名'), '李小满')
   await user.click(screen.getByRole('button', { name: /选择优惠券/ }))
@@ -101,7 +102,7 @@ test('gets a coupon for the order that is being filled in, and finds the travell
   await screen.findByText('¥108.00')
 })
 
-test('tells apart the saved travellers of one family, whose names look the same', async () => {
+test('the ticket booking page shows number and phone of saved travellers, whose masked names can be the same', async () => {
   const { user, auth } = await openClient('/ec/h5/ticket/book/101', 'leader01')
   const family = { userId: auth.userId!, id: null, certType: 'idcard' }
   const father = { ...family, name: '周大海', certNo: '110105198806120036', phone: '13812340036' }

@@ -1,9 +1,9 @@
-import { useWriting } from '@/visitor/shared/keptTyping'
+import { useGuardedDraft } from '@/visitor/shared/draft'
 import { emptyLine } from '../shared/travellers'
 
 /**
- * What is typed about the travellers of a booking, one line for each ticket. It waits while the visitor signs
- * in, looks after the saved travellers or gets a coupon.
+ * The travellers in the booking form, one line for each ticket. They are kept while the visitor signs in,
+ * manages the saved travellers or receives a coupon.
  */
 export const useTravellerLines = () =>
-  useWriting(() => [emptyLine()], { detours: ['/ec/h5/visitor', '/ec/h5/coupons'] })
+  useGuardedDraft(() => [emptyLine()], { detours: ['/ec/h5/visitor', '/ec/h5/coupons'] })

@@ -7,7 +7,7 @@ const PATH = '/ec/h5/tour-guide'
 const NOW = '2027-03-09 07:00'
 const ORDER = '/api/v1/ec/guide/order/create'
 
-test('books a guide once though the answer is lost, and nobody else gets the same hours', async () => {
+test('the tour guide page books a guide only once when the reply is lost, and refuses overlapping hours', async () => {
   const { user, network, service } = await openClient(PATH, { as: 'tourist01', now: NOW })
   const open = async (name: string) => {
     await user.click(await screen.findByText(name))
@@ -49,7 +49,7 @@ test.each([
   ['07:59', '2027-03-09 上午'],
   ['08:00', '2027-03-09 下午'],
   ['13:00', '2027-03-10 上午'],
-])('can be booked at %s without choosing a time, for %s', async (time, part) => {
+])('at %s, the tour guide form starts with %s', async (time, part) => {
   const { user } = await openClient(PATH, { as: 'tourist01', now: `2027-03-09 ${time}` })
   await user.click(await screen.findByText('苏晚晴'))
   await user.click(await screen.findByText('预约下单'))
@@ -61,6 +61,6 @@ test.each([
   [{ languageList: [], languages: '普通话,英语,' }, ['普通话', '英语']],
   [{ languageList: ['日语', ''], languages: '普通话' }, ['日语']],
   [{}, []],
-])('reads the languages of %o', (given, languages) => {
-  expect(languagesOf({ guideId: 1, ...given })).toEqual(languages)
+])('languagesOf reads %o', (fields, languages) => {
+  expect(languagesOf({ guideId: 1, ...fields })).toEqual(languages)
 })

@@ -9,20 +9,19 @@ import {
 
 export type GuideForm = Omit<GuideOrderWrite, 'guideId'>
 
-/** Some services send a list, some a text with commas. */
+/** Some services return a list, others a text with commas. */
 export const languagesOf = ({ languageList, languages }: TourGuideProfile): string[] =>
   (languageList?.length ? languageList : (languages ?? '').split(',')).filter((language) => language.trim())
 
-/** The first part of a day that hasn't begun: nobody can book a guide for one that has. */
+/** The first service time that hasn't begun yet: today if possible, otherwise tomorrow. */
 export function nextService(): Pick<GuideForm, 'serviceDate' | 'serviceTime'> {
   const now = formatMinute(serviceNow())
   const today = formatDate()
-  const open = GUIDE_SERVICE_SLOTS.find((part) => `${today} ${guideHours(part).from}` > now)
-  return open
-    ? { serviceDate: today, serviceTime: open }
-    : { serviceDate: dateOffset(1), serviceTime: GUIDE_SERVICE_SLOTS[0] }
+  const nextSlot = GUIDE_SERVICE_SLOTS.find((slot) => `${today} ${guideHours(slot).from}` > now)
+  if (nextSlot) return { serviceDate: today, serviceTime: nextSlot }
+  return { serviceDate: dateOffset(1), serviceTime: GUIDE_SERVICE_SLOTS[0] }
 }
 
-/** In yuan; a missing price counts as 0. */
+/** The expected sum in yuan. A missing price counts as 0. */
 export const estimateOf = ({ price }: TourGuideProfile, people: number): number =>
   (Number(price) || 0) * people

@@ -11,8 +11,8 @@ const stops = [
 
 it.each([
   ['a list', stops],
-  ['the text of a list', JSON.stringify(stops)],
-])('puts stops that come as %s in their order', (_, stopsJson) =>
+  ['a JSON text', JSON.stringify(stops)],
+])('stopsOf sorts stops that are given as %s', (_, stopsJson) =>
   expect(stopsOf(line({ stopsJson })).map(({ number, name }) => `${number} ${name}`)).toEqual([
     '1 东门',
     '2 灯塔',
@@ -20,12 +20,13 @@ it.each([
   ]),
 )
 
-it('counts a stop without a number as the first', () =>
+it('stopsOf puts a stop without a number first', () =>
   expect(stopsOf(line({ stopsJson: [{ seq: 1, name: '东门' }, { name: '起点' }] }))).toEqual([
     { number: 1, name: '起点' },
     { number: 1, name: '东门' },
   ]))
 
-it.each([undefined, null, '', '{', '{"time":"08:00"}', 'null'])('finds no departure in %j', (schedulesJson) =>
-  expect(departuresOf(line({ schedulesJson }))).toEqual([]),
+it.each([undefined, null, '', '{', '{"time":"08:00"}', 'null'])(
+  'departuresOf returns no departures for %j',
+  (schedulesJson) => expect(departuresOf(line({ schedulesJson }))).toEqual([]),
 )

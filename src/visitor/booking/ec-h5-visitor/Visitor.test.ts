@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { loseReply, openClient, screen, waitFor } from '#testing'
 
-test('saves a child with its guardian, replaces it and removes it', async () => {
+test('the traveller page saves a child with its guardian, changes it, and deletes it', async () => {
   const { user } = await openClient('/ec/h5/visitor', { as: 'tourist01', now: '2027-03-09 09:00' })
   await screen.findByText('叶**')
   await user.click(screen.getByText('+ 新增出行人'))
@@ -34,7 +34,7 @@ test('saves a child with its guardian, replaces it and removes it', async () => 
   await waitFor(() => expect(screen.queryByText('欧***')).toBeNull())
 })
 
-test('saves a new traveller once though the reply is lost', async () => {
+test('the traveller page saves a new traveller only once when the reply is lost', async () => {
   const { network, user } = await openClient('/ec/h5/visitor', { as: 'tourist01', now: '2027-03-09 09:00' })
   await user.click(await screen.findByText('+ 新增出行人'))
   await user.type(await screen.findByLabelText('姓名'), '欧阳安娜')
@@ -46,7 +46,7 @@ test('saves a new traveller once though the reply is lost', async () => {
   expect(network.calls.filter((call) => call.includes('/visitor/save'))).toHaveLength(1)
 })
 
-test('asks before "back" throws away a half-typed traveller', async () => {
+test('the traveller page asks before "back" discards a half-typed traveller', async () => {
   const { user } = await openClient('/ec/h5/visitor', { as: 'tourist01' })
   await user.click(await screen.findByText('+ 新增出行人'))
   await user.type(await screen.findByLabelText('姓名'), '打了一半')
@@ -60,7 +60,7 @@ test('asks before "back" throws away a half-typed traveller', async () => {
   await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
 })
 
-test('asks guests to sign in', async () => {
+test('the traveller page asks guests to sign in', async () => {
   const { network } = await openClient('/ec/h5/visitor')
   await screen.findByText('登录后管理常用出行人')
   expect(network.calls.filter((call) => call.includes('realname'))).toEqual([])

@@ -3,7 +3,7 @@ import type { RealnameVisitor } from '@/core/records/travellers'
 import { useAuthStore } from '@/core/session/auth'
 import { useLoad } from '@/visitor/ui'
 
-/** The travellers that the visitor has saved; none for a guest. */
+/** Loads the visitor's saved travellers. A guest has none. */
 export function useSavedTravellers() {
   const auth = useAuthStore()
   return useLoad<RealnameVisitor[]>(() => realnameApi.myVisitors(auth.userId!), {

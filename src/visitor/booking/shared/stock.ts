@@ -1,4 +1,4 @@
 const FEW_TICKETS = 50
 
-/** Whether what is left of a ticket is worth a warning; an unknown rest counts as none. */
+/** Whether only few tickets are left. Their number is then highlighted. An unknown number counts as 0. */
 export const isLow = (stockLeft: number | null | undefined): boolean => Number(stockLeft ?? 0) <= FEW_TICKETS

@@ -1,7 +1,7 @@
 import { onScopeDispose, ref } from 'vue'
 import { toast } from '@/visitor/ui'
 
-/** What is used of the browser's speech recognition, which some know under a name of their own only. */
+/** The part of the browser's SpeechRecognition that is used here. */
 interface Recogniser {
   lang: string
   onresult: (event: { results: ArrayLike<ArrayLike<{ transcript: string }>> }) => void
@@ -12,14 +12,15 @@ interface Recogniser {
   abort: () => void
 }
 
-interface Offered {
+/** Some browsers have it only with a prefix. */
+interface SpeechWindow {
   SpeechRecognition?: new () => Recogniser
   webkitSpeechRecognition?: new () => Recogniser
 }
 
 const DENIED = '麦克风权限被拒绝，请允许后重试'
 
-/** What the visitor can do about it. Who stopped it needs no word. */
+/** Messages by error code. "aborted" needs none: the visitor has stopped it. */
 const PROBLEMS = new Map([
   ['not-allowed', DENIED],
   ['service-not-allowed', DENIED],
@@ -27,31 +28,31 @@ const PROBLEMS = new Map([
   ['aborted', ''],
 ])
 
-/** Listens for one sentence at a time, where the browser can. */
-export function useListening(heard: (sentence: string) => void) {
+/** Recognises one spoken sentence at a time, if the browser supports it. */
+export function useListening(onSentence: (sentence: string) => void) {
   const isListening = ref(false)
   const recogniser = create()
 
   function create(): Recogniser | undefined {
-    const { SpeechRecognition, webkitSpeechRecognition } = window as Offered
-    const Offered = SpeechRecognition ?? webkitSpeechRecognition
-    if (!Offered) return undefined
-    const made = new Offered()
-    made.lang = 'zh-CN'
-    made.onresult = ({ results }) => {
+    const { SpeechRecognition, webkitSpeechRecognition } = window as SpeechWindow
+    const Recognition = SpeechRecognition ?? webkitSpeechRecognition
+    if (!Recognition) return undefined
+    const created = new Recognition()
+    created.lang = 'zh-CN'
+    created.onresult = ({ results }) => {
       const sentence = results[0]?.[0]?.transcript
       if (!sentence) return
-      // Its end comes a moment later, maybe after the answer, which would then not be read aloud.
+      // `onend` comes later, maybe after the answer, which is read aloud only while not listening.
       isListening.value = false
-      heard(sentence)
+      onSentence(sentence)
     }
-    made.onerror = ({ error }) => {
+    created.onerror = ({ error }) => {
       isListening.value = false
       const problem = PROBLEMS.get(error) ?? '语音识别失败，请重试'
       if (problem) toast(problem, 'warning')
     }
-    made.onend = () => (isListening.value = false)
-    return made
+    created.onend = () => (isListening.value = false)
+    return created
   }
 
   function start(): void {

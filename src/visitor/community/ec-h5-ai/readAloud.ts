@@ -1,15 +1,15 @@
 import { onScopeDispose } from 'vue'
 import { unlockSpeech } from '@/core/lib/speech'
 
-const LONGEST = 200
+const MAX_CHARACTERS = 200
 const RATE = 1.05
 
-/** Reads answers to the visitor, one after the other, where the phone has a voice. */
+/** Reads answers aloud, one after the other, if the browser supports it. */
 export function useReadAloud() {
   const engine = globalThis.speechSynthesis as SpeechSynthesis | undefined
   let isAllowed = false
 
-  /** For the press that asks the first question, or begins to speak it: an iPhone reads nothing later that no press has allowed. */
+  /** Must be called within a click or tap: iOS blocks speech until it was started by one. */
   function allow(): void {
     if (!isAllowed) unlockSpeech()
     isAllowed = true
@@ -17,25 +17,25 @@ export function useReadAloud() {
 
   function read(text: string): void {
     try {
-      const utterance = new SpeechSynthesisUtterance(text.replace(/\n/g, '，').slice(0, LONGEST))
+      const utterance = new SpeechSynthesisUtterance(text.replace(/\n/g, '，').slice(0, MAX_CHARACTERS))
       utterance.lang = 'zh-CN'
       utterance.rate = RATE
       utterance.voice = engine?.getVoices().find(({ lang }) => lang.startsWith('zh')) ?? null
       engine?.speak(utterance)
     } catch {
-      // The answer stands on the screen.
+      // The answer is also on the screen.
     }
   }
 
-  function hush(): void {
+  function stop(): void {
     try {
       engine?.cancel()
     } catch {
-      // Then there is nothing to be heard.
+      // Without speech synthesis there is nothing to stop.
     }
   }
 
-  onScopeDispose(hush)
+  onScopeDispose(stop)
 
-  return { allow, read, hush }
+  return { allow, read, stop }
 }

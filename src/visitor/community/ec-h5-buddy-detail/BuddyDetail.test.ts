@@ -1,52 +1,52 @@
 import { expect, it, onTestFinished, vi } from 'vitest'
-import { fireEvent, loseReply, openClient, screen, signedIn, waitFor } from '#testing'
+import { fireEvent, loseReply, openClient, screen, signInTo, waitFor } from '#testing'
 import { messages, posts } from '#demo/ec/buddies/buddyBook'
 import type { DemoService } from '#demo/index'
 
-// Somebody else's trip, which two more people can join.
+// The post of another user, with two free places.
 const PATH = '/ec/h5/buddy/1'
 const SEND = '/api/v1/ec/buddy/message'
 
-const saidIn = ({ world }: DemoService) =>
+const sentMessages = ({ world }: DemoService) =>
   messages(world.tenant(1))
     .where(({ postId, userId }) => postId === 1 && userId === 9)
     .map(({ content, voiceSeconds }) => content ?? voiceSeconds)
 
-it('says a thing once though its answer got lost, and gives back what was refused', async () => {
+it('the buddy post page sends a message once when the response is lost, and restores the text of a refused one', async () => {
   const { user, network, service } = await openClient(PATH, { as: 'tourist01' })
-  const box = await screen.findByLabelText<HTMLInputElement>('留言')
+  const messageField = await screen.findByLabelText<HTMLInputElement>('留言')
   const reconnect = network.intercept(SEND, loseReply)
-  await user.type(box, '  几点集合？{Enter}')
+  await user.type(messageField, '  几点集合？{Enter}')
   await screen.findByText('已发送')
   await screen.findByText('几点集合？')
   reconnect()
 
   network.intercept(SEND, async () => Response.json({ code: 1001, message: '留言太频繁，请稍后再试' }))
-  await user.type(box, '带伞吗{Enter}')
+  await user.type(messageField, '带伞吗{Enter}')
   await screen.findByText('留言太频繁，请稍后再试')
-  expect(box.value).toBe('带伞吗')
-  expect(saidIn(service)).toEqual(['几点集合？'])
+  expect(messageField.value).toBe('带伞吗')
+  expect(sentMessages(service)).toEqual(['几点集合？'])
 })
 
-it('shows what was sent though the post can’t be loaded again', async () => {
+it('the buddy post page shows a sent message even when reloading the post fails', async () => {
   const { user, network } = await openClient(PATH, { as: 'tourist01' })
-  const box = await screen.findByLabelText('留言')
+  const messageField = await screen.findByLabelText('留言')
   network.disconnect('/api/v1/ec/buddy/1')
-  await user.type(box, '几点出发{Enter}')
+  await user.type(messageField, '几点出发{Enter}')
   await screen.findByText('重新加载')
   expect(screen.getAllByText('几点出发')).toHaveLength(1)
 })
 
-it('keeps what a guest typed while they sign in', async () => {
+it('the buddy post page restores a guest’s text after they have signed in', async () => {
   const { user, router, auth, service } = await openClient(PATH)
   await user.type(await screen.findByLabelText('留言'), '算我一个{Enter}')
   await waitFor(() => expect(router.currentRoute.value.fullPath).toBe(`/login/h5?redirect=${PATH}`))
-  auth.persist(await signedIn(service, 'tourist01'))
+  auth.persist(await signInTo(service, 'tourist01'))
   await router.push(PATH)
   expect((await screen.findByLabelText<HTMLInputElement>('留言')).value).toBe('算我一个')
 })
 
-it('joins once, with the number that was typed, and then shows the other one', async () => {
+it('the buddy post page signs the visitor up once with the typed phone number, and then shows the author’s number', async () => {
   const { user, network, service } = await openClient(PATH, { as: 'tourist01' })
   await screen.findByText(/报名通过后可见/)
   network.intercept('/api/v1/ec/buddy/join', loseReply)
@@ -64,7 +64,7 @@ it('joins once, with the number that was typed, and then shows the other one', a
   expect(screen.queryByRole('dialog', { name: '报名加入' })).toBeNull()
 })
 
-it('does not take a lost line for a missing post', async () => {
+it('the buddy post page offers "重新加载" after a connection failure instead of reporting a missing post', async () => {
   const { user } = await openClient(PATH, {
     prepare: ({ network }) => {
       const reconnect = network.intercept('/api/v1/ec/buddy/1', async () => {
@@ -79,7 +79,7 @@ it('does not take a lost line for a missing post', async () => {
   await screen.findByText('早起走海岸古道，缺 2 人拼车')
 })
 
-it('takes a post away that was hidden while it was open', async () => {
+it('the buddy post page removes an open post from the screen after it was hidden', async () => {
   const { user, service } = await openClient(PATH, { as: 'tourist01' })
   await screen.findByText('早起走海岸古道，缺 2 人拼车')
   posts(service.world.tenant(1)).change(1, { status: 4 })
@@ -88,26 +88,28 @@ it('takes a post away that was hidden while it was open', async () => {
   expect(screen.queryByLabelText('留言')).toBeNull()
 })
 
-it('keeps a post that can’t be looked at again so soon', async () => {
+it('the buddy post page keeps the post when the service refuses to reload it so soon', async () => {
   const { user, network } = await openClient(PATH, { as: 'tourist01' })
-  const box = await screen.findByLabelText('留言')
+  const messageField = await screen.findByLabelText('留言')
   network.intercept('/api/v1/ec/buddy/1', async () =>
     Response.json({ code: 429, msg: '访问太频繁' }, { status: 429 }),
   )
-  await user.type(box, '几点出发{Enter}')
+  await user.type(messageField, '几点出发{Enter}')
   await screen.findByText('重新加载')
   screen.getByText('早起走海岸古道，缺 2 人拼车')
 })
 
-it('opens a post though one of its pictures has no address', async () => {
+it('the buddy post page opens a post that has an invalid picture URL', async () => {
   await openClient(PATH, {
-    prepare: ({ service }) => void posts(service.world.tenant(1)).change(1, { imagesJson: '[7, "/1.jpg"]' }),
+    prepare({ service }) {
+      posts(service.world.tenant(1)).change(1, { imagesJson: '[7, "/1.jpg"]' })
+    },
   })
   await screen.findByLabelText('查看第 1 张图片')
   expect(screen.queryByLabelText('查看第 2 张图片')).toBeNull()
 })
 
-it('shows that the last place went to somebody else', async () => {
+it('the buddy post page shows that another visitor has taken the last place', async () => {
   const { user, service } = await openClient(PATH, { as: 'tourist01' })
   await user.click(await screen.findByText('报名加入'))
   posts(service.world.tenant(1)).change(1, { expectNum: 1 })
@@ -116,54 +118,54 @@ it('shows that the last place went to somebody else', async () => {
   expect(screen.getByLabelText<HTMLInputElement>('称呼').value).toBe('叶初晴')
 })
 
-it('keeps what a dead spot held back while the visitor looks around, and sends it with the next press', async () => {
+it('the buddy post page restores a message that failed to send after the page was left, and sends it with the next click', async () => {
   const { user, router, network, service, auth } = await openClient(PATH, { as: 'tourist01' })
-  const box = () => screen.findByLabelText<HTMLInputElement>('留言')
-  const lookAround = async () => {
-    const before = await box()
+  const messageField = () => screen.findByLabelText<HTMLInputElement>('留言')
+  const leaveAndReturn = async () => {
+    const before = await messageField()
     await router.push('/ec/h5/buddy-mine')
     await router.push(PATH)
     await waitFor(() => expect(before.isConnected).toBe(false))
   }
-  let cut = () => {}
+  let failSending = () => {}
   const reconnect = network.intercept(SEND, () => {
-    return new Promise((_, fail) => (cut = () => fail(new TypeError('no connection'))))
+    return new Promise((_, fail) => (failSending = () => fail(new TypeError('no connection'))))
   })
-  await user.type(await box(), '断网时发的话{Enter}')
-  await lookAround()
-  const later = await box()
+  await user.type(await messageField(), '断网时发的话{Enter}')
+  await leaveAndReturn()
+  const later = await messageField()
   const recover = network.disconnect('/api/v1/ec/buddy')
-  cut()
+  failSending()
   await waitFor(() => expect(later.value).toBe('断网时发的话'))
   recover()
   reconnect()
   await fireEvent.click(screen.getByText('发送'))
   await screen.findByText('已发送')
-  expect(saidIn(service)).toEqual(['断网时发的话'])
+  expect(sentMessages(service)).toEqual(['断网时发的话'])
 
   await user.type(later, '只给自己看')
-  auth.persist(await signedIn(service, 'leader01'))
-  await lookAround()
-  expect((await box()).value).toBe('')
+  auth.persist(await signInTo(service, 'leader01'))
+  await leaveAndReturn()
+  expect((await messageField()).value).toBe('')
 })
 
-it('keeps who wants to join while they sign in again', async () => {
+it('the buddy post page restores the join form after the visitor has signed in again', async () => {
   const { user, router, auth, service } = await openClient(PATH, { as: 'tourist01' })
   const before = await screen.findByText('报名加入')
   await user.click(before)
   await user.type(await screen.findByLabelText('备注'), '有车可以开')
   auth.reset()
   await router.push(`/login/h5?redirect=${PATH}`)
-  auth.persist(await signedIn(service, 'tourist01'))
+  auth.persist(await signInTo(service, 'tourist01'))
   await router.push(PATH)
-  // The page of before is still on its way out.
+  // Waits until the old page is removed.
   await waitFor(() => expect(before.isConnected).toBe(false))
   await fireEvent.click(await screen.findByText('报名加入'))
   expect((await screen.findByLabelText<HTMLInputElement>('备注')).value).toBe('有车可以开')
 })
 
-/** A microphone, and a clock that goes on only when it is told to. */
-function giveMicrophone(granted: Promise<unknown> = Promise.resolve()) {
+/** Installs a fake microphone, and a clock that moves on only by `pass`. */
+function fakeMicrophone(granted: Promise<unknown> = Promise.resolve()) {
   const track = { stop: vi.fn() }
   const getUserMedia = async () => {
     await granted
@@ -196,24 +198,24 @@ function giveMicrophone(granted: Promise<unknown> = Promise.resolve()) {
 const microphone = () => screen.findByRole('button', { name: '按住说话' })
 
 it.each<[string, number, (button: HTMLElement) => unknown, string, number[]]>([
-  ['sends what was said', 1.9, fireEvent.pointerUp, '语音已发送', [1]],
-  ['sends by itself after a minute', 75, () => {}, '语音已发送', [60]],
-  ['sends nothing that is too short', 0.8, fireEvent.pointerUp, '说话时间太短啦', []],
-])('%s', async (_, seconds, end, word, said) => {
-  const { track, pass } = giveMicrophone()
+  ['sends a recording when the button is released', 1.9, fireEvent.pointerUp, '语音已发送', [1]],
+  ['sends a recording automatically after a minute', 75, () => {}, '语音已发送', [60]],
+  ['does not send a recording shorter than a second', 0.8, fireEvent.pointerUp, '说话时间太短啦', []],
+])('the buddy post page %s', async (_, seconds, end, notice, sent) => {
+  const { track, pass } = fakeMicrophone()
   const { service } = await openClient(PATH, { as: 'tourist01' })
   const button = await microphone()
   await fireEvent.pointerDown(button)
   await screen.findByText('松开发送，上滑取消')
   pass(seconds)
   end(button)
-  await screen.findByText(word)
-  expect(saidIn(service)).toEqual(said)
+  await screen.findByText(notice)
+  expect(sentMessages(service)).toEqual(sent)
   expect(track.stop).toHaveBeenCalled()
 })
 
-it('discards what was said when the finger slides up', async () => {
-  const { track, pass } = giveMicrophone()
+it('the buddy post page discards a recording when the finger slides up', async () => {
+  const { track, pass } = fakeMicrophone()
   const { service, network } = await openClient(PATH, { as: 'tourist01' })
   const button = await microphone()
   await fireEvent.pointerDown(button)
@@ -224,12 +226,12 @@ it('discards what was said when the finger slides up', async () => {
   await fireEvent.pointerUp(button)
   await waitFor(() => expect(track.stop).toHaveBeenCalled())
   expect(network.calls.filter((call) => call.includes('voice'))).toEqual([])
-  expect(saidIn(service)).toEqual([])
+  expect(sentMessages(service)).toEqual([])
 })
 
-it('records nothing for who let go while the browser still asked for the microphone', async () => {
+it('the buddy post page records nothing when the button is released before the microphone is allowed', async () => {
   let grant = () => {}
-  const { track } = giveMicrophone(new Promise<void>((resolve) => (grant = resolve)))
+  const { track } = fakeMicrophone(new Promise<void>((resolve) => (grant = resolve)))
   await openClient(PATH, { as: 'tourist01' })
   const button = await microphone()
   await fireEvent.pointerDown(button)
@@ -240,8 +242,8 @@ it('records nothing for who let go while the browser still asked for the microph
   expect(screen.queryByText('松开发送，上滑取消')).toBeNull()
 })
 
-it('keeps a recording that could not be sent, for another try', async () => {
-  const { pass } = giveMicrophone()
+it('the buddy post page keeps a recording that failed to send, and can send it again', async () => {
+  const { pass } = fakeMicrophone()
   const { user, service, network } = await openClient(PATH, { as: 'tourist01' })
   const reconnect = network.disconnect('/api/v1/ec/buddy/voice/upload')
   const button = await microphone()
@@ -253,10 +255,10 @@ it('keeps a recording that could not be sent, for another try', async () => {
   reconnect()
   await user.click(screen.getByText('重新发送'))
   await screen.findByText('语音已发送')
-  expect(saidIn(service)).toEqual([4])
+  expect(sentMessages(service)).toEqual([4])
 })
 
-it('says what to do without a microphone', async () => {
+it('the buddy post page explains that the browser can’t record', async () => {
   await openClient(PATH, { as: 'tourist01' })
   await fireEvent.pointerDown(await microphone())
   await screen.findByText('当前浏览器不支持录音，请用文字留言')

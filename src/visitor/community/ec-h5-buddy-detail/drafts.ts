@@ -2,38 +2,40 @@ import { defineStore } from 'pinia'
 import { reactive } from 'vue'
 import type { Id } from '@/core/records/common'
 import { useAuthStore } from '@/core/session/auth'
-import type { Spoken } from './useVoice'
+import type { VoiceClip } from './useVoiceRecording'
 
-/** What a visitor has to say under a post, as long as it isn't sent. */
+/** The unsent messages of a user for a post. */
 export interface Draft {
   text: string
-  recordings: Recorded[]
-  /** How many messages like it the writer had there before, for each request that got no answer. */
+  clips: DraftClip[]
+  /** For each request without a response: how many equal messages of the user the post had before it. */
   unanswered: Map<string, number>
 }
 
-export interface Recorded extends Spoken {
-  /** Where it was uploaded to. */
+export interface DraftClip extends VoiceClip {
+  /** Set after its upload. */
   url?: string
   sending: boolean
 }
 
 /**
- * They wait in memory while the visitor looks at something else. A guest's goes on with whoever signs in; what
- * somebody signed in has written, the next one at the phone doesn't get.
+ * Keeps drafts in memory while the user opens other pages. A guest's draft passes to the user who signs in. The
+ * draft of a signed-in user is not shown to the next one on this phone.
  */
 export const useDrafts = defineStore('buddyDrafts', () => {
   const auth = useAuthStore()
   const drafts = reactive(new Map<string, Draft>())
 
   function draftFor(postId: Id): Draft {
-    const [guests, own] = [`${postId}`, auth.userId === null ? `${postId}` : `${postId} ${auth.userId}`]
-    const known = [guests, own].map((key) => drafts.get(key))
-    const begun = known.find((draft) => draft?.text || draft?.recordings.length)
-    drafts.delete(guests)
-    // What is under way comes back into an empty one when it fails.
-    drafts.set(own, begun ?? known[1] ?? { text: '', recordings: [], unanswered: new Map() })
-    return drafts.get(own)!
+    const guestKey = `${postId}`
+    const ownKey = auth.userId === null ? guestKey : `${postId} ${auth.userId}`
+    const guestDraft = drafts.get(guestKey)
+    const ownDraft = drafts.get(ownKey)
+    const filled = [guestDraft, ownDraft].find((draft) => draft?.text || draft?.clips.length)
+    drafts.delete(guestKey)
+    // An empty draft is kept too: a message that is being sent returns to it after a failure.
+    drafts.set(ownKey, filled ?? ownDraft ?? { text: '', clips: [], unanswered: new Map() })
+    return drafts.get(ownKey)!
   }
 
   return { draftFor }

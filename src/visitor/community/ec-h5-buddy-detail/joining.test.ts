@@ -1,8 +1,8 @@
 import { expect, it } from 'vitest'
 import type { BuddyPostDetail } from '@/core/records/ec/buddies'
-import { hasJoined, obstacleTo } from './joining'
+import { hasJoined, reasonNotToJoin } from './joining'
 
-const reader = { userId: 9, displayName: '叶初晴' }
+const viewer = { userId: 9, displayName: '叶初晴' }
 const guest = { userId: null, displayName: '未登录' }
 const open = { userId: 3, status: 0, expectNum: 3, joinedNum: 1 } as BuddyPostDetail
 
@@ -13,15 +13,15 @@ it.each<[Partial<BuddyPostDetail>, boolean, string | undefined]>([
   [{ status: 1, statusText: '已成行' }, false, '已成行'],
   [{ status: 2, statusText: '' }, false, '已结束'],
   [{ joinedNum: 3 }, false, '已满员'],
-])('of a post with %o, joined: %s, says "%s"', (post, joined, text) => {
-  expect(obstacleTo(reader, { ...open, ...post }, joined)).toBe(text)
+])('reasonNotToJoin a post with %o, already joined: %s, is "%s"', (post, joined, text) => {
+  expect(reasonNotToJoin(viewer, { ...open, ...post }, joined)).toBe(text)
 })
 
 it.each([
-  [reader, [{ userId: 9, userName: '晴天' }], true],
-  [reader, [{ userId: 12, userName: '叶初晴' }], false],
-  [reader, [{ userName: '叶初晴' }], true],
+  [viewer, [{ userId: 9, userName: '晴天' }], true],
+  [viewer, [{ userId: 12, userName: '叶初晴' }], false],
+  [viewer, [{ userName: '叶初晴' }], true],
   [guest, [{ userName: '未登录' }], false],
-])('knows whether %o is among %o', (who, joiners, joined) => {
+])('hasJoined of %o among the joiners %o is %s', (who, joiners, joined) => {
   expect(hasJoined(who, { ...open, joiners })).toBe(joined)
 })

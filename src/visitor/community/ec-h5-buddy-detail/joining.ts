@@ -1,9 +1,11 @@
 import type { Id } from '@/core/records/common'
-import type { BuddyPostDetail } from '@/core/records/ec/buddies'
+import type { BuddyPostDetail, BuddyStatus } from '@/core/records/ec/buddies'
 import { placesLeft } from '../shared/buddies/buddyTexts'
 
-/** Who looks at a post. */
-interface Reader {
+const OPEN: BuddyStatus = 0
+
+/** The user who views a post. */
+interface Viewer {
   userId: Id | null
   displayName: string
 }
@@ -11,17 +13,17 @@ interface Reader {
 const isSame = (a: Id | null | undefined, b: Id | null | undefined) =>
   a !== null && a !== undefined && Number(a) === Number(b)
 
-export const isAuthor = ({ userId }: Reader, post: BuddyPostDetail): boolean => isSame(userId, post.userId)
+export const isAuthor = (userId: Id | null, post: BuddyPostDetail): boolean => isSame(userId, post.userId)
 
-/** Two people can share a name: it decides only where the service doesn't say who it is. */
-export const hasJoined = ({ userId, displayName }: Reader, { joiners = [] }: BuddyPostDetail): boolean =>
+/** Two users can have the same name, so it is compared only where the service sends no user id. */
+export const hasJoined = ({ userId, displayName }: Viewer, { joiners = [] }: BuddyPostDetail): boolean =>
   userId !== null &&
   joiners.some((one) => (one.userId ? isSame(one.userId, userId) : one.userName === displayName))
 
-/** Why somebody can't join a post; nothing when they can. */
-export function obstacleTo(reader: Reader, post: BuddyPostDetail, joined: boolean): string | undefined {
-  if (isAuthor(reader, post)) return '我发起的'
+/** Undefined if the user can join. */
+export function reasonNotToJoin(viewer: Viewer, post: BuddyPostDetail, joined: boolean): string | undefined {
+  if (isAuthor(viewer.userId, post)) return '我发起的'
   if (joined) return '已报名'
-  if (post.status !== 0) return post.statusText || '已结束'
+  if (post.status !== OPEN) return post.statusText || '已结束'
   return placesLeft(post) ? undefined : '已满员'
 }

@@ -1,4 +1,4 @@
-/** The first that a browser can record. Without any, it records in a way of its own. */
+/** The first supported type is used, or else the browser's default. */
 const TYPES = [
   'audio/webm;codecs=opus',
   'audio/webm',
@@ -9,9 +9,9 @@ const TYPES = [
 const UNSUPPORTED = '当前浏览器不支持录音，请用文字留言'
 
 export interface Recording {
-  /** Ends it and gives what was said. */
+  /** Stops, and returns the recording. */
   finish: () => Promise<File>
-  /** Ends it for nothing. */
+  /** Stops without a result. */
   discard: () => void
 }
 
@@ -32,11 +32,11 @@ function fileOf(chunks: Blob[], type: string): File {
 }
 
 /**
- * Listens to the device's microphone from now on, and lets go of it at every end. What it throws says to the
- * visitor why there is none.
+ * Records from the microphone, and releases it in every case. The message of a thrown error is written for
+ * the user.
  */
-export async function startRecording(whenBroken: () => void): Promise<Recording> {
-  // Plain-http addresses have no microphone.
+export async function startRecording(onFailure: () => void): Promise<Recording> {
+  // Pages without https have no access to the microphone.
   if (!navigator.mediaDevices?.getUserMedia || !('MediaRecorder' in window)) return fail(UNSUPPORTED)
   const stream = await navigator.mediaDevices
     .getUserMedia({ audio: true })
@@ -54,19 +54,21 @@ export async function startRecording(whenBroken: () => void): Promise<Recording>
   recorder.ondataavailable = ({ data }) => data.size && chunks.push(data)
   recorder.onerror = () => {
     release()
-    whenBroken()
+    onFailure()
   }
 
   const stop = () =>
     new Promise<unknown>((resolve) => {
       recorder.onstop = resolve
-      // One whose microphone was taken away has stopped already, and reports nothing more.
+      // A recorder that has lost its microphone is inactive already, and never calls `onstop`.
       if (recorder.state === 'inactive') resolve(undefined)
       else recorder.stop()
     }).finally(release)
 
   return {
-    discard: () => void stop(),
+    discard() {
+      void stop()
+    },
     async finish() {
       await stop()
       return fileOf(chunks, recorder.mimeType || 'audio/webm')

@@ -4,7 +4,8 @@ import { emptyForm, problemOf, writeOf, type BuddyForm } from './buddyForm'
 
 const form = (typed: Partial<BuddyForm>): BuddyForm => ({
   ...emptyForm(),
-  ...{ title: '周末徒步', destName: '海岸古道' },
+  title: '周末徒步',
+  destName: '海岸古道',
   ...typed,
 })
 
@@ -16,7 +17,7 @@ it.each<[Partial<BuddyForm>, object | undefined]>([
   [{ contactPhone: '12900010009' }, { contactPhone: '手机号格式不对' }],
   [{ goDate: dateOffset(-1) }, { goDate: '出发日期不能早于今天' }],
   [{ goDate: dateOffset(0), contactPhone: ' 13900010009 ' }, undefined],
-])('finds in %o: %o', (typed, problem) => {
+])('problemOf a form with %o is %o', (typed, problem) => {
   expect(problemOf(form(typed))).toEqual(problem)
 })
 
@@ -36,7 +37,7 @@ it.each<[Partial<BuddyForm>, object]>([
     { longitude: '121.94', latitude: '30.13' },
     { longitude: 121.94, latitude: 30.13 },
   ],
-])('makes of %o: %o', (typed, sent) => {
+])('writeOf converts %o to %o', (typed, sent) => {
   const body = writeOf(form(typed))
   expect({ ...body, longitude: body.longitude }).toMatchObject(sent)
 })

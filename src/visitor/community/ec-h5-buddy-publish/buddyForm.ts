@@ -4,7 +4,7 @@ import { MOBILE_PATTERN } from '@/core/records/common'
 import type { BuddyPostWrite, GenderLimit } from '@/core/records/ec/buddies'
 import type { Problems } from '@/visitor/ui'
 
-/** As it is typed: number fields hold a text while they are empty. */
+/** Number fields hold '' while they are empty. */
 export interface BuddyForm {
   title: string
   destName: string
@@ -35,9 +35,9 @@ export const emptyForm = (): BuddyForm => ({
   contactPhone: '',
 })
 
-const isBeyond = (degrees: string, most: number) => Math.abs(Number(degrees)) > most
+const isBeyond = (degrees: string, max: number) => Math.abs(Number(degrees)) > max
 
-/** The first thing that keeps the form from being sent. */
+/** The first invalid field, with its message. */
 export function problemOf(form: BuddyForm): Problems | undefined {
   const { title, destName, longitude, latitude, contactPhone, goDate } = form
   const phone = contactPhone.trim()
@@ -49,27 +49,30 @@ export function problemOf(form: BuddyForm): Problems | undefined {
   if (goDate && goDate < formatDate()) return { goDate: '出发日期不能早于今天' }
 }
 
-const within = (value: number | '', most: number) => Math.min(most, Math.max(1, Number(value) || 1))
+/** Limits a number to the range from 1 to `max`. An empty field becomes 1. */
+const limitTo = (max: number, value: number | '') => Math.min(max, Math.max(1, Number(value) || 1))
 
-/** Without both numbers there is no place; 0 is what is left of a text that isn't a number. */
-function placeOf({ longitude, latitude }: BuddyForm) {
-  const place = { longitude: Number(longitude), latitude: Number(latitude) }
-  return Object.values(place).every((degrees) => Number.isFinite(degrees) && degrees) ? place : {}
+/** Returns both coordinates, or none. An empty field becomes 0, so 0 counts as missing. */
+function coordinatesOf(form: BuddyForm): Pick<BuddyPostWrite, 'longitude' | 'latitude'> {
+  const longitude = Number(form.longitude)
+  const latitude = Number(form.latitude)
+  const isMissing = (degrees: number) => !Number.isFinite(degrees) || degrees === 0
+  return isMissing(longitude) || isMissing(latitude) ? {} : { longitude, latitude }
 }
 
 export function writeOf(form: BuddyForm): BuddyPostWrite {
-  const said = (text: string) => text.trim() || undefined
+  const optionalText = (text: string) => text.trim() || undefined
   return {
     title: form.title.trim(),
     destName: form.destName.trim(),
-    meetPoint: said(form.meetPoint),
-    expectNum: within(form.expectNum, 50),
-    days: within(form.days, 30),
+    meetPoint: optionalText(form.meetPoint),
+    expectNum: limitTo(50, form.expectNum),
+    days: limitTo(30, form.days),
     genderLimit: form.genderLimit,
-    content: said(form.content),
-    contactPhone: said(form.contactPhone),
+    content: optionalText(form.content),
+    contactPhone: optionalText(form.contactPhone),
     goDate: form.goDate || undefined,
     budgetYuan: Number(form.budgetYuan) > 0 ? Number(form.budgetYuan) : undefined,
-    ...placeOf(form),
+    ...coordinatesOf(form),
   }
 }

@@ -2,16 +2,16 @@ import { expect, it } from 'vitest'
 import { DEMO_TENANT_ID } from '#demo/core/world'
 import { driveActivities, driveSignups, placesTaken } from '#demo/ec/drive/driveBook'
 import type { DemoService } from '#demo/index'
-import { loseReply, openClient, screen, signedIn, waitFor, within } from '#testing'
+import { loseReply, openClient, screen, signInTo, waitFor, within } from '#testing'
 
 const PATH = '/ec/h5/drive/activity/1'
 const SIGNUP = '/api/v1/ec/drive/activity/signup'
 
-const park = ({ world }: DemoService) => world.tenant(DEMO_TENANT_ID)
+const scopeOf = ({ world }: DemoService) => world.tenant(DEMO_TENANT_ID)
 const ownSignups = (service: DemoService) =>
-  driveSignups(park(service)).where(({ userId, activityId }) => userId === 9 && activityId === 1)
+  driveSignups(scopeOf(service)).where(({ userId, activityId }) => userId === 9 && activityId === 1)
 const leavePlaces = (service: DemoService, left: number) =>
-  driveActivities(park(service)).change(1, { quota: placesTaken(park(service), 1) + left })
+  driveActivities(scopeOf(service)).change(1, { quota: placesTaken(scopeOf(service), 1) + left })
 
 type User = Awaited<ReturnType<typeof openClient>>['user']
 
@@ -23,7 +23,7 @@ async function fillIn(user: User) {
   return form
 }
 
-it('keeps the form when the last places go meanwhile, and then shows the number to board with', async () => {
+it('the drive activity page keeps the form when too few places are left, and shows the signup number after success', async () => {
   const { user, service } = await openClient(PATH, { as: 'tourist01' })
   const form = await fillIn(user)
   await user.click(
@@ -45,7 +45,7 @@ it('keeps the form when the last places go meanwhile, and then shows the number 
   await screen.findByRole('button', { name: '名额已满' })
 })
 
-it('finds a signup whose answer got lost, with its number', async () => {
+it('the drive activity page shows the signup number even when the response is lost', async () => {
   const { user, service, network } = await openClient(PATH, { as: 'tourist01' })
   const form = await fillIn(user)
   network.intercept(SIGNUP, loseReply)
@@ -55,28 +55,30 @@ it('finds a signup whose answer got lost, with its number', async () => {
   done.getByText(ownSignups(service)[0]!.signupNo)
 })
 
-it('asks a guest to sign in, and still has what was typed afterwards', async () => {
+it('the drive activity page asks a guest to sign in, and restores the form afterwards', async () => {
   const { user, router, auth, service } = await openClient(PATH)
   const form = await fillIn(user)
   await user.click(form.getByRole('button', { name: '确认报名' }))
   await waitFor(() => expect(router.currentRoute.value.fullPath).toBe(`/login/h5?redirect=${PATH}`))
   await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
-  auth.persist(await signedIn(service, 'tourist01'))
+  auth.persist(await signInTo(service, 'tourist01'))
   await router.replace(PATH)
-  const again = within(await screen.findByRole('dialog', { name: /^报名 · / }))
-  await user.type(again.getByLabelText(/^手机号/), '{Enter}')
+  const restoredForm = within(await screen.findByRole('dialog', { name: /^报名 · / }))
+  await user.type(restoredForm.getByLabelText(/^手机号/), '{Enter}')
   await screen.findByRole('dialog', { name: '报名成功' })
   expect(ownSignups(service)).toMatchObject([{ contactName: '叶初晴' }])
 })
 
-it('says that there was no answer, not that the activity is gone', async () => {
+it('the drive activity page offers "重新加载" after a connection failure instead of reporting a missing activity', async () => {
   let connect = () => {}
   const { user } = await openClient(PATH, {
-    prepare: ({ network }) => void (connect = network.disconnect('/api/v1/ec/drive/activity/1')),
+    prepare: ({ network }) => {
+      connect = network.disconnect('/api/v1/ec/drive/activity/1')
+    },
   })
-  const again = await screen.findByRole('button', { name: '重新加载' })
+  const reloadButton = await screen.findByRole('button', { name: '重新加载' })
   expect(screen.queryByText('活动不存在或已取消')).toBeNull()
   connect()
-  await user.click(again)
+  await user.click(reloadButton)
   await screen.findByRole('heading', { name: '环岛东线追日出' })
 })

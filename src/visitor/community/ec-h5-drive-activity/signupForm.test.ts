@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { emptyCompanion, emptyForm, signupProblem, withFood, writeOf, type SignupForm } from './signupForm'
+import { emptyCompanion, emptyForm, signupProblem, toggleFood, writeOf, type SignupForm } from './signupForm'
 
 const form = (more: Partial<SignupForm> = {}): SignupForm => ({
   ...emptyForm(),
@@ -18,7 +18,7 @@ it.each<[string | undefined, Partial<SignupForm>]>([
   ['紧急联系人电话格式不正确', { emergencyPhone: '110' }],
   [undefined, { companions: [companion(' ', '110')] }],
   ['随行人员「小海」的电话格式不正确', { companions: [companion('阿岩', ''), companion('小海', '110')] }],
-])('says %s about %j', (sentence, more) =>
+])('signupProblem is %s for %j', (sentence, more) =>
   expect(Object.values(signupProblem(form(more)) ?? {})[0]).toBe(sentence),
 )
 
@@ -27,15 +27,20 @@ it.each([
   [['不吃辣', '素食', '不吃辣'], '素食'],
   [['不吃辣', '无特殊要求', '无特殊要求'], '无特殊要求'],
   [['无特殊要求', '儿童餐'], '儿童餐'],
-])('after pressing %j, the wish is %s', (pressed, wish) =>
-  expect(writeOf(1, form({ food: pressed.reduce<string[]>(withFood, []) })).foodPref).toBe(wish),
+])('foodPref after a click on each of %j is %s', (clicked, expected) =>
+  expect(writeOf(1, form({ food: clicked.reduce<string[]>(toggleFood, []) })).foodPref).toBe(expected),
 )
 
-it('sends what was filled in, and no companion without a name', () => {
+it('writeOf leaves out empty fields and companions without a name', () => {
   const companions = [companion('', '110'), companion(' 小海 ', '')]
   expect(JSON.parse(JSON.stringify(writeOf(3, form({ idCard: '11010519491231002x', companions }))))).toEqual({
-    ...{ activityId: 3, contactName: '叶初晴', contactPhone: '13900010009', idCard: '11010519491231002X' },
-    ...{ peopleCount: 1, carCount: 1, needCarPool: 0 },
+    activityId: 3,
+    contactName: '叶初晴',
+    contactPhone: '13900010009',
+    idCard: '11010519491231002X',
+    peopleCount: 1,
+    carCount: 1,
+    needCarPool: 0,
     companions: [{ name: '小海', relation: '家人', phone: '' }],
   })
 })

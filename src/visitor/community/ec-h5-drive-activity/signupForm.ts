@@ -1,7 +1,7 @@
 import type { Id } from '@/core/records/common'
 import { COMPANION_RELATIONS, type DriveCompanion, type DriveSignupWrite } from '@/core/records/ec/drive'
 import type { Problems } from '@/visitor/ui'
-import { isMobile } from '../shared/drive/signup'
+import { isMobileNumber } from '../shared/drive/signup'
 
 export interface SignupForm extends Required<
   Omit<DriveSignupWrite, 'activityId' | 'needCarPool' | 'foodPref'>
@@ -10,7 +10,7 @@ export interface SignupForm extends Required<
   food: string[]
 }
 
-export const MOST_COMPANIONS = 20
+export const MAX_COMPANIONS = 20
 
 export const emptyForm = (): SignupForm => ({
   contactName: '',
@@ -35,31 +35,33 @@ export const emptyCompanion = (): DriveCompanion => ({
 
 const idCardOf = ({ idCard }: SignupForm) => idCard.trim().toUpperCase()
 
-/** Rows without a name are left out, whatever else stands in them. */
+/** Companions without a name are left out, even with other fields filled in. */
 export const namedCompanions = ({ companions }: Pick<SignupForm, 'companions'>): DriveCompanion[] =>
   companions.filter(({ name }) => name.trim())
 
-const NO_WISH = '无特殊要求'
-export const FOOD_PREFERENCES = ['不吃辣', '素食', '海鲜过敏', '不吃羊肉', '儿童餐', NO_WISH]
+const NO_PREFERENCE = '无特殊要求'
+export const FOOD_PREFERENCES = ['不吃辣', '素食', '海鲜过敏', '不吃羊肉', '儿童餐', NO_PREFERENCE]
 
-/** The tags after one was pressed; the last one excludes all others. */
-export function withFood(chosen: string[], pressed: string): string[] {
-  if (pressed === NO_WISH) return [NO_WISH]
-  const wishes = chosen.filter((tag) => tag !== NO_WISH && tag !== pressed)
-  return chosen.includes(pressed) ? wishes : [...wishes, pressed]
+/** Returns the selected tags after a click on one. "无特殊要求" excludes all others. */
+export function toggleFood(selected: string[], clicked: string): string[] {
+  if (clicked === NO_PREFERENCE) return [NO_PREFERENCE]
+  const others = selected.filter((tag) => tag !== NO_PREFERENCE && tag !== clicked)
+  return selected.includes(clicked) ? others : [...others, clicked]
 }
 
 export function signupProblem(form: SignupForm): Problems | undefined {
-  const contact = '请填写联系人姓名与正确的手机号'
-  if (!form.contactName.trim()) return { contactName: contact }
-  if (!isMobile(form.contactPhone)) return { contactPhone: contact }
+  const contactProblem = '请填写联系人姓名与正确的手机号'
+  if (!form.contactName.trim()) return { contactName: contactProblem }
+  if (!isMobileNumber(form.contactPhone)) return { contactPhone: contactProblem }
   const idCard = idCardOf(form)
   if (idCard && !/^(\d{15}|\d{17}[\dX])$/.test(idCard)) return { idCard: '身份证号应为 15 位或 18 位' }
-  if (form.emergencyPhone && !isMobile(form.emergencyPhone))
+  if (form.emergencyPhone && !isMobileNumber(form.emergencyPhone))
     return { emergencyPhone: '紧急联系人电话格式不正确' }
-  const wrong = namedCompanions(form).find(({ phone }) => phone && !isMobile(phone))
-  if (wrong)
-    return { [`companion ${form.companions.indexOf(wrong)}`]: `随行人员「${wrong.name}」的电话格式不正确` }
+  const invalidCompanion = namedCompanions(form).find(({ phone }) => phone && !isMobileNumber(phone))
+  if (invalidCompanion) {
+    const index = form.companions.indexOf(invalidCompanion)
+    return { [`companion ${index}`]: `随行人员「${invalidCompanion.name}」的电话格式不正确` }
+  }
 }
 
 export const writeOf = (activityId: Id, form: SignupForm): DriveSignupWrite => ({

@@ -1,8 +1,8 @@
 import { expect, it } from 'vitest'
-import { loseReply, openClient, screen, signedIn, waitFor } from '#testing'
+import { loseReply, openClient, screen, signInTo, waitFor } from '#testing'
 import { posts } from '#demo/ec/buddies/buddyBook'
 
-it('publishes a drive-buddy post once though the answer is lost, and shows it in the hub', async () => {
+it('the drive buddy form publishes a post once when the response is lost, and shows it in the list', async () => {
   const { user, service, network } = await openClient('/ec/h5/drive/buddy-publish', { as: 'tourist01' })
   await user.type(await screen.findByLabelText(/^标题/), '周末走东线，寻两车')
   await user.click(screen.getByText('发布'))
@@ -22,14 +22,14 @@ it('publishes a drive-buddy post once though the answer is lost, and shows it in
   expect(mine[0]).toMatchObject({ kind: 'DRIVE', expectNum: 2, days: 1, goDate: undefined })
 })
 
-it('leads a guest to the sign-in, and still has the post afterwards', async () => {
+it('the drive buddy form asks a guest to sign in, and restores the form afterwards', async () => {
   const { user, router, auth, service } = await openClient('/ec/h5/drive/buddy-publish')
   await user.type(await screen.findByLabelText(/^标题/), '周末走东线')
   await user.type(screen.getByLabelText(/^目的地/), '灯塔村')
   await user.click(screen.getByText('发布'))
   await waitFor(() => expect(router.currentRoute.value.path).toBe('/login/h5'))
   await waitFor(() => expect(screen.queryByText('发布')).toBeNull())
-  auth.persist(await signedIn(service, 'tourist01'))
+  auth.persist(await signInTo(service, 'tourist01'))
   await router.replace(String(router.currentRoute.value.query.redirect))
   expect((await screen.findByLabelText<HTMLInputElement>(/^标题/)).value).toBe('周末走东线')
 })

@@ -3,7 +3,7 @@ import { MOBILE_PATTERN } from '@/core/records/common'
 import type { DriveBuddyWrite } from '@/core/records/ec/drive'
 import type { Problems } from '@/visitor/ui'
 
-/** As it is typed: the budget holds a text while it is empty. */
+/** The budget is '' while its field is empty. */
 export type DriveBuddyForm = Omit<Required<DriveBuddyWrite>, 'budgetYuan'> & { budgetYuan: Yuan | '' }
 
 export const emptyForm = (): DriveBuddyForm => ({

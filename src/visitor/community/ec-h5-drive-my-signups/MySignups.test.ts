@@ -3,7 +3,7 @@ import { DEMO_TENANT_ID } from '#demo/core/world'
 import { driveActivities, driveSignups } from '#demo/ec/drive/driveBook'
 import { loseReply, openClient, screen, waitFor, within } from '#testing'
 
-it('says which activity is called off, and cancels a waiting signup though the answer gets lost', async () => {
+it('the signups page marks the signup of a cancelled activity, and cancels a pending one even when the response is lost', async () => {
   const { user, network } = await openClient('/ec/h5/drive/my-signups', {
     as: 'tourist01',
     prepare: ({ service, network }) => {
@@ -19,10 +19,10 @@ it('says which activity is called off, and cancels a waiting signup though the a
   await screen.findByText('待确认')
   screen.getByText('活动已取消')
   expect(screen.queryByText('已确认')).toBeNull()
-  for (const answer of ['再想想', '确定取消']) {
+  for (const choice of ['再想想', '确定取消']) {
     await user.click(screen.getByRole('button', { name: '取消报名' }))
     const question = within(await screen.findByRole('dialog', { name: '取消报名' }))
-    await user.click(question.getByRole('button', { name: answer }))
+    await user.click(question.getByRole('button', { name: choice }))
     await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
   }
   await screen.findByText('已取消')

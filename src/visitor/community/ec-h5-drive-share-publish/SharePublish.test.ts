@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { loseReply, openClient, screen, signedIn, waitFor, within } from '#testing'
+import { loseReply, openClient, screen, signInTo, waitFor, within } from '#testing'
 import { driveShares } from '#demo/ec/drive/driveShareBook'
 import type { DemoService } from '#demo/index'
 import { emptyForm, problemOf, writeOf, type ShareForm } from './shareForm'
@@ -12,11 +12,11 @@ it.each<[Partial<ShareForm>, object | undefined]>([
   [{}, { photos: '发布美图请至少上传一张照片' }],
   [{ shareType: 'GUIDE', content: `  ${'路'.repeat(29)}  ` }, { content: '攻略正文请不少于 30 字' }],
   [{ shareType: 'GUIDE', content: '路'.repeat(30) }, undefined],
-])('finds in %o: %o', (typed, problem) => {
+])('problemOf a form with %o is %o', (typed, problem) => {
   expect(problemOf({ ...emptyForm(), title: '环岛一日', ...typed })).toEqual(problem)
 })
 
-it('sends the pictures along when a photo post has become a guide', () => {
+it('writeOf keeps the photos when a photo post was changed into a guide', () => {
   const form: ShareForm = { ...emptyForm(), shareType: 'GUIDE', photos: [{ name: '海.png', url: '/a' }] }
   expect(writeOf(form).imagesJson).toBe('["/a"]')
   expect(writeOf({ ...form, photos: [] }).imagesJson).toBeNull()
@@ -24,33 +24,37 @@ it('sends the pictures along when a photo post has become a guide', () => {
 
 const published = ({ world }: DemoService) => driveShares(world.tenant(1)).where(({ id }) => id > 1000)
 
-const photo = (at: number) => {
-  const content = at === 3 ? [0x3c, 0x73, 0x76, 0x67] : [0x89, 0x50, 0x4e, 0x47, at]
-  return new File([new Uint8Array(content)], `${at}.png`, { type: 'image/png' })
+/** Number 3 contains an SVG, which the service refuses. */
+const photo = (index: number) => {
+  const svg = [0x3c, 0x73, 0x76, 0x67]
+  const png = [0x89, 0x50, 0x4e, 0x47, index]
+  const content = new Uint8Array(index === 3 ? svg : png)
+  return new File([content], `${index}.png`, { type: 'image/png' })
 }
 
-it('takes nine of ten photos at once, drops the broken one, and waits for the slowest', async () => {
-  let arrive = () => {}
+it('the share form accepts nine photos, removes an invalid one, and publishes only after all uploads', async () => {
+  let finishUpload = () => {}
   const { user, service, network, router } = await openClient(PATH, { as: 'tourist01' })
   await user.type(await screen.findByLabelText(/^标题/), '盐田的傍晚')
   let uploads = 0
-  let atOnce = 0
-  let most = 0
+  let parallelUploads = 0
+  let maxParallelUploads = 0
   network.intercept('/api/v1/ec/image/upload', async (pass) => {
-    most = Math.max(most, ++atOnce)
-    if (++uploads === 1) await new Promise<void>((resolve) => (arrive = resolve))
-    return pass().finally(() => atOnce--)
+    parallelUploads++
+    maxParallelUploads = Math.max(maxParallelUploads, parallelUploads)
+    if (++uploads === 1) await new Promise<void>((resolve) => (finishUpload = resolve))
+    return pass().finally(() => parallelUploads--)
   })
   await user.upload(
     screen.getByLabelText('添加照片', { selector: 'input' }),
-    Array.from({ length: 10 }, (_, at) => photo(at)),
+    Array.from({ length: 10 }, (_, index) => photo(index)),
   )
   await screen.findByText('3.png：不支持的文件格式')
   await waitFor(() => expect(screen.getAllByLabelText(/^查看第/)).toHaveLength(7))
-  expect(most).toBe(2) // All nine together would run out of time on a phone's line.
+  expect(maxParallelUploads).toBe(2) // Nine parallel uploads would time out on a slow mobile connection.
   await user.click(screen.getByText('照片上传中…'))
   expect(published(service)).toEqual([])
-  arrive()
+  finishUpload()
 
   await user.click(await screen.findByText('发布'))
   await waitFor(() => expect(router.currentRoute.value.path).toBe('/ec/h5/drive'))
@@ -69,18 +73,18 @@ async function writeGuide(user: User): Promise<void> {
   await user.click(screen.getByText('发布'))
 }
 
-it('keeps a guide while its author signs in', async () => {
+it('the share form restores a guide after its author has signed in', async () => {
   const { user, auth, router, service } = await openClient(PATH)
   await writeGuide(user)
   await waitFor(() => expect(router.currentRoute.value.path).toBe('/login/h5'))
   await waitFor(() => expect(screen.queryByText('发布')).toBeNull())
-  auth.persist(await signedIn(service, 'tourist01'))
+  auth.persist(await signInTo(service, 'tourist01'))
   await router.replace(String(router.currentRoute.value.query.redirect))
   expect(await screen.findByLabelText(/^正文/)).toHaveProperty('value', GUIDE)
   expect(screen.getByLabelText('自驾攻略')).toHaveProperty('checked', true)
 })
 
-it('lets go of a photo that doesn’t get through', async () => {
+it('the share form stops waiting for a photo that was removed', async () => {
   const { user, network } = await openClient(PATH, { as: 'tourist01' })
   network.intercept('/api/v1/ec/image/upload', () => new Promise(() => {}))
   await user.upload(await screen.findByLabelText('添加照片', { selector: 'input' }), photo(1))
@@ -89,17 +93,17 @@ it('lets go of a photo that doesn’t get through', async () => {
   await screen.findByText('发布')
 })
 
-it('uploads what a guest has chosen once they have signed in', async () => {
+it('the share form uploads a guest’s photos after they have signed in', async () => {
   const { user, auth, router, service } = await openClient(PATH)
   await user.upload(await screen.findByLabelText('添加照片', { selector: 'input' }), [1, 2, 4].map(photo))
   await waitFor(() => expect(router.currentRoute.value.path).toBe('/login/h5'))
   await waitFor(() => expect(screen.queryByText('上传中…')).toBeNull())
-  auth.persist(await signedIn(service, 'tourist01'))
+  auth.persist(await signInTo(service, 'tourist01'))
   await router.replace(String(router.currentRoute.value.query.redirect))
   await waitFor(() => expect(screen.getAllByLabelText(/^查看第/)).toHaveLength(3))
 })
 
-it('publishes a guide again after a lost answer only when that is meant, also after a new sign-in', async () => {
+it('the share form asks before publishing again after a lost response, also after a new sign-in', async () => {
   const { user, auth, router, service, network } = await openClient(PATH, { as: 'tourist01' })
   const restore = network.intercept('/api/v1/ec/drive/share/publish', loseReply)
   await writeGuide(user)
@@ -111,7 +115,7 @@ it('publishes a guide again after a lost answer only when that is meant, also af
   await user.click(await screen.findByText('仍要发布'))
   await waitFor(() => expect(router.currentRoute.value.path).toBe('/login/h5'))
   await waitFor(() => expect(screen.queryByText('发布')).toBeNull())
-  auth.persist(await signedIn(service, 'tourist01'))
+  auth.persist(await signInTo(service, 'tourist01'))
   await router.replace(String(router.currentRoute.value.query.redirect))
   await user.click(await screen.findByText('发布'))
   await user.click(within(await screen.findByRole('dialog', { name: '结果未知' })).getByText('取消'))

@@ -2,10 +2,10 @@ import type { Id } from '@/core/records/common'
 import type { DriveShareType, DriveShareWrite } from '@/core/records/ec/drive'
 import type { Problems } from '@/visitor/ui'
 
-export const MOST_PHOTOS = 9
-const LEAST_OF_A_GUIDE = 30
+export const MAX_PHOTOS = 9
+const MIN_GUIDE_LENGTH = 30
 
-/** Stands in its place from the moment it is chosen, and has an address in place of its file once it has arrived. */
+/** Has a `file` until it is uploaded, and then a `url`. */
 export interface Photo {
   name: string
   file?: File
@@ -37,16 +37,16 @@ export const emptyForm = (): ShareForm => ({
 export function problemOf({ shareType, title, photos, content }: ShareForm): Problems | undefined {
   if (!title.trim()) return { title: '请填写标题' }
   if (shareType === 'PHOTO' && !photos.length) return { photos: '发布美图请至少上传一张照片' }
-  if (shareType === 'GUIDE' && content.trim().length < LEAST_OF_A_GUIDE)
-    return { content: `攻略正文请不少于 ${LEAST_OF_A_GUIDE} 字` }
+  if (shareType === 'GUIDE' && content.trim().length < MIN_GUIDE_LENGTH)
+    return { content: `攻略正文请不少于 ${MIN_GUIDE_LENGTH} 字` }
 }
 
-/** A guide takes along the pictures that were added before it became one. */
+/** Guides keep the photos that were added while the share was a photo post. */
 export function writeOf({ photos, ...form }: ShareForm): DriveShareWrite {
-  const addresses = photos.flatMap(({ url }) => url ?? [])
+  const urls = photos.map(({ url }) => url).filter((url) => url !== undefined)
   return {
     ...form,
     title: form.title.trim(),
-    imagesJson: addresses.length ? JSON.stringify(addresses) : null,
+    imagesJson: urls.length ? JSON.stringify(urls) : null,
   }
 }

@@ -1,34 +1,38 @@
 import { ecDriveApi } from '@/core/api/ec/drive'
 import { isRefusal } from '@/core/http'
 import type { DriveShareWrite } from '@/core/records/ec/drive'
-import { failureSentence } from '@/core/use/failure'
-import { holdPressed } from '@/core/use/press'
-import { ask, inform, toast } from '@/visitor/ui'
+import { failureMessage } from '@/core/use/failure'
+import { withClickLock } from '@/core/use/clickGuard'
+import { ask, showNotice, toast } from '@/visitor/ui'
 
-const NO_ANSWER = { title: '结果未知' }
+const UNKNOWN_RESULT = { title: '结果未知' }
 
 /**
- * Publishes a share. Its author can't read it before it is approved: when the answer got lost, nobody knows whether
- * it is there, and only they can decide to send it once more.
+ * Returns a function that publishes a share. After a lost response the client can't check whether the share was saved,
+ * because it can't be read before its approval. So the user decides whether to send it again.
  */
-export function useSharePublishing() {
-  let isUnsure = false
+export function createPublishShare() {
+  let hasLostResponse = false
 
-  return async function publish(share: DriveShareWrite): Promise<{ tip?: string } | undefined> {
-    if (isUnsure && !(await maySendAgain())) return undefined
+  return async function publishShare(share: DriveShareWrite): Promise<{ tip?: string } | undefined> {
+    if (hasLostResponse && !(await maySendAgain())) return undefined
     try {
-      return (await holdPressed(() => ecDriveApi.publishShare(share))) ?? {}
+      return (await withClickLock(() => ecDriveApi.publishShare(share))) ?? {}
     } catch (error) {
-      const sentence = failureSentence(error, '发布失败')
-      if (isRefusal(error)) return void toast(sentence, 'error')
-      isUnsure = true
-      await inform('没有收到答复，内容可能已经提交。再发布一次，可能会出现两篇。', NO_ANSWER)
+      const sentence = failureMessage(error, '发布失败')
+      if (isRefusal(error)) {
+        toast(sentence, 'error')
+        return undefined
+      }
+      hasLostResponse = true
+      await showNotice('没有收到答复，内容可能已经提交。再发布一次，可能会出现两篇。', UNKNOWN_RESULT)
+      return undefined
     }
   }
 }
 
 const maySendAgain = () =>
   ask('上次发布没有收到答复，内容可能已经提交。再发布一次，可能会出现两篇。', {
-    ...NO_ANSWER,
+    ...UNKNOWN_RESULT,
     yes: '仍要发布',
   })

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { picturesOf } from './pictures'
+import { firstPicturesOf } from './pictures'
 
 it.each([
   ['["/1.jpg","","/2.jpg","/3.jpg","/4.jpg"]', ['/1.jpg', '/2.jpg', '/3.jpg']],
@@ -8,6 +8,6 @@ it.each([
   ['{"url":"/1.jpg"}', []],
   ['not json', []],
   [null, []],
-])('finds in %j the pictures %j', (imagesJson, pictures) =>
-  expect(picturesOf({ imagesJson })).toEqual(pictures),
+])('firstPicturesOf %j is %j', (imagesJson, pictures) =>
+  expect(firstPicturesOf({ imagesJson })).toEqual(pictures),
 )

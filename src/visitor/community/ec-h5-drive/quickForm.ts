@@ -1,6 +1,6 @@
 import type { DriveSignupWrite } from '@/core/records/ec/drive'
 import type { Problems } from '@/visitor/ui'
-import { isMobile } from '../shared/drive/signup'
+import { isMobileNumber } from '../shared/drive/signup'
 
 export type QuickForm = Required<
   Pick<DriveSignupWrite, 'contactName' | 'contactPhone' | 'peopleCount' | 'carCount' | 'carPlate' | 'remark'>
@@ -18,5 +18,5 @@ export const emptyQuickForm = (): QuickForm => ({
 export function quickProblem({ contactName, contactPhone }: QuickForm): Problems | undefined {
   if (!contactName) return { contactName: '请填写联系人与联系电话' }
   if (!contactPhone) return { contactPhone: '请填写联系人与联系电话' }
-  if (!isMobile(contactPhone)) return { contactPhone: '请填写正确的手机号' }
+  if (!isMobileNumber(contactPhone)) return { contactPhone: '请填写正确的手机号' }
 }

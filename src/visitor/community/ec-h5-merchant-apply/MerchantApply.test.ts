@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { loseReply, loseTrack, openClient, screen, waitFor } from '#testing'
+import { loseReply, loseReplyAndRecord, openClient, screen, waitFor } from '#testing'
 import { users } from '#demo/accounts/users'
 import { merchants, type Merchant } from '#demo/ec/merchants/merchantBook'
 import type { DemoService } from '#demo/index'
@@ -20,21 +20,31 @@ const filled: ApplyForm = {
 
 it.each<[string, Partial<ApplyForm>, boolean, object | undefined]>([
   [
-    'nothing but the first',
+    'only the first of two missing fields',
     { categoryCode: '', merchantName: '' },
     false,
     { categoryCode: '请选择经营业态' },
   ],
-  ['blanks', { contactName: '  ' }, true, { contactName: '请填写联系人姓名' }],
-  ['ten digits', { contactPhone: '1397700123' }, true, { contactPhone: '请填写正确的 11 位手机号' }],
-  ['no mobile number', { contactPhone: '12977001234' }, true, { contactPhone: '请填写正确的 11 位手机号' }],
+  ['a name of blanks', { contactName: '  ' }, true, { contactName: '请填写联系人姓名' }],
+  [
+    'a phone number of ten digits',
+    { contactPhone: '1397700123' },
+    true,
+    { contactPhone: '请填写正确的 11 位手机号' },
+  ],
+  [
+    'a number that is no mobile number',
+    { contactPhone: '12977001234' },
+    true,
+    { contactPhone: '请填写正确的 11 位手机号' },
+  ],
   ['a missing consent', {}, false, { confirmed: '请先勾选信息真实性确认' }],
-  ['nothing when all is there', {}, true, undefined],
-])('complains of %s', (_name, fields, confirmed, problem) => {
+  ['nothing in a complete form', {}, true, undefined],
+])('applyProblem reports %s', (_name, fields, confirmed, problem) => {
   expect(applyProblem({ ...filled, ...fields }, confirmed)).toEqual(problem)
 })
 
-it('sends the address as the landmark unless there is one, and no pictures that were taken out', () => {
+it('writeOf uses the address when the landmark is empty, and leaves out missing pictures', () => {
   expect(writeOf(filled)).toMatchObject({ navAddress: '码头街 20 号', longitude: '' })
   expect(writeOf({ ...filled, navAddress: '灯塔' })).toMatchObject({ navAddress: '灯塔' })
   expect(writeOf(filled)).not.toHaveProperty('coverImage')
@@ -59,7 +69,7 @@ async function fill(user: User) {
 const photo = () => new File([new Uint8Array([0x89, 0x50, 0x4e, 0x47])], '店.png', { type: 'image/png' })
 
 describe('a guest', () => {
-  it('applies with a photo, and follows the application by the number that this phone keeps', async () => {
+  it('applies with a photo, and sees the progress by the number that is stored on the phone', async () => {
     const { user, service } = await openClient(PATH)
     await fill(user)
     await user.upload(screen.getByLabelText('上传照片'), photo())
@@ -68,62 +78,67 @@ describe('a guest', () => {
 
     await screen.findByText('入驻申请已提交')
     const applyNo = localStorage.getItem(NUMBER_KEY)!
-    const [filed] = merchants(service.world.tenant(1)).where((one) => one.applyNo === applyNo)
-    expect(filed).toMatchObject({ merchantName: '林婶虾干', coverImage: expect.stringMatching(/^\/api/) })
+    const [application] = merchants(service.world.tenant(1)).where((one) => one.applyNo === applyNo)
+    expect(application).toMatchObject({
+      merchantName: '林婶虾干',
+      coverImage: expect.stringMatching(/^\/api/),
+    })
 
     await user.click(screen.getByText('查进度'))
     await screen.findByText('待审核')
     expect(screen.queryByText(/13977001234/)).toBeNull()
   })
 
-  it('gets the kinds of business after a lost line: without one nobody can apply', async () => {
+  it('can load the business categories again after a connection failure', async () => {
     let connect = () => {}
     const { user } = await openClient(PATH, {
-      prepare: ({ network }) => void (connect = network.disconnect('/api/v1/ec/merchant/categories')),
+      prepare: ({ network }) => {
+        connect = network.disconnect('/api/v1/ec/merchant/categories')
+      },
     })
-    const again = await screen.findByText('重新加载')
+    const reloadButton = await screen.findByText('重新加载')
     connect()
-    await user.click(again)
+    await user.click(reloadButton)
     await screen.findByText('土特产')
   })
 
-  it('can send the application only with the photo that is on its way', async () => {
+  it('can’t submit the application while a photo is uploading', async () => {
     const { user, network } = await openClient(PATH)
     await fill(user)
-    let arrive = () => {}
+    let finishUpload = () => {}
     network.intercept('/api/v1/ec/merchant/apply/upload', async (pass) => {
-      await new Promise<void>((resolve) => (arrive = resolve))
+      await new Promise<void>((resolve) => (finishUpload = resolve))
       return pass()
     })
     await user.upload(screen.getByLabelText('上传照片'), photo())
     await user.click(await screen.findByText('图片上传中…'))
     await user.type(screen.getByLabelText(/^商家名称/), '{Enter}')
-    arrive()
+    finishUpload()
     await screen.findByText('门店照片已上传')
     expect(network.calls).not.toContain('POST /api/v1/ec/merchant/apply')
     await screen.findByText('提交入驻申请')
   })
 
-  it('who leaves before the answer finds the application all the same', async () => {
+  it('finds the application after leaving the page before the response', async () => {
     const { user, router, network } = await openClient(PATH)
     await fill(user)
-    let answer = () => {}
+    let respond = () => {}
     network.intercept('/api/v1/ec/merchant/apply', async (pass) => {
       const reply = await pass()
-      await new Promise<void>((resolve) => (answer = resolve))
+      await new Promise<void>((resolve) => (respond = resolve))
       return reply
     })
     await user.click(screen.getByText('提交入驻申请'))
     await screen.findByText('提交中…')
     await router.push('/ec/h5/mine')
-    answer()
+    respond()
     await waitFor(() => expect(localStorage.getItem(NUMBER_KEY)).toMatch(/^SQ/))
     await router.push(PATH)
     await user.click(await screen.findByText('入驻进度'))
     await screen.findByText('待审核')
   })
 
-  it('who names the phone of a seller is told so, and keeps what was typed', async () => {
+  it('is told that a phone number belongs to another account, and keeps the form', async () => {
     const { user } = await openClient(PATH)
     await fill(user)
     const phone = screen.getByLabelText<HTMLInputElement>(/^联系电话/)
@@ -134,7 +149,7 @@ describe('a guest', () => {
     expect(phone.value).toBe('13900010003')
   })
 
-  it('asks for a number that nobody has', async () => {
+  it('is told that an application number does not exist', async () => {
     const { user, network } = await openClient(PATH)
     await user.click(await screen.findByText('入驻进度'))
     await user.type(await screen.findByPlaceholderText('如：SQ20261005001'), 'SQ20990101001{Enter}')
@@ -143,14 +158,16 @@ describe('a guest', () => {
   })
 })
 
-describe('a visitor who has signed in', () => {
+describe('a signed-in visitor', () => {
   const open = (fields: Partial<Merchant>) =>
     openClient(PATH, {
       as: 'tourist01',
-      prepare: ({ service }) => void applicationOf(service, { applicantId: 9, ...fields }),
+      prepare({ service }) {
+        applicationOf(service, { applicantId: 9, ...fields })
+      },
     })
 
-  it('mends a returned application, and types only the phone again', async () => {
+  it('corrects a returned application, and has to type only the phone number again', async () => {
     const { user } = await open({ status: 3, auditRemark: '请补门店照片' })
     await user.click(await screen.findByText('入驻进度'))
     await screen.findByText('平台意见：请补门店照片')
@@ -159,7 +176,7 @@ describe('a visitor who has signed in', () => {
     expect(screen.getByLabelText<HTMLInputElement>(/^联系电话/).value).toBe('')
   })
 
-  it('gets to the login page of the workbench, which would send back who is signed in', async () => {
+  it('is signed out first, and then gets the login page of the merchant workbench', async () => {
     const { user, router, auth } = await open({ status: 1, userId: 77, merchantAccount: 'm13900020041' })
     await user.click(await screen.findByText('入驻进度'))
     await screen.findByText('m13900020041')
@@ -170,7 +187,7 @@ describe('a visitor who has signed in', () => {
     expect(router.currentRoute.value.query.redirect).toBe('/ec/merchant/dashboard')
   })
 
-  it('goes straight to the workbench with the account that took over the shop', async () => {
+  it('opens the workbench directly when the visitor account has become the merchant account', async () => {
     const { user, router, service } = await openClient(PATH, { as: 'tourist01' })
     const tourist = users(service.world.platform).where(({ username }) => username === 'tourist01')[0]!
     tourist.roleCode = 'MERCHANT'
@@ -180,29 +197,35 @@ describe('a visitor who has signed in', () => {
     await waitFor(() => expect(router.currentRoute.value.path).toBe('/ec/merchant/dashboard'))
   })
 
-  it('has applied once though the answer got lost', async () => {
+  it('applies once when the response is lost', async () => {
     const { user, network, service } = await openClient(PATH, { as: 'tourist01' })
     await fill(user)
     network.intercept('/api/v1/ec/merchant/apply', loseReply)
     await user.click(screen.getByText('提交入驻申请'))
     await screen.findByText('入驻申请已提交')
-    const filed = merchants(service.world.tenant(1)).where(({ merchantName }) => merchantName === '林婶虾干')
-    screen.getByText(filed[0]!.applyNo!)
-    expect(filed).toHaveLength(1)
+    const applications = merchants(service.world.tenant(1)).where(
+      ({ merchantName }) => merchantName === '林婶虾干',
+    )
+    screen.getByText(applications[0]!.applyNo!)
+    expect(applications).toHaveLength(1)
   })
 
-  it('gives the receipt to who looks again, because the application could not be read either', async () => {
+  it('gets the receipt by "查询结果" when the result could not be read at first', async () => {
     const { user, network, service } = await openClient(PATH, { as: 'tourist01' })
     await fill(user)
-    const reconnect = loseTrack(network, '/api/v1/ec/merchant/apply', '/api/v1/ec/merchant/my-application')
+    const reconnect = loseReplyAndRecord(
+      network,
+      '/api/v1/ec/merchant/apply',
+      '/api/v1/ec/merchant/my-application',
+    )
     await user.click(screen.getByText('提交入驻申请'))
     await user.click(await screen.findByText('知道了'))
     reconnect()
     await user.click(await screen.findByText('查询结果'))
     await screen.findByText('入驻申请已提交')
-    const [filed] = merchants(service.world.tenant(1)).where(
+    const [application] = merchants(service.world.tenant(1)).where(
       ({ merchantName }) => merchantName === '林婶虾干',
     )
-    screen.getByText(filed!.applyNo!)
+    screen.getByText(application!.applyNo!)
   })
 })

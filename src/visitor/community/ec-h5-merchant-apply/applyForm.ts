@@ -1,7 +1,7 @@
 import { MOBILE_PATTERN } from '@/core/records/common'
 import type { MerchantApplication, MerchantApplicationWrite } from '@/core/records/ec/merchants'
 
-/** An application as it is typed; pictures that aren't there are empty. */
+/** All fields are texts. Missing pictures are ''. */
 export type ApplyForm = Record<Exclude<keyof MerchantApplicationWrite, 'applySource'>, string>
 
 export const emptyForm = (): ApplyForm => ({
@@ -21,8 +21,8 @@ export const emptyForm = (): ApplyForm => ({
   intro: '',
 })
 
-/** What to begin with when the platform wants an application anew. The phone number is typed again. */
-export const formAfter = (returned: MerchantApplication): ApplyForm => ({
+/** The form for correcting a returned application. The phone number must be typed again. */
+export const formFor = (returned: MerchantApplication): ApplyForm => ({
   ...emptyForm(),
   categoryCode: returned.categoryCode ?? '',
   merchantName: returned.merchantName ?? '',
@@ -31,24 +31,25 @@ export const formAfter = (returned: MerchantApplication): ApplyForm => ({
   address: returned.address ?? '',
 })
 
-/** The first thing that is missing or wrong, by its field. */
+/** The first missing or invalid field, with its message. */
 export function applyProblem(form: ApplyForm, confirmed: boolean): Record<string, string> | undefined {
-  const says = (field: keyof ApplyForm) => form[field].trim() !== ''
+  const isFilled = (field: keyof ApplyForm) => form[field].trim() !== ''
   if (!form.categoryCode) return { categoryCode: '请选择经营业态' }
-  if (!says('merchantName')) return { merchantName: '请填写商家名称' }
-  if (!says('contactName')) return { contactName: '请填写联系人姓名' }
+  if (!isFilled('merchantName')) return { merchantName: '请填写商家名称' }
+  if (!isFilled('contactName')) return { contactName: '请填写联系人姓名' }
   if (!MOBILE_PATTERN.test(form.contactPhone.trim())) return { contactPhone: '请填写正确的 11 位手机号' }
-  if (!says('featuredProducts')) return { featuredProducts: '请填写特色产品' }
-  if (!says('address')) return { address: '请填写店铺地址' }
+  if (!isFilled('featuredProducts')) return { featuredProducts: '请填写特色产品' }
+  if (!isFilled('address')) return { address: '请填写店铺地址' }
   return confirmed ? undefined : { confirmed: '请先勾选信息真实性确认' }
 }
 
 export function writeOf({ licenseUrl, coverImage, ...form }: ApplyForm): MerchantApplicationWrite {
-  return {
+  const application: MerchantApplicationWrite = {
     ...form,
     navAddress: form.navAddress || form.address,
-    ...(licenseUrl && { licenseUrl }),
-    ...(coverImage && { coverImage }),
     applySource: 'H5',
   }
+  if (licenseUrl) application.licenseUrl = licenseUrl
+  if (coverImage) application.coverImage = coverImage
+  return application
 }

@@ -1,6 +1,6 @@
-import { entriesIn } from '@/core/lib/typed'
+import { splitList } from '@/core/lib/typed'
 import type { NearbyStore } from '@/core/records/ec/nearby'
 
-/** Its items, also where only the text came that somebody typed. */
+/** Some services send no list, but only the typed text. It is split here. */
 export const featuredProductsOf = ({ featuredProductList, featuredProducts }: NearbyStore): string[] =>
-  featuredProductList?.length ? featuredProductList : entriesIn(featuredProducts)
+  featuredProductList?.length ? featuredProductList : splitList(featuredProducts)

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import type { NearbyStore } from '@/core/records/ec/nearby'
-import { noFilter, storesFor, titleFor, type StoreFilter } from './storeFilter'
+import { noFilter, filterStores, titleFor, type StoreFilter } from './storeFilter'
 
 const stores: NearbyStore[] = [
   { merchantId: 1, storeName: '海味铺', categoryCode: 'FOOD', canExpress: true, intro: 'Since 1988' },
@@ -8,7 +8,7 @@ const stores: NearbyStore[] = [
   { merchantId: 3, storeName: '客栈', canPickup: true, address: '望潮村', featuredProductList: ['观星房'] },
 ]
 
-it.each<[given: Partial<StoreFilter>, left: number[], title: string]>([
+it.each<[chosen: Partial<StoreFilter>, matchingIds: number[], title: string]>([
   [{}, [1, 2, 3], '全部商家'],
   [{ category: 'FOOD', delivery: 'pickup' }, [2], '地方小吃'],
   [{ category: 'GONE' }, [], '商家列表'],
@@ -19,8 +19,8 @@ it.each<[given: Partial<StoreFilter>, left: number[], title: string]>([
   [{ keyword: '黄鱼' }, [2], '搜索结果'],
   [{ keyword: 'undefined' }, [], '搜索结果'],
   [{ keyword: '  ' }, [1, 2, 3], '全部商家'],
-])('%j leaves %j under "%s"', (given, left, title) => {
-  const filter = { ...noFilter(), ...given }
-  expect(storesFor(stores, filter).map(({ merchantId }) => merchantId)).toEqual(left)
+])('the filter %j keeps the stores %j, with the title "%s"', (chosen, matchingIds, title) => {
+  const filter = { ...noFilter(), ...chosen }
+  expect(filterStores(stores, filter).map(({ merchantId }) => merchantId)).toEqual(matchingIds)
   expect(titleFor(filter, [{ code: 'FOOD', name: '地方小吃' }])).toBe(title)
 })

@@ -13,21 +13,20 @@ export interface StoreFilter {
 
 export const noFilter = (): StoreFilter => ({ category: '', delivery: '', keyword: '' })
 
-const wordsOf = ({ storeName, intro, featuredProducts, address }: NearbyStore): string =>
+const searchableTextOf = ({ storeName, intro, featuredProducts, address }: NearbyStore): string =>
   [storeName, intro, featuredProducts, address].filter(Boolean).join(' ').toLowerCase()
 
-export function storesFor(
+export function filterStores(
   stores: NearbyStore[],
   { category, delivery, keyword }: StoreFilter,
 ): NearbyStore[] {
-  const wanted = keyword.trim().toLowerCase()
-  return stores.filter(
-    (store) =>
-      (!category || store.categoryCode === category) &&
-      (delivery !== 'express' || store.canExpress) &&
-      (delivery !== 'pickup' || store.canPickup) &&
-      (!wanted || wordsOf(store).includes(wanted)),
-  )
+  const searchText = keyword.trim().toLowerCase()
+  return stores.filter((store) => {
+    if (category && store.categoryCode !== category) return false
+    if (delivery === 'express' && !store.canExpress) return false
+    if (delivery === 'pickup' && !store.canPickup) return false
+    return searchableTextOf(store).includes(searchText)
+  })
 }
 
 const DELIVERY_TITLES: Record<Delivery, string> = {

@@ -2,14 +2,14 @@ import { computed, ref } from 'vue'
 import { ecNearbyApi } from '@/core/api/ec/nearby'
 import { currentPosition } from '@/core/lib/position'
 import { useLoad, type Load } from '@/visitor/ui'
-import { keepPosition, type Position } from '../shared/nearby/lastPosition'
+import { savePosition, type Position } from '../shared/nearby/lastPosition'
 
-const PATIENCE_MS = 6000
+const LOCATE_TIMEOUT_MS = 6000
 
-/** The stores around the device, the nearest first; where it can't be found, the best first. */
+/** The stores sorted by distance, or by rating if the device can't be located. */
 export function useNearbyStores() {
-  const locating = ref(false)
-  let here: Position | undefined
+  const isLocating = ref(false)
+  let devicePosition: Position | undefined
   const { data: categories, reload: loadCategories } = useLoad(() => ecNearbyApi.categories(), {
     initial: [],
     immediate: false,
@@ -21,23 +21,24 @@ export function useNearbyStores() {
     reload,
   } = useLoad(
     async () => {
-      const byDistance = !!here
-      return { stores: await ecNearbyApi.list({ ...here, page: 1, size: 100 }), byDistance }
+      const isSortedByDistance = !!devicePosition
+      const loadedStores = await ecNearbyApi.list({ ...devicePosition, page: 1, size: 100 })
+      return { stores: loadedStores, isSortedByDistance }
     },
-    { initial: { stores: [], byDistance: false }, immediate: false, failed: '加载周边商家失败' },
+    { initial: { stores: [], isSortedByDistance: false }, immediate: false, failed: '加载周边商家失败' },
   )
   const stores = computed(() => list.value.stores)
-  /** Of the list that is shown, which a failed load leaves as it was. */
-  const byDistance = computed(() => list.value.byDistance)
+  /** Loaded together with the stores: after a failed load, both stay as they were. */
+  const isSortedByDistance = computed(() => list.value.isSortedByDistance)
 
-  async function findDevice(): Promise<Position | undefined> {
+  async function findPosition(): Promise<Position | undefined> {
     if (!navigator.geolocation) return undefined
-    // The browser's own time doesn't run as long as its question stands.
-    const found = await Promise.race([
-      currentPosition({ timeout: PATIENCE_MS, maximumAge: 300_000 }),
-      new Promise<void>((end) => setTimeout(end, PATIENCE_MS)),
+    // The browser's own timeout starts only after the user has answered its permission question.
+    const place = await Promise.race([
+      currentPosition({ timeout: LOCATE_TIMEOUT_MS, maximumAge: 300_000 }),
+      new Promise<void>((resolve) => setTimeout(resolve, LOCATE_TIMEOUT_MS)),
     ])
-    return found ? { lat: found.latitude, lng: found.longitude } : undefined
+    return place ? { lat: place.latitude, lng: place.longitude } : undefined
   }
 
   function loadAll(): Promise<void> {
@@ -46,19 +47,19 @@ export function useNearbyStores() {
   }
 
   async function locate(): Promise<void> {
-    locating.value = true
-    here = await findDevice()
-    if (here) keepPosition(here)
-    locating.value = false
+    isLocating.value = true
+    devicePosition = await findPosition()
+    if (devicePosition) savePosition(devicePosition)
+    isLocating.value = false
     await loadAll()
   }
 
   void locate()
 
   const load: Load = {
-    busy: computed(() => busy.value || (locating.value && !stores.value.length)),
+    busy: computed(() => busy.value || (isLocating.value && !stores.value.length)),
     failure,
     reload: loadAll,
   }
-  return { stores, categories, load, locating, byDistance, locate }
+  return { stores, categories, load, isLocating, isSortedByDistance, locate }
 }

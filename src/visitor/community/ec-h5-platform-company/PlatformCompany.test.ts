@@ -5,7 +5,7 @@ import { shortIntro, validityText } from './company'
 
 const PATH = '/ec/h5/platform-company'
 
-it('opens no address that is none of a picture on the web', async () => {
+it('the company page links only certificate pictures with a safe URL', async () => {
   const line = { name: '营业性演出许可证', no: '', issuer: '', validUntil: '有效期至 2027-12-31' }
   await openClient(PATH, {
     prepare: ({ service }) => {
@@ -21,7 +21,7 @@ it('opens no address that is none of a picture on the web', async () => {
   expect(screen.getAllByText('有效期至 2027-12-31')).toHaveLength(2)
 })
 
-it('shows nothing of a company that has no name yet', async () => {
+it('the company page shows an empty state for a company without a name', async () => {
   await openClient(PATH, {
     prepare: ({ service }) => {
       const book = companies(service.world.tenant(1))
@@ -36,9 +36,9 @@ test.each([
   ['一'.repeat(60), '一'.repeat(60)],
   ['一'.repeat(61), `${'一'.repeat(60)}…`],
   [' 东海之滨\n\n的公园 ', '东海之滨 的公园'],
-])('shortens %j', (intro, short) => expect(shortIntro(intro)).toBe(short))
+])('shortIntro shortens %j', (intro, short) => expect(shortIntro(intro)).toBe(short))
 
 test.each([
   ['2027-12-31', '有效期至 2027-12-31'],
   ['有效期至：长期', '有效期至 长期'],
-])('says once until when %j', (until, text) => expect(validityText(until)).toBe(text))
+])('validityText shows %j with a single "有效期至"', (until, text) => expect(validityText(until)).toBe(text))

@@ -1,10 +1,12 @@
-const SHORT = 60
+const INTRO_LENGTH = 60
 
-/** The introduction in one line, for the head of the page. */
+/** The start of the introduction on one line, for the header of the page. */
 export function shortIntro(intro = ''): string {
-  const letters = [...intro.replace(/\s+/g, ' ').trim()]
-  return letters.length > SHORT ? `${letters.slice(0, SHORT).join('')}…` : letters.join('')
+  const characters = [...intro.replace(/\s+/g, ' ').trim()]
+  return characters.length > INTRO_LENGTH
+    ? `${characters.slice(0, INTRO_LENGTH).join('')}…`
+    : characters.join('')
 }
 
-/** The office's field suggests these words, so that some write them and some don't. */
+/** Some texts already begin with "有效期至", because the placeholder of the admin form does. */
 export const validityText = (until: string): string => `有效期至 ${until.replace(/^\s*有效期至[\s:：]*/, '')}`

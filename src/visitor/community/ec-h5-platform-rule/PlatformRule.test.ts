@@ -6,7 +6,7 @@ const PATH = '/ec/h5/platform-rule'
 const openRules = () =>
   [...document.querySelectorAll('.rule [aria-expanded=true] b')].map(({ textContent }) => textContent)
 
-it('opens one rule at a time, and keeps it while another category is looked at', async () => {
+it('the rules page opens one rule at a time, and remembers it while another category is shown', async () => {
   const { user } = await openClient(PATH)
   await screen.findByText('门票购买与实名规则')
   expect(openRules()).toEqual(['门票购买与实名规则'])
@@ -22,14 +22,16 @@ it('opens one rule at a time, and keeps it while another category is looked at',
   expect(openRules()).toEqual([])
 })
 
-it('does not mistake a lost line for a platform without rules', async () => {
+it('the rules page offers "重新加载" after a failed load instead of showing an empty list', async () => {
   let reconnect = () => {}
   const { user } = await openClient(PATH, {
-    prepare: ({ network }) => void (reconnect = network.disconnect('/api/v1/ec/platform/rule/list')),
+    prepare: ({ network }) => {
+      reconnect = network.disconnect('/api/v1/ec/platform/rule/list')
+    },
   })
-  const again = await screen.findByText('重新加载')
+  const reloadButton = await screen.findByText('重新加载')
   expect(screen.queryByText('暂无运营规则')).toBeNull()
   reconnect()
-  await user.click(again)
+  await user.click(reloadButton)
   await screen.findByText('门票购买与实名规则')
 })

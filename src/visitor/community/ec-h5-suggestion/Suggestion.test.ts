@@ -1,16 +1,16 @@
 import { expect, it } from 'vitest'
-import { loseReply, openClient, screen, signedIn, waitFor } from '#testing'
+import { loseReply, openClient, screen, signInTo, waitFor } from '#testing'
 import { suggestions } from '#demo/ec/visitors/suggestionBook'
 
 const PATH = '/ec/h5/suggestion'
 
-it('asks a guest to sign in, and loads nothing', async () => {
+it('the suggestion page asks a guest to sign in, and loads nothing', async () => {
   const { network } = await openClient(PATH)
   await screen.findByText('登录后提交投诉与建议')
   expect(network.calls.filter((call) => call.includes('suggestion'))).toEqual([])
 })
 
-it('sends a complaint once although its answer was lost', async () => {
+it('the suggestion page sends a complaint once when the response is lost', async () => {
   const { user, service, network } = await openClient(PATH, { as: 'tourist01' })
   const sent = () => suggestions(service.world.tenant(1)).where(({ title }) => title === '摆渡车不等人')
   await user.click(await screen.findByText('我要反馈'))
@@ -33,7 +33,7 @@ it('sends a complaint once although its answer was lost', async () => {
   expect(screen.queryByPlaceholderText(/^请输入标题/)).toBeNull()
 })
 
-it('keeps what was typed when the form is closed, and when the session has ended', async () => {
+it('the suggestion page restores the form after it was closed, and after the session has expired', async () => {
   const { user, router, auth, service, network } = await openClient(PATH, { as: 'tourist01' })
   const title = () => screen.findByPlaceholderText<HTMLInputElement>(/^请输入标题/)
   await user.click(await screen.findByText('我要反馈'))
@@ -51,7 +51,7 @@ it('keeps what was typed when the form is closed, and when the session has ended
   await waitFor(() => expect(router.currentRoute.value.path).toBe('/login/h5'))
   await waitFor(() => expect(screen.queryByText('提交')).toBeNull())
   outages.forEach((undo) => undo())
-  auth.persist(await signedIn(service, 'tourist01'))
+  auth.persist(await signInTo(service, 'tourist01'))
   await router.replace(String(router.currentRoute.value.query.redirect))
   expect((await title()).value).toBe('加几把长椅')
   await user.click(screen.getByText('提交'))

@@ -1,10 +1,10 @@
 import { copyText } from '@/core/lib/clipboard'
 
-/** Where a page without https has no clipboard, the browser still copies what is selected. */
+/** Pages without https have no clipboard API, but the browser can still copy selected text. */
 function copySelected(text: string): boolean {
   const field = document.createElement('textarea')
   field.value = text
-  field.readOnly = true // Or the phone's keyboard would come up.
+  field.readOnly = true // Keeps the phone's keyboard closed.
   field.style.cssText = 'position: fixed; top: 0; opacity: 0'
   document.body.append(field)
   field.select()
@@ -17,5 +17,5 @@ function copySelected(text: string): boolean {
   }
 }
 
-export const copyAnyhow = async (text: string): Promise<boolean> =>
+export const copyWithFallback = async (text: string): Promise<boolean> =>
   (await copyText(text)) || copySelected(text)

@@ -3,27 +3,33 @@ import { planAsLines, type Line } from './planTexts'
 
 const WIDTH = 640
 const MARGIN = 28
-const BAR = 6
-const FACE = "-apple-system, 'PingFang SC', 'Microsoft YaHei', 'Noto Sans SC', sans-serif"
+const BAR_HEIGHT = 6
+const FONTS = "-apple-system, 'PingFang SC', 'Microsoft YaHei', 'Noto Sans SC', sans-serif"
 
-/** Phones give an empty picture beyond 16 million pixels, and half of them are sharper than any phone's screen. */
-const MOST_PIXELS = 8_000_000
-const LONGEST_SIDE = 16_384
+/**
+ * Above 16 million pixels, or with a longer side, phones create an empty picture. Half as many pixels are sharp enough.
+ */
+const MAX_PIXELS = 8_000_000
+const MAX_SIDE = 16_384
 
-/** A phone needs a second for a long plan; in between, the page goes on. */
-const LONGEST_STRETCH_MS = 30
-const BAND = 400
+/** Drawing a long plan takes a phone about a second. It pauses after this time, so that the page can respond. */
+const PAUSE_AFTER_MS = 30
+/** The background is painted in parts of this height. */
+const BAND_HEIGHT = 400
 
-const advanceOf = ({ size }: Line) => (size >= 20 ? 34 : size <= 12 ? 20 : 26)
+function lineHeightOf({ size }: Line): number {
+  if (size >= 20) return 34
+  return size <= 12 ? 20 : 26
+}
 
 export const heightOf = (lines: Line[]): number =>
-  lines.reduce((height, line) => height + advanceOf(line), 2 * MARGIN)
+  lines.reduce((height, line) => height + lineHeightOf(line), 2 * MARGIN)
 
-/** As sharp as the screen, unless the picture is so long that it must be coarser. */
-export const ratioFor = (height: number, wanted = window.devicePixelRatio || 1): number =>
-  Math.min(wanted, LONGEST_SIDE / height, Math.sqrt(MOST_PIXELS / (WIDTH * height)))
+/** Returns the picture's pixels per CSS pixel: as on the screen, or fewer if the picture would become too large. */
+export const ratioFor = (height: number, screenRatio = window.devicePixelRatio || 1): number =>
+  Math.min(screenRatio, MAX_SIDE / height, Math.sqrt(MAX_PIXELS / (WIDTH * height)))
 
-/** The plan as a picture to keep. `colour` is that of the bar above it. */
+/** Draws the plan as a PNG. `colour` is the colour of the bar at its top. */
 export async function drawPlan(plan: TripPlanRecord, colour: string): Promise<Blob> {
   const lines = planAsLines(plan)
   const height = heightOf(lines)
@@ -31,30 +37,30 @@ export async function drawPlan(plan: TripPlanRecord, colour: string): Promise<Bl
   const canvas = document.createElement('canvas')
   canvas.width = Math.floor(WIDTH * ratio)
   canvas.height = Math.floor(height * ratio)
-  const pen = canvas.getContext('2d')
-  if (!pen) throw new Error('no canvas')
+  const context = canvas.getContext('2d')
+  if (!context) throw new Error('no canvas')
 
-  let rested = performance.now()
-  async function paint(colour: string, draw: () => void) {
-    pen!.fillStyle = colour
+  let lastPause = performance.now()
+  async function paint(fill: string, draw: () => void) {
+    context!.fillStyle = fill
     draw()
-    if (performance.now() - rested < LONGEST_STRETCH_MS) return
-    await new Promise((goOn) => setTimeout(goOn))
-    rested = performance.now()
+    if (performance.now() - lastPause < PAUSE_AFTER_MS) return
+    await new Promise((resolve) => setTimeout(resolve))
+    lastPause = performance.now()
   }
 
-  pen.scale(ratio, ratio)
-  for (let top = 0; top < height; top += BAND)
-    await paint('#ffffff', () => pen.fillRect(0, top, WIDTH, BAND + 1)) // Without a seam.
-  await paint(colour || '#2f8f6b', () => pen.fillRect(0, 0, WIDTH, BAR))
+  context.scale(ratio, ratio)
+  for (let top = 0; top < height; top += BAND_HEIGHT)
+    await paint('#ffffff', () => context.fillRect(0, top, WIDTH, BAND_HEIGHT + 1)) // One pixel more avoids a seam.
+  await paint(colour || '#2f8f6b', () => context.fillRect(0, 0, WIDTH, BAR_HEIGHT))
   let baseline = MARGIN + 10
   for (const line of lines) {
-    pen.font = `${line.bold ? 'bold ' : ''}${line.size}px ${FACE}`
-    await paint(line.grey ? '#8a9099' : '#1f2328', () => pen.fillText(line.text, MARGIN, baseline))
-    baseline += advanceOf(line)
+    context.font = `${line.bold ? 'bold ' : ''}${line.size}px ${FONTS}`
+    await paint(line.grey ? '#8a9099' : '#1f2328', () => context.fillText(line.text, MARGIN, baseline))
+    baseline += lineHeightOf(line)
   }
-  // Packed beside the page's own work, which a long picture would hold up.
-  const picture = await new Promise<Blob | null>((done) => canvas.toBlob(done, 'image/png'))
+  // Asynchronous, unlike toDataURL, which would block the page for a long picture.
+  const picture = await new Promise<Blob | null>((resolve) => canvas.toBlob(resolve, 'image/png'))
   if (!picture) throw new Error('canvas too large')
   return picture
 }

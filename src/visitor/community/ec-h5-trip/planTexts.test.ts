@@ -31,7 +31,7 @@ const plan: TripPlanRecord = {
 }
 const notice = { no: 1, level: 'high', typeText: '天气', title: '带伞', content: '雨'.repeat(45) }
 
-it('writes a plan for the note book', () => {
+it('planAsText lists the days and the notices', () => {
   expect(planAsText({ ...plan, notices: [notice] })).toBe(`澄湾 1 日行程（XC1）
 2027-03-06 出发 · 1 天 · 徒步 · 适配度 88
 约 2.5 km · 预算 ¥121
@@ -46,7 +46,7 @@ D1 2027-03-06 周六｜看海
 `)
 })
 
-it('lays out the picture: free things without a price, long contents in pieces', () => {
+it('planAsLines shows no price for free items, and wraps long notices', () => {
   const lines = planAsLines(plan)
   expect(heightOf(lines)).toBe(280)
   expect(lines.map(({ text }) => text).slice(4, 7)).toEqual([
@@ -58,7 +58,7 @@ it('lays out the picture: free things without a price, long contents in pieces',
   expect(pieces.map(({ text }) => text.length)).toEqual([32, 17])
 })
 
-it('draws as sharp as the screen, and coarser where a phone would give an empty picture', () => {
+it('ratioFor is the ratio of the screen, or lower where a phone would create an empty picture', () => {
   expect(ratioFor(280, 3)).toBe(3)
   const height = 6000
   const ratio = ratioFor(height, 3)

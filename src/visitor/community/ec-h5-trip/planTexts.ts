@@ -11,7 +11,7 @@ const summaryOf = ({ startDate, dayCount, transportText, score }: TripPlanRecord
 const figuresOf = ({ totalKm, estCostCent }: TripPlanRecord) =>
   `约 ${totalKm} km · 预算 ¥${wholeYuan(estCostCent)}`
 
-/** The plan for a note book. */
+/** The plan as text, for the clipboard. */
 export function planAsText(plan: TripPlanRecord): string {
   const notices = plan.notices ?? []
   return [
@@ -46,8 +46,8 @@ export interface Line {
 
 const gap = (size: number): Line => ({ text: '', size })
 
-/** No line is broken by the drawing, so long contents come in pieces. */
-const inPieces = (content: string): string[] => content.match(/.{1,30}/gsu) ?? ['']
+/** A canvas doesn't wrap text, so long texts are split into lines here. */
+const wrapText = (content: string): string[] => content.match(/.{1,30}/gsu) ?? ['']
 
 export function planAsLines(plan: TripPlanRecord): Line[] {
   const notices = plan.notices ?? []
@@ -67,7 +67,7 @@ export function planAsLines(plan: TripPlanRecord): Line[] {
     ...(notices.length ? [{ text: '注意事项提醒', size: 16, bold: true }] : []),
     ...notices.flatMap((notice) => [
       { text: `【${levelTextOf(notice)}】${notice.title}`, size: 13, bold: true },
-      ...inPieces(notice.content).map((piece) => ({ text: `  ${piece}`, size: 12 })),
+      ...wrapText(notice.content).map((piece) => ({ text: `  ${piece}`, size: 12 })),
       gap(4),
     ]),
     { text: '本行程由平台行程规划小模型生成，仅供参考', size: 12, grey: true },

@@ -1,20 +1,24 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { LIKE_TAG_DEFAULTS } from '@/core/records/ec/trips'
-import { dayCountOf, endFor, inWordsOf, keptForm, likesIn, limitsFor } from './tripForm'
+import { dayCountOf, correctEndDate, replaceSynonyms, savedForm, tagsIn, dateLimitsOf } from './tripForm'
 
-beforeEach(() => void vi.useFakeTimers({ toFake: ['Date'], now: new Date('2027-03-03T09:00') })) // A Wednesday.
-afterEach(() => void vi.useRealTimers())
+beforeEach(() => {
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date('2027-03-03T09:00') }) // A Wednesday.
+})
+afterEach(() => {
+  vi.useRealTimers()
+})
 
-const kept = (form: unknown) => {
+const storeAndRead = (form: unknown) => {
   localStorage.setItem('tp_trip_pref', typeof form === 'string' ? form : JSON.stringify(form))
-  return keptForm()
+  return savedForm()
 }
 
 it.each([
-  ['nothing kept', '2027-03-03T09:00', '', '2027-03-06', '2027-03-08', 3],
-  ['nothing kept on a Saturday', '2027-03-06T09:00', '', '2027-03-13', '2027-03-15', 3],
-  ['what is no record', '2027-03-03T09:00', '{"startDate":', '2027-03-06', '2027-03-08', 3],
-  ['days without an end', '', { startDate: '2027-04-01', days: 5 }, '2027-04-01', '2027-04-05', 5],
+  ['nothing stored', '2027-03-03T09:00', '', '2027-03-06', '2027-03-08', 3],
+  ['nothing stored on a Saturday', '2027-03-06T09:00', '', '2027-03-13', '2027-03-15', 3],
+  ['invalid JSON', '2027-03-03T09:00', '{"startDate":', '2027-03-06', '2027-03-08', 3],
+  ['days without an end date', '', { startDate: '2027-04-01', days: 5 }, '2027-04-01', '2027-04-05', 5],
   [
     'an end before the start',
     '',
@@ -31,47 +35,45 @@ it.each([
     '2027-04-15',
     15,
   ],
-  [
-    'a trip that is over',
-    '',
-    { startDate: '2027-01-01', endDate: '2027-01-01' },
-    '2027-01-01',
-    '2027-01-01',
-    1,
-  ],
-  ['a day that isn’t one', '', { startDate: '2027-02-31', days: 'x' }, '2027-03-06', '2027-03-08', 3],
-])('opens with sound dates after %s', (_, now, form, start, end, days) => {
+  ['a past trip', '', { startDate: '2027-01-01', endDate: '2027-01-01' }, '2027-01-01', '2027-01-01', 1],
+  ['an invalid date', '', { startDate: '2027-02-31', days: 'x' }, '2027-03-06', '2027-03-08', 3],
+])('savedForm has valid dates after %s', (_, now, form, start, end, days) => {
   if (now) vi.setSystemTime(new Date(now))
-  const opened = kept(form)
+  const opened = storeAndRead(form)
   expect([opened.startDate, opened.endDate, dayCountOf(opened)]).toEqual([start, end, days])
 })
 
-it('takes only what it knows from what is kept, in the words that are offered', () => {
+it('savedForm ignores invalid values, and replaces synonyms by the offered tags', () => {
   expect(
-    kept({ transport: 'toString', pace: 'TIGHT', mustVisit: ['街区', 7], likeTags: ['摄影', '拍照'] }),
+    storeAndRead({
+      transport: 'toString',
+      pace: 'TIGHT',
+      mustVisit: ['街区', 7],
+      likeTags: ['摄影', '拍照'],
+    }),
   ).toMatchObject({
     transport: 'SELF_DRIVE',
     pace: 'TIGHT',
     mustVisit: ['网红街区'],
     likeTags: ['拍照打卡'],
   })
-  expect(inWordsOf(['海边', '美食'], ['海边', '吃货', '滑雪'])).toEqual(['海边', '美食', '滑雪'])
-  expect(likesIn('海边，亲子/咖啡 摄影、滑雪', LIKE_TAG_DEFAULTS, 8)).toEqual([
+  expect(replaceSynonyms(['海边', '美食'], ['海边', '吃货', '滑雪'])).toEqual(['海边', '美食', '滑雪'])
+  expect(tagsIn('海边，亲子/咖啡 摄影、滑雪', LIKE_TAG_DEFAULTS, 8)).toEqual([
     '看海',
     '遛娃',
     '咖啡',
     '拍照打卡',
   ])
-  expect(likesIn('海边，亲子', LIKE_TAG_DEFAULTS, 1)).toEqual(['看海'])
+  expect(tagsIn('海边，亲子', LIKE_TAG_DEFAULTS, 1)).toEqual(['看海'])
 })
 
-it('offers days for every trip that can be, also when the last one is over', () => {
-  const limits = (startDate: string, endDate: string) => limitsFor({ ...keptForm(), startDate, endDate })
+it('dateLimitsOf allows every possible trip, also after a past one', () => {
+  const limits = (startDate: string, endDate: string) => dateLimitsOf({ ...savedForm(), startDate, endDate })
   expect(limits('2027-01-01', '2027-01-05').start).toEqual({ min: '2027-03-03', max: undefined })
   expect(limits('2027-03-20', '2027-03-25')).toEqual({
     start: { min: '2027-03-11', max: '2027-03-25' },
     end: { min: '2027-03-20', max: '2027-04-03' },
   })
   expect(limits('', '')).toEqual({ start: { min: '2027-03-03', max: undefined }, end: {} })
-  expect(endFor('2027-03-20', '')).toBe('2027-03-21')
+  expect(correctEndDate('2027-03-20', '')).toBe('2027-03-21')
 })

@@ -4,7 +4,7 @@ import { getVisitorKey, storageGet, storageGetJson, storageSetJson } from '@/cor
 import { fromTable } from '@/core/records/common'
 import {
   BUDGET_LEVELS,
-  MOST_TRIP_DAYS,
+  MAX_TRIP_DAYS,
   TRIP_PACES,
   TRIP_TRANSPORTS,
   type BudgetLevel,
@@ -25,11 +25,11 @@ export interface TripForm {
   pace: TripPace
 }
 
-const KEPT_FORM = 'tp_trip_pref'
-const KEPT_INTERESTS = 'tp_trip_interests'
-const USUAL_DAYS = 3
+const FORM_KEY = 'tp_trip_pref'
+const INTERESTS_KEY = 'tp_trip_interests'
+const DEFAULT_DAYS = 3
 
-/** Words that people use for one of the choices. */
+/** Other words for the offered tags. */
 const SYNONYMS: ReadonlyMap<string, string> = new Map(
   Object.entries({
     街区: '网红街区',
@@ -47,82 +47,87 @@ const SYNONYMS: ReadonlyMap<string, string> = new Map(
     度假: '休闲',
   }),
 )
-const usualWord = (word: string): string => SYNONYMS.get(word.trim()) ?? word.trim()
+const standardTag = (word: string): string => SYNONYMS.get(word.trim()) ?? word.trim()
 
-/** What was chosen, in the words of the options that are there now; what they don't know stays. */
-export const inWordsOf = (options: readonly string[], chosen: string[]): string[] => [
-  ...new Set(
-    chosen.map((word) =>
-      !options.includes(word) && options.includes(usualWord(word)) ? usualWord(word) : word,
-    ),
-  ),
-]
+/** Replaces chosen synonyms by the offered tags. Other words stay. */
+export function replaceSynonyms(options: readonly string[], chosen: string[]): string[] {
+  const replace = (word: string) => {
+    const tag = standardTag(word)
+    return !options.includes(word) && options.includes(tag) ? tag : word
+  }
+  return [...new Set(chosen.map(replace))]
+}
 
-/** The interests that somebody wrote down, as far as they are among the options. */
-export const likesIn = (interests: string, options: readonly string[], most: number): string[] =>
-  [...new Set(interests.split(/[,，、/\s]+/).map(usualWord))]
+/** The offered tags in a text of interests, such as "海边，亲子". */
+export const tagsIn = (interests: string, options: readonly string[], max: number): string[] =>
+  [...new Set(interests.split(/[,，、/\s]+/).map(standardTag))]
     .filter((word) => options.includes(word))
-    .slice(0, most)
+    .slice(0, max)
 
-export const keptInterests = () => storageGet(KEPT_INTERESTS)
+export const savedInterests = () => storageGet(INTERESTS_KEY)
 
-/** Both days count; 0 when one of them is missing. */
-const spanOf = (from: string, to: string): number =>
+/** Counts both dates as well: a trip that ends on the day it starts takes one day. Returns 0 if a date is missing. */
+const countDays = (from: string, to: string): number =>
   isDay(from) && isDay(to) ? Math.round((Date.parse(to) - Date.parse(from)) / 86_400_000) + 1 : 0
 
-const possibleDays = (days: number) => Math.min(MOST_TRIP_DAYS, Math.max(1, Math.round(days)))
+const limitDays = (days: number) => Math.min(MAX_TRIP_DAYS, Math.max(1, Math.round(days)))
 
 export const dayCountOf = ({ startDate, endDate }: TripForm): number =>
-  possibleDays(spanOf(startDate, endDate))
+  limitDays(countDays(startDate, endDate))
 
-/** The end that fits a start: the same, unless the trip would run backwards or too long. */
-export function endFor(startDate: string, endDate: string): string {
+/** Corrects the end date if it is before the start date, or if the trip would be too long. */
+export function correctEndDate(startDate: string, endDate: string): string {
   if (!isDay(startDate)) return endDate
   if (!isDay(endDate) || endDate < startDate) return moveDay(startDate, 1)
-  const latest = moveDay(startDate, MOST_TRIP_DAYS - 1)
+  const latest = moveDay(startDate, MAX_TRIP_DAYS - 1)
   return endDate > latest ? latest : endDate
 }
 
-/** The days that can be chosen. An end that has passed limits no start, or there would be none to choose. */
-export function limitsFor({ startDate, endDate }: TripForm) {
+/** Limits of the date fields. A past end date doesn't limit the start date, because no date would be possible. */
+export function dateLimitsOf({ startDate, endDate }: TripForm) {
   const today = formatDate()
-  const ends = isDay(endDate) && endDate >= today
-  const earliest = ends ? moveDay(endDate, 1 - MOST_TRIP_DAYS) : today
+  const hasFutureEnd = isDay(endDate) && endDate >= today
+  const earliestStart = hasFutureEnd ? moveDay(endDate, 1 - MAX_TRIP_DAYS) : today
   return {
-    start: { min: earliest > today ? earliest : today, max: ends ? endDate : undefined },
-    end: isDay(startDate) ? { min: startDate, max: moveDay(startDate, MOST_TRIP_DAYS - 1) } : {},
+    start: { min: earliestStart > today ? earliestStart : today, max: hasFutureEnd ? endDate : undefined },
+    end: isDay(startDate) ? { min: startDate, max: moveDay(startDate, MAX_TRIP_DAYS - 1) } : {},
   }
 }
 
-/** Today being one, it is the next. */
-const comingSaturday = () => dateOffset((6 - parkNow().getDay() + 7) % 7 || 7)
+/** On a Saturday, this is the one a week later. */
+function comingSaturday(): string {
+  const daysLeft = 6 - parkNow().getDay()
+  return dateOffset(daysLeft || 7)
+}
 
-const wordsIn = (list: unknown, otherwise: string[] = []): string[] =>
-  Array.isArray(list) ? [...new Set(list.filter((one) => typeof one === 'string').map(usualWord))] : otherwise
+const tagList = (list: unknown, defaults: string[] = []): string[] =>
+  Array.isArray(list)
+    ? [...new Set(list.filter((one) => typeof one === 'string').map(standardTag))]
+    : defaults
 
-const codeIn = <Code extends string>(table: Record<Code, string>, code: unknown, usual: Code): Code =>
-  fromTable<string>(table, code as string) ? (code as Code) : usual
+const codeIn = <Code extends string>(table: Record<Code, string>, code: unknown, defaultCode: Code): Code =>
+  fromTable<string>(table, code as string) ? (code as Code) : defaultCode
 
-/** The form as it was last planned with on this device. */
-export function keptForm(): TripForm {
-  const kept = storageGetJson<Partial<Record<keyof TripForm | 'days', unknown>>>(KEPT_FORM) ?? {}
-  const startDate = isDay(kept.startDate) ? kept.startDate : comingSaturday()
-  const days = possibleDays(Number(kept.days) || USUAL_DAYS)
-  const endDate = isDay(kept.endDate) ? kept.endDate : moveDay(startDate, days - 1)
+/** The last submitted form on this device. Invalid values are replaced by defaults. */
+export function savedForm(): TripForm {
+  const stored = storageGetJson<Partial<Record<keyof TripForm | 'days', unknown>>>(FORM_KEY) ?? {}
+  const startDate = isDay(stored.startDate) ? stored.startDate : comingSaturday()
+  const days = limitDays(Number(stored.days) || DEFAULT_DAYS)
+  const endDate = isDay(stored.endDate) ? stored.endDate : moveDay(startDate, days - 1)
   return {
-    destination: typeof kept.destination === 'string' ? kept.destination : '',
+    destination: typeof stored.destination === 'string' ? stored.destination : '',
     startDate,
-    endDate: endFor(startDate, endDate),
-    transport: codeIn(TRIP_TRANSPORTS, kept.transport, 'SELF_DRIVE'),
-    mustVisit: wordsIn(kept.mustVisit, ['自然风光']),
-    likeTags: wordsIn(kept.likeTags),
-    budgetLevel: codeIn(BUDGET_LEVELS, kept.budgetLevel, 'COMFORT'),
-    pace: codeIn(TRIP_PACES, kept.pace, 'NORMAL'),
+    endDate: correctEndDate(startDate, endDate),
+    transport: codeIn(TRIP_TRANSPORTS, stored.transport, 'SELF_DRIVE'),
+    mustVisit: tagList(stored.mustVisit, ['自然风光']),
+    likeTags: tagList(stored.likeTags),
+    budgetLevel: codeIn(BUDGET_LEVELS, stored.budgetLevel, 'COMFORT'),
+    pace: codeIn(TRIP_PACES, stored.pace, 'NORMAL'),
   }
 }
 
-export const keepForm = (form: TripForm) =>
-  storageSetJson(KEPT_FORM, { ...form, destination: form.destination.trim(), days: dayCountOf(form) })
+export const saveForm = (form: TripForm) =>
+  storageSetJson(FORM_KEY, { ...form, destination: form.destination.trim(), days: dayCountOf(form) })
 
 export function problemOf({ destination, startDate, endDate }: TripForm): Problems | undefined {
   if (!destination.trim()) return { destination: '请填写出行目的地' }

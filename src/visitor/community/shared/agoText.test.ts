@@ -10,7 +10,7 @@ it.each([
   ['2027-03-01 09:30:01', ''],
   ['昨天', ''],
   [undefined, ''],
-])('says of %s: "%s"', (time, text) => {
+])('agoText shows %s as "%s"', (time, text) => {
   vi.useFakeTimers({ now: new Date('2027-03-01T09:30:00') })
   expect(agoText(time)).toBe(text)
   vi.useRealTimers()

@@ -4,9 +4,9 @@ const MINUTE_S = 60
 const HOUR_S = 60 * MINUTE_S
 const DAY_S = 24 * HOUR_S
 
-/** How long ago a local time was, "2027-01-31 08:05:09"; nothing for one that lies ahead or isn't one. */
+/** Time since a local time such as "2027-01-31 08:05:09"; '' if it is in the future or invalid. */
 export function agoText(time: string | null | undefined): string {
-  // Older phones don't read dashes before a time of day.
+  // Older phones can't parse a date with dashes and a time.
   const seconds = (+parkNow() - Date.parse((time ?? '').replaceAll('-', '/'))) / 1000
   if (!(seconds >= 0)) return ''
   if (seconds < MINUTE_S) return '刚刚'

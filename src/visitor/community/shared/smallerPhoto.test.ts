@@ -1,8 +1,8 @@
 import { expect, it, onTestFinished, vi } from 'vitest'
 import { smallerPhoto } from './smallerPhoto'
 
-/** A browser that makes a copy of so many bytes. */
-function drawCopies(bytes: number) {
+/** Replaces the browser's canvas: the copy that it makes of a photo has this size. */
+function fakeCanvas(bytes: number) {
   vi.stubGlobal(
     'Image',
     class {
@@ -10,8 +10,8 @@ function drawCopies(bytes: number) {
     },
   )
   const canvas = HTMLCanvasElement.prototype
-  const pen = { fillRect() {}, drawImage() {} }
-  const drawing = vi.spyOn(canvas, 'getContext').mockReturnValue(pen as never)
+  const context = { fillRect() {}, drawImage() {} }
+  const drawing = vi.spyOn(canvas, 'getContext').mockReturnValue(context as never)
   const copying = vi
     .spyOn(canvas, 'toBlob')
     .mockImplementation((done, type) => done(new Blob(['x'.repeat(bytes)], { type })))
@@ -24,9 +24,12 @@ function drawCopies(bytes: number) {
 
 it.each([
   ['a photo', 'image/jpeg', 50, 50],
-  ['a photo that a camera wrote its place into', 'image/jpeg', 200, 200],
+  ['a photo that may contain a position', 'image/jpeg', 200, 200],
   ['a screenshot', 'image/png', 200, 100],
-])('of %s (%s, 100 bytes) with a copy of %d bytes, sends %d', async (_, type, copied, sent) => {
-  drawCopies(copied)
-  expect((await smallerPhoto(new File(['o'.repeat(100)], 'a', { type }))).size).toBe(sent)
-})
+])(
+  'smallerPhoto of %s (%s, 100 bytes) whose copy has %d bytes returns %d bytes',
+  async (_, type, copied, sent) => {
+    fakeCanvas(copied)
+    expect((await smallerPhoto(new File(['o'.repeat(100)], 'a', { type }))).size).toBe(sent)
+  },
+)

@@ -1,11 +1,11 @@
 import { expect, it } from 'vitest'
 import { openClient, screen, within } from '#testing'
 import { ecVisitorApi } from '@/core/api/ec/visitors'
-import type { TargetType, VisitedThing } from '@/core/records/ec/visitors'
+import type { TargetType, VisitedItem } from '@/core/records/ec/visitors'
 
-const FISH: VisitedThing = { targetType: 'PRODUCT', targetId: 1, title: '黄鱼鲞礼盒', coverImage: null }
+const FISH: VisitedItem = { targetType: 'PRODUCT', targetId: 1, title: '黄鱼鲞礼盒', coverImage: null }
 
-it('takes a favourite away after asking', async () => {
+it('the favourites page removes a favourite after a confirmation', async () => {
   const { user, router } = await openClient('/ec/h5/mine', { as: 'tourist01' })
   await ecVisitorApi.addFavorite(FISH)
   await router.push('/ec/h5/favorites')
@@ -14,7 +14,7 @@ it('takes a favourite away after asking', async () => {
   await screen.findByText('暂无收藏')
 })
 
-it('shows a favourite of an unknown kind by its code, leading nowhere', async () => {
+it('the favourites page shows a favourite of an unknown kind with its code, and without a link', async () => {
   const item = {
     ...FISH,
     targetType: 'VOYAGE' as TargetType,
@@ -23,10 +23,9 @@ it('shows a favourite of an unknown kind by its code, leading nowhere', async ()
   }
   await openClient('/ec/h5/favorites', {
     as: 'tourist01',
-    prepare: ({ network }) =>
-      void network.intercept('/api/v1/ec/favorite/list', async () =>
-        Response.json({ code: 0, data: [item] }),
-      ),
+    prepare({ network }) {
+      network.intercept('/api/v1/ec/favorite/list', async () => Response.json({ code: 0, data: [item] }))
+    },
   })
   await screen.findByText('VOYAGE')
   expect(screen.getByText('黄鱼鲞礼盒').closest('a')).toBeNull()

@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import { openClient, screen, waitFor } from '#testing'
 import { ecVisitorApi } from '@/core/api/ec/visitors'
 
-it('clears the footprints of the chosen kind only', async () => {
+it('the footprint page clears the footprints of the chosen kind only', async () => {
   const { user, router } = await openClient('/ec/h5/mine', { as: 'tourist01' })
   const bare = { targetId: 1, coverImage: null }
   await ecVisitorApi.recordFootprint({ ...bare, targetType: 'PRODUCT', title: '黄鱼鲞礼盒' })

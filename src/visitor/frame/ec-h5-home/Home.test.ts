@@ -5,9 +5,11 @@ const HOME = '/ec/h5/home'
 const panel = async (title: string) => within((await screen.findByText(title)).closest('section')!)
 
 describe('the home page', () => {
-  it('offers its own services until the scenic area has a list, and opens a category by name', async () => {
+  it('shows default services when the list fails to load, and opens a category with its name', async () => {
     const { user, router } = await openClient(HOME, {
-      prepare: ({ network }) => void network.disconnect('/api/v1/ec/module/list'),
+      prepare({ network }) {
+        network.disconnect('/api/v1/ec/module/list')
+      },
     })
     const services = await panel('全部服务')
     services.getByText('第二排可左右滑动查看 · 共 10 项服务')
@@ -16,7 +18,7 @@ describe('the home page', () => {
     expect(router.currentRoute.value.query).toEqual({ code: 'FOOD', name: '餐饮美食' })
   })
 
-  it('shows the services of last time until the list has come', async () => {
+  it('shows the stored services until the list has loaded', async () => {
     const { router, network } = await openClient(HOME)
     await (await panel('全部服务')).findByText('周边搭子')
     await router.push('/ec/h5/category')
@@ -25,7 +27,7 @@ describe('the home page', () => {
     ;(await panel('全部服务')).getByText('周边搭子')
   })
 
-  it('gives the activities their times in order', async () => {
+  it('shows the activities with their times, in order', async () => {
     await openClient(HOME)
     const times = await panel('精彩活动时间表')
     const rows = await times.findAllByRole('listitem')
@@ -38,22 +40,22 @@ describe('the home page', () => {
     ])
   })
 
-  it('recommends by theme, and offers to try again after a failure', async () => {
+  it('recommends products by theme, and offers to load them again after a failure', async () => {
     const { user, network } = await openClient(HOME)
     const hot = await panel('热门推荐')
     await hot.findByText('星空观测夜')
     const restore = network.disconnect('/api/v1/ec/product/list')
     await user.click(hot.getByRole('tab', { name: '睡得安心' }))
-    const again = await hot.findByRole('button', { name: '重新加载' })
+    const retry = await hot.findByRole('button', { name: '重新加载' })
     restore()
-    await user.click(again)
+    await user.click(retry)
     const room = await hot.findByRole('link', { name: /听潮海景房/ })
     expect(room.textContent).toContain('睡得安心')
   })
 })
 
 describe('the coupon popup', () => {
-  const asked = (calls: string[]) => calls.filter((call) => call.endsWith('/coupon/popup')).length
+  const loadsOf = (calls: string[]) => calls.filter((call) => call.endsWith('/coupon/popup')).length
   const popup = () => screen.findByRole('dialog', { name: '领券中心' })
 
   beforeEach(() => {
@@ -66,32 +68,32 @@ describe('the coupon popup', () => {
 
   async function openHome(as?: string) {
     const client = await openClient(HOME, { as })
-    await waitFor(() => expect(asked(client.network.calls)).toBe(1))
+    await waitFor(() => expect(loadsOf(client.network.calls)).toBe(1))
     return client
   }
 
-  it('comes after a while, hands out coupons, and goes when none is left', async () => {
+  it('opens after a delay, issues coupons, and closes when none is left', async () => {
     const { user, network } = await openHome('tourist01')
     expect(screen.queryByRole('dialog')).toBeNull()
     await vi.advanceTimersByTimeAsync(2500)
-    const box = within(await popup())
-    box.getByText('还有 2 张可领')
+    const dialog = within(await popup())
+    dialog.getByText('还有 2 张可领')
     const reconnect = network.disconnect('/api/v1/ec/coupon/receive')
-    await user.click(box.getAllByRole('button', { name: '领取' })[0]!)
+    await user.click(dialog.getAllByRole('button', { name: '领取' })[0]!)
     await screen.findByText(/无法连接/)
     expect(screen.queryByText(/^领取成功/)).toBeNull()
     reconnect()
-    await user.click(box.getAllByRole('button', { name: '领取' })[0]!)
-    await box.findByText('还有 1 张可领')
-    expect(box.getAllByText('已领取')).toHaveLength(2)
+    await user.click(dialog.getAllByRole('button', { name: '领取' })[0]!)
+    await dialog.findByText('还有 1 张可领')
+    expect(dialog.getAllByText('已领取')).toHaveLength(2)
 
-    await user.click(box.getByRole('button', { name: '一键领取全部' }))
+    await user.click(dialog.getByRole('button', { name: '一键领取全部' }))
     await screen.findByText('已领取 1 张优惠券')
     await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
     expect(sessionStorage.getItem('ec_coupon_popup_closed')).toBeNull()
   })
 
-  it('goes when all were handed out, though the answer got lost', async () => {
+  it('closes when all coupons were received, although the reply was lost', async () => {
     const { user, network } = await openHome('tourist01')
     await vi.advanceTimersByTimeAsync(2500)
     network.intercept('/api/v1/ec/coupon/receive-all', loseReply)
@@ -99,7 +101,7 @@ describe('the coupon popup', () => {
     await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
   })
 
-  it('waits while the visitor is in another dialog', async () => {
+  it('waits until another dialog is closed', async () => {
     const { user } = await openHome()
     await user.click(await screen.findByRole('button', { name: '更换皮肤' }))
     const skins = await screen.findByRole('dialog', { name: '更换皮肤' })
@@ -109,30 +111,30 @@ describe('the coupon popup', () => {
     await popup()
   })
 
-  it('is not opened again by a reply that comes after it was closed', async () => {
+  it('stays closed when a reply arrives after it was closed', async () => {
     const { user, network } = await openHome('tourist01')
     await vi.advanceTimersByTimeAsync(2500)
-    let answer = () => {}
+    let sendReply = () => {}
     network.intercept('/api/v1/ec/coupon/receive', async (pass) => {
-      await new Promise<void>((resolve) => (answer = resolve))
+      await new Promise<void>((resolve) => (sendReply = resolve))
       return pass()
     })
     await user.click(within(await popup()).getAllByRole('button', { name: '领取' })[0]!)
     await user.click(within(await popup()).getByRole('button', { name: '暂不领取' }))
-    answer()
+    sendReply()
     await screen.findByText('领取成功，已放入「我的优惠券」')
-    await waitFor(() => expect(asked(network.calls)).toBe(2))
+    await waitFor(() => expect(loadsOf(network.calls)).toBe(2))
     await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
   })
 
-  it('stays away once it was closed, and never shows on another page', async () => {
+  it('does not open again after it was closed, nor on another page', async () => {
     const { user, router, network } = await openHome()
     await router.push('/ec/h5/category')
     await vi.advanceTimersByTimeAsync(3000)
     expect(screen.queryByRole('dialog')).toBeNull()
 
     await router.push(HOME)
-    await waitFor(() => expect(asked(network.calls)).toBe(2))
+    await waitFor(() => expect(loadsOf(network.calls)).toBe(2))
     await vi.advanceTimersByTimeAsync(2500)
     await user.click(within(await popup()).getByRole('button', { name: '暂不领取' }))
     await router.push('/ec/h5/category')
@@ -140,10 +142,10 @@ describe('the coupon popup', () => {
     await router.push(HOME)
     await screen.findByText('精彩活动时间表')
     await vi.advanceTimersByTimeAsync(3000)
-    expect(asked(network.calls)).toBe(2)
+    expect(loadsOf(network.calls)).toBe(2)
   })
 
-  it('sends a guest to sign in, and comes again afterwards', async () => {
+  it('leads a guest to the login page, and opens again afterwards', async () => {
     const { user, router } = await openHome()
     await vi.advanceTimersByTimeAsync(2500)
     await user.click(within(await popup()).getByRole('button', { name: '一键领取全部' }))

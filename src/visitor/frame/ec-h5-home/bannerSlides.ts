@@ -5,8 +5,8 @@ export interface BannerSlide {
   date?: string
   /** A colour or gradient. */
   bg: string
-  /** The colour of the words on it, where they aren't white. */
-  words?: string
+  /** White if missing. */
+  textColour?: string
   link?: string
 }
 
@@ -14,14 +14,14 @@ const SCENIC_AREA = '澄湾岩汐国家地质公园'
 const CAMPSITE = '望潮营地'
 const ACTIVITIES = '/ec/h5/category?code=ACTIVITY'
 
-/** The scenic area's own announcements, on the home page's banner. */
+/** The slides of the home page's banner. */
 export const HOME_BANNER_SLIDES: BannerSlide[] = [
   {
     kind: 'ad',
     title: SCENIC_AREA,
     sub: '成人票 ¥120 起 · 扫码入园',
     bg: 'var(--ec-brand-bg)',
-    words: 'var(--ec-on-brand, #fff)',
+    textColour: 'var(--ec-on-brand, #fff)',
     link: '/ec/h5/ticket',
   },
   {
@@ -30,7 +30,7 @@ export const HOME_BANNER_SLIDES: BannerSlide[] = [
     sub: '汉服巡游 · 非遗市集 · 国乐演奏',
     date: '10.18 - 10.26',
     bg: 'linear-gradient(120deg, var(--ec-primary-dark), var(--ec-primary))',
-    words: 'var(--ec-on-primary, #fff)',
+    textColour: 'var(--ec-on-primary, #fff)',
     link: ACTIVITIES,
   },
   {

@@ -7,8 +7,10 @@ it.each([
   [false, 1, 0, '已领完'],
   [false, 0, 5, '已达上限'],
   [undefined, 0, undefined, '已领完'],
-])('can be received: %s, received %s, left %s: %s', (canReceive, receivedByMe, remainQty, action) =>
-  expect(couponAction({ id: 1, templateName: '', couponType: '', canReceive, receivedByMe, remainQty })).toBe(
-    action,
-  ),
+])(
+  'couponAction with canReceive %s, %s received and %s left is "%s"',
+  (canReceive, receivedByMe, remainQty, action) =>
+    expect(
+      couponAction({ id: 1, templateName: '', couponType: '', canReceive, receivedByMe, remainQty }),
+    ).toBe(action),
 )

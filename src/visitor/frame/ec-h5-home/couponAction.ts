@@ -1,6 +1,6 @@
 import type { Coupon } from '@/core/records/ec/coupons'
 
-/** What a coupon's button says: to take it, or why it can't be had. */
+/** The text of a coupon's button: receive it, or why that isn't possible. */
 export function couponAction({ canReceive, receivedByMe, remainQty }: Coupon): string {
   if (canReceive) return '领取'
   if (!(Number(remainQty) > 0)) return '已领完'

@@ -1,6 +1,6 @@
 const CLOSED_KEY = 'ec_coupon_popup_closed'
 
-/** Whether the visitor closed the coupons since the app was opened. Without session storage they come again. */
+/** Whether the visitor has closed the coupon popup in this browser session. */
 export function popupWasClosed(): boolean {
   try {
     return sessionStorage.getItem(CLOSED_KEY) === '1'
@@ -13,6 +13,6 @@ export function rememberPopupClosed(): void {
   try {
     sessionStorage.setItem(CLOSED_KEY, '1')
   } catch {
-    // Closed for now is all that can be done.
+    // Without session storage, the popup opens again on the next visit of the home page.
   }
 }

@@ -18,7 +18,7 @@ const week = () =>
 const pick = (file: File) =>
   fireEvent.change(screen.getByLabelText('头像图片'), { target: { files: [file] } })
 
-it('shows a guest the menus and the way to sign in, and asks for nothing personal', async () => {
+it('the account page shows guests the menu and a login button, without loading personal data', async () => {
   const { network } = await openMine({ as: undefined })
   screen.getByText('登录 / 注册')
   await screen.findByText('0574-66180000')
@@ -26,7 +26,7 @@ it('shows a guest the menus and the way to sign in, and asks for nothing persona
   expect(network.calls.filter((call) => /member|profile|coupon\/mine/.test(call))).toEqual([])
 })
 
-it('checks in once a day, in the same ledger as the member card', async () => {
+it('the account page checks in once a day, and adds the points to the member account', async () => {
   const { user } = await openMine()
   await screen.findByText('晴天出发')
   await waitFor(() => expect(week()).toEqual(['24', '25✓', '26✓', '27', '28✓', '1✓', '2今']))
@@ -37,7 +37,7 @@ it('checks in once a day, in the same ledger as the member card', async () => {
   expect(screen.getAllByText('865')).toHaveLength(2)
 })
 
-it('shows a check-in whose answer got lost', async () => {
+it('the account page shows a check-in whose reply was lost', async () => {
   const { user, network } = await openMine()
   await screen.findByText('晴天出发')
   network.intercept('/api/v1/ec/member/checkin', async (pass) => {
@@ -52,7 +52,7 @@ it.each([
   [undefined, 0, '🟡 金级会员', ''],
   ['SILVER', 7, '🟡 金级会员', '7'],
   ['FIRE', 120, '🔴 火级会员', '99+'],
-])('shows level %s and %i unused coupons', async (levelCode, unused, level, badge) => {
+])('the account page shows level %s and %i unused coupons', async (levelCode, unused, level, badge) => {
   await openMine({
     prepare: ({ network }) => {
       network.intercept(MEMBER, reply({ levelCode }))
@@ -65,7 +65,7 @@ it.each([
   )
 })
 
-it('changes the nickname alone, and refuses one that is too short', async () => {
+it('the account page changes only the nickname, and refuses one that is too short', async () => {
   const { user } = await openMine()
   await screen.findByText(/13900010009/)
   await user.click(screen.getByRole('button', { name: '编辑昵称' }))
@@ -80,7 +80,7 @@ it('changes the nickname alone, and refuses one that is too short', async () => 
   screen.getByText(/13900010009/)
 })
 
-it('takes only a picture as avatar', async () => {
+it('the account page accepts only a picture as avatar', async () => {
   const { network } = await openMine()
   await screen.findByText('晴天出发')
   pick(new File(['text'], 'note.txt', { type: 'text/plain' }))
@@ -94,7 +94,7 @@ it('takes only a picture as avatar', async () => {
   )
 })
 
-it('signs out after a question', async () => {
+it('the account page signs out after a confirmation', async () => {
   const { user, auth } = await openMine()
   await screen.findAllByText('叶初晴，欢迎回到澄湾岩汐！')
   await user.click(screen.getByText('退出登录'))

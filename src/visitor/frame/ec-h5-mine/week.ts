@@ -9,7 +9,7 @@ export interface WeekDay {
   isToday: boolean
 }
 
-/** The last seven days up to today, and on which of them somebody checked in. */
+/** The last seven days including today, with the visitor's check-ins. */
 export const lastWeek = (checkins: CheckinDay[]): WeekDay[] =>
   [-6, -5, -4, -3, -2, -1, 0].map((offset) => {
     const date = dateOffset(offset)

@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import type { HomeModule } from '@/core/records/ec/appearance'
 import { groupModules } from './moduleGroups'
 
-it('puts every service into one group, in the order of the list, and leaves empty groups out', () => {
+it('groupModules puts each module into one group, keeps the order, and leaves out empty groups', () => {
   const keys = ['buddy', 'gift', 'hotel', 'food', 'ticket', 'npc']
   const groups = groupModules(keys.map((moduleKey) => ({ moduleKey }) as HomeModule))
   expect(groups.map(({ title, modules }) => [title, ...modules.map(({ moduleKey }) => moduleKey)])).toEqual([

@@ -1,13 +1,13 @@
 import type { HomeModule } from '@/core/records/ec/appearance'
 
-/** Titles and the keys of the services under them. A service that two groups name stands in the first. */
+/** Group titles with the keys of their modules. A module in two groups appears only in the first. */
 const MODULE_GROUPS: ReadonlyArray<[title: string, keys: string[]]> = [
   ['预约服务', ['ticket', 'guide', 'show', 'transit', 'hotel', 'hanfu']],
   ['吃住购', ['food', 'handicraft', 'gift', 'hotel']],
   ['玩乐体验', ['camp', 'script', 'npc', 'fishing', 'cruise', 'farm']],
   ['周边游玩', ['route', 'red', 'park', 'museum', 'stadium']],
 ]
-const THE_REST = '更多玩法'
+const OTHERS = '更多玩法'
 
 export interface ModuleGroup {
   title: string
@@ -16,11 +16,11 @@ export interface ModuleGroup {
 
 export function groupModules(modules: HomeModule[]): ModuleGroup[] {
   const groups = new Map<string, HomeModule[]>(
-    [...MODULE_GROUPS.map(([title]) => title), THE_REST].map((title) => [title, []]),
+    [...MODULE_GROUPS.map(([title]) => title), OTHERS].map((title) => [title, []]),
   )
   for (const module of modules) {
     const group = MODULE_GROUPS.find(([, keys]) => keys.includes(module.moduleKey))
-    groups.get(group?.[0] ?? THE_REST)!.push(module)
+    groups.get(group?.[0] ?? OTHERS)!.push(module)
   }
   return [...groups]
     .filter(([, members]) => members.length)

@@ -11,7 +11,7 @@ async function openSettings() {
   const { user } = client
   return {
     ...client,
-    press: async (name: string) => user.click(await screen.findByRole('button', { name })),
+    click: async (name: string) => user.click(await screen.findByRole('button', { name })),
     async fill(label: string, text: string) {
       const field = screen.getByLabelText(label)
       await user.clear(field)
@@ -21,10 +21,10 @@ async function openSettings() {
 }
 const signIn = (username: string, password: string) => authApi.login({ username, password })
 
-it('saves the profile, with the town that was chosen in place of the old one', async () => {
-  const { press, fill, user } = await openSettings()
+it('the settings page saves the profile with a newly chosen town', async () => {
+  const { click, fill, user } = await openSettings()
   await fill('昵称', '海')
-  await press('保存资料')
+  await click('保存资料')
   await screen.findByText('昵称需为 2~16 个字')
   await fill('昵称', '海边')
   await fill('年龄', '')
@@ -32,7 +32,7 @@ it('saves the profile, with the town that was chosen in place of the old one', a
   const town = await screen.findByRole('combobox', { name: '乡镇' })
   await user.click(town)
   await user.type(town, '下应街道{Enter}')
-  await press('保存资料')
+  await click('保存资料')
   await screen.findByText('资料已保存')
   const saved = await ecProfileApi.me()
   expect(saved?.age).toBeUndefined()
@@ -44,10 +44,12 @@ it('saves the profile, with the town that was chosen in place of the old one', a
   })
 })
 
-it('offers no form for a profile that did not load', async () => {
+it('the settings page shows no form when the profile fails to load', async () => {
   const { network, user } = await openClient('/ec/h5/settings', {
     as: 'tourist01',
-    prepare: ({ network }) => void network.disconnect('/api/v1/ec/profile/me'),
+    prepare({ network }) {
+      network.disconnect('/api/v1/ec/profile/me')
+    },
   })
   await screen.findByText('重新加载')
   expect(screen.queryByText('保存资料')).toBeNull()
@@ -56,35 +58,35 @@ it('offers no form for a profile that did not load', async () => {
   await screen.findByText('保存资料')
 })
 
-it('leads a guest to the login page, and asks for nothing', async () => {
+it('the settings page shows guests a login button, without loading a profile', async () => {
   const { network } = await openClient('/ec/h5/settings')
   await screen.findByText('去登录')
   expect(network.calls.filter((call) => call.includes('profile'))).toEqual([])
 })
 
-it('changes the user name for whoever knows the password, also when the answer gets lost', async () => {
-  const { press, fill, network } = await openSettings()
-  await press('修改：用户名')
+it('the settings page changes the user name after a check of the password, also when the reply is lost', async () => {
+  const { click, fill, network } = await openSettings()
+  await click('修改：用户名')
   for (const wrong of ['abc', 'a bcd', '晴天出发了']) {
     await fill('新用户名', wrong)
-    await press('确定')
+    await click('确定')
     await screen.findByText(/^用户名需为 4~20 位/)
   }
   await fill('新用户名', 'sea.side-1')
   await fill('当前密码', 'wrong')
-  await press('确定')
+  await click('确定')
   await screen.findByText('当前密码不正确')
   network.intercept('/api/v1/ec/profile/username', loseReply)
   await fill('当前密码', passwordOf('tourist01'))
-  await press('确定')
+  await click('确定')
   await screen.findByText('用户名已修改')
   await screen.findByText('sea.side-1')
   await signIn('sea.side-1', passwordOf('tourist01'))
 })
 
-it('changes the password by its rule', async () => {
-  const { press, fill } = await openSettings()
-  await press('修改：登录密码')
+it('the settings page changes the password if it follows the rule', async () => {
+  const { click, fill } = await openSettings()
+  await click('修改：登录密码')
   const cases = [
     ['abcdefgh', 'abcdefg1', '两次输入的新密码不一致'],
     ...['abcdefgh', '12345678', 'abc 12345', 'a2345678901234567890x'].map((word) => [
@@ -97,48 +99,51 @@ it('changes the password by its rule', async () => {
   for (const [word, again, problem] of cases) {
     await fill('新密码', word)
     await fill('确认密码', again)
-    await press('确定')
+    await click('确定')
     await screen.findByText(problem)
   }
   await fill('新密码', 'seaside1')
   await fill('确认密码', 'seaside1')
-  await press('确定')
+  await click('确定')
   await screen.findByText('密码已修改')
   await signIn('tourist01', 'seaside1')
 })
 
-it('does not call the old password valid when no answer tells whether the new one arrived', async () => {
-  const { press, fill, network } = await openSettings()
+it('the settings page says after a lost reply that the new password may already be valid', async () => {
+  const { click, fill, network } = await openSettings()
   network.intercept('/api/v1/ec/profile/password', loseReply)
-  await press('修改：登录密码')
+  await click('修改：登录密码')
   await fill('原密码', passwordOf('tourist01'))
   await fill('新密码', 'seaside1')
   await fill('确认密码', 'seaside1')
-  await press('确定')
+  await click('确定')
   await screen.findByText(/新密码可能已经生效/)
-  await press('知道了')
+  await click('知道了')
   await signIn('tourist01', 'seaside1')
 })
 
-it('resets a forgotten password with a code that goes to the phone of the account', async () => {
-  const { press, fill, messages } = await openSettings()
-  await press('重置：忘记密码')
+it('the settings page resets a forgotten password with a code sent to the phone of the account', async () => {
+  const { click, fill, messages } = await openSettings()
+  await fill('电话', '13900010010')
+  await click('保存资料')
+  await screen.findByText('资料已保存')
+  await click('重置：忘记密码')
   const dialog = within(await screen.findByRole('dialog'))
   expect(dialog.getByLabelText('预留手机号')).toHaveProperty('value', PHONE)
   await fill('预留手机号', '12900010009')
-  await press('获取验证码')
+  await click('获取验证码')
   await screen.findByText('请先输入正确的 11 位手机号')
   expect(messages).toEqual([])
 
   await fill('预留手机号', PHONE)
-  await press('获取验证码')
+  await click('获取验证码')
   await waitFor(() => expect(messages).toHaveLength(1))
   expect(await dialog.findByText(/^\d+s$/)).toHaveProperty('disabled', true)
   await fill('新密码', 'seaside1')
-  await press('重置密码')
+  await click('重置密码')
   await screen.findByText('请输入短信验证码')
   await fill('验证码', /验证码 (\d{6})/.exec(messages[0]!)![1]!)
-  await press('重置密码')
+  await click('重置密码')
   await screen.findByText('密码已重置')
   await signIn('tourist01', 'seaside1')
 })

@@ -10,11 +10,11 @@ it.each([
   [{ age: '120' }, undefined],
   [{ age: '121' }, '年龄需在 1~120 之间'],
   [{ age: '3.5' }, '年龄需在 1~120 之间'],
-])('%j has the problem %j', (typed, problem) =>
+])('profileProblems of %j are %j', (typed, problem) =>
   expect(Object.values(profileProblems({ ...profileForm({}), ...typed }) ?? {})[0]).toBe(problem),
 )
 
-it('sends an empty form empty, and a full one as it came', () => {
+it('profileBody keeps the values of an empty and of a complete profile', () => {
   const empty = profileBody(profileForm({}))
   expect(empty).toMatchObject({ nickname: '', phone: '', gender: 0, age: null, district: '' })
   const full = { ...empty, nickname: ' 晴天 ', age: 34, province: '浙江', district: '鄞州区东胜街道' }

@@ -8,7 +8,7 @@ import {
 } from '@/core/records/ec/visitors'
 import type { Problems } from '@/visitor/ui'
 
-/** The form has the age as it is typed, and district and town apart. */
+/** Fills the form from a profile: the age becomes text, and the district is split into district and town. */
 export const profileForm = (profile: Partial<VisitorProfile>) => ({
   nickname: profile.nickname ?? '',
   realName: profile.realName ?? '',

@@ -2,9 +2,9 @@ import { expect, it, onTestFinished, vi } from 'vitest'
 import { openClient, screen, waitFor } from '#testing'
 
 const HOME = '/ec/h5/home'
-const skip = () => screen.queryByRole('button', { name: '跳过开场动画' })
+const skipButton = () => screen.queryByRole('button', { name: '跳过开场动画' })
 
-it('tells the weather at a glance, and the whole forecast on demand', async () => {
+it('the place button shows the weather of today, and the whole forecast after another click', async () => {
   const { user } = await openClient('/ec/h5/mine')
   await user.click(await screen.findByRole('button', { name: /澄湾.*\d°C/ }))
   await screen.findByText('经度 121.94 · 纬度 30.13')
@@ -16,11 +16,13 @@ it('tells the weather at a glance, and the whole forecast on demand', async () =
   expect(dialog.querySelectorAll('li')).toHaveLength(7)
 })
 
-/** Comes before the greeting; its own time is longer. */
+/** The delay before the intro. The intro itself takes longer. */
 const DELAY_MS = 500
 
-/** Time runs out when the test says so, not while a busy machine is at something else. */
-function holdTime(): (longest?: number) => Promise<void> {
+/**
+ * Holds the timers of the intro until the returned function runs them, so that a slow machine doesn't matter.
+ */
+function holdTimers(): (maxMs?: number) => Promise<void> {
   const { setTimeout: start, clearTimeout: stop } = globalThis
   const held = new Map<unknown, { run: () => void; ms: number }>()
   vi.stubGlobal('setTimeout', (run: () => void, ms = 0) => {
@@ -30,33 +32,40 @@ function holdTime(): (longest?: number) => Promise<void> {
     return timer
   })
   vi.stubGlobal('clearTimeout', (timer: never) => held.delete(timer) || stop(timer))
-  onTestFinished(() => void vi.unstubAllGlobals())
-  return async (longest = 5000) => {
-    for (const [timer, { run, ms }] of [...held]) if (ms <= longest && held.delete(timer)) run()
+  onTestFinished(() => {
+    vi.unstubAllGlobals()
+  })
+  return async (maxMs = 5000) => {
+    for (const [timer, { run, ms }] of [...held]) {
+      const isCleared = !held.has(timer)
+      if (isCleared || ms > maxMs) continue
+      held.delete(timer)
+      run()
+    }
     await new Promise((resolve) => start(resolve, 50))
   }
 }
 
-it('greets once in a visit, also whoever goes on, and waits for an open dialog', async () => {
-  const runOut = holdTime()
+it('the intro plays once in a session, goes on after a change of page, and waits until no dialog is open', async () => {
+  const runTimers = holdTimers()
   const { router, user } = await openClient(HOME)
-  await waitFor(() => runOut(DELAY_MS).then(() => expect(skip()).toBeTruthy()))
-  await user.click(skip()!)
-  await waitFor(() => runOut().then(() => expect(skip()).toBeNull()))
+  await waitFor(() => runTimers(DELAY_MS).then(() => expect(skipButton()).toBeTruthy()))
+  await user.click(skipButton()!)
+  await waitFor(() => runTimers().then(() => expect(skipButton()).toBeNull()))
   await router.push('/ec/h5/mine')
   await router.push(HOME)
-  await runOut()
-  expect(skip()).toBeNull()
+  await runTimers()
+  expect(skipButton()).toBeNull()
 
   sessionStorage.clear()
   await router.push('/ec/h5/mine')
   await router.push(HOME)
   await user.click(screen.getByRole('button', { name: '更换皮肤' }))
   await screen.findByRole('dialog', { name: '更换皮肤' })
-  await runOut()
-  expect(skip()).toBeNull()
+  await runTimers()
+  expect(skipButton()).toBeNull()
   await user.keyboard('{Escape}')
-  await waitFor(() => expect(skip()).toBeTruthy())
+  await waitFor(() => expect(skipButton()).toBeTruthy())
   await router.push('/ec/h5/mine')
-  expect(skip()).toBeTruthy()
+  expect(skipButton()).toBeTruthy()
 })

@@ -12,11 +12,11 @@ it.each([
   [32, 50, 10, 3],
   [35, 50, 10, 2],
   [4, 50, 10, 1],
-])('rates %s °C, %s %%, %s km/h as %s', (apparent, humidity, wind, level) => {
+])('comfortIndex of %s °C, %s %% and %s km/h is %s', (apparent, humidity, wind, level) => {
   expect(comfortIndex(apparent, humidity, wind).level).toBe(level)
 })
 
-it('shows what a forecast leaves out as missing', () => {
+it('parseForecast marks missing values', () => {
   const { today, week } = parseForecast({
     current: { temperature_2m: -0.5, weather_code: 4711 },
     daily: { time: ['2027-01-15'], temperature_2m_max: [2.5] },
@@ -36,7 +36,7 @@ it.each([
   [82, 'rain'],
   [86, 'snow'],
   ['96', 'thunder'],
-])('draws the weather code %s as %s', (code, scene) => {
+])('sceneOfCode of %s is %s', (code, scene) => {
   expect(sceneOfCode(code)).toBe(scene)
 })
 
@@ -49,6 +49,6 @@ it.each([
     '浙江省',
   ],
   [{}, '当前位置', ''],
-])('names a place once, part by part: %o', (reply, name, district) => {
+])('nameFrom joins the parts of a place, each once: %o', (reply, name, district) => {
   expect(nameFrom(reply)).toMatchObject({ name, full: name, district })
 })

@@ -1,22 +1,22 @@
 import { NO_VALUE } from '@/core/lib/money'
 import type { Position } from '@/core/lib/shell'
 import { fromTable } from '@/core/records/common'
-import { askOutside } from './askOutside'
+import { fetchExternal } from './fetchExternal'
 
-/** What a forecast may leave out. */
+/** A number, or a dash if the forecast has none. */
 export type Figure = number | typeof NO_VALUE
 
 export interface WeatherToday {
   text: string
   icon: string
-  /** As the world's weather office numbers the weather. */
+  /** Weather code of the World Meteorological Organization. */
   code?: number
   temp: Figure
   apparent: Figure
   humidity: Figure
   wind: Figure
   comfortText: string
-  /** From 1 to 5; 0 as long as nothing is known. */
+  /** From 1 to 5; 0 before the weather has loaded. */
   comfortLevel: number
 }
 
@@ -87,7 +87,7 @@ export const NOT_LOADED: WeatherToday = {
   comfortLevel: 0,
 }
 
-/** Shown when no forecast can be had. */
+/** Shown if the forecast can't be loaded. */
 export const STATIC_WEATHER: WeatherToday = {
   ...WMO_WEATHER[0]!,
   code: 0,
@@ -99,9 +99,13 @@ export const STATIC_WEATHER: WeatherToday = {
   comfortLevel: 3,
 }
 
-type Comfort = [level: number, text: string, holds: (felt: number, humidity: number, wind: number) => boolean]
+type Comfort = [
+  level: number,
+  text: string,
+  matches: (felt: number, humidity: number, wind: number) => boolean,
+]
 
-/** The first that holds counts. */
+/** The first matching row counts. */
 const COMFORT: Comfort[] = [
   [5, '非常舒适', (felt, humidity, wind) => within(18, felt, 26) && within(40, humidity, 70) && wind <= 25],
   [4, '舒适', (felt, humidity) => within(15, felt, 30) && humidity <= 80],
@@ -110,21 +114,21 @@ const COMFORT: Comfort[] = [
   [1, '不舒适', () => true],
 ]
 
-const within = (least: number, value: number, most: number) => least <= value && value <= most
+const within = (min: number, value: number, max: number) => min <= value && value <= max
 
 const isNumber = (value: unknown): value is number => Number.isFinite(value)
-const numberOr = (usual: number, value: unknown) => (isNumber(value) ? value : usual)
+const numberOr = (fallback: number, value: unknown) => (isNumber(value) ? value : fallback)
 
-/** How pleasant it is outside; a figure that is missing counts as a usual one. */
+/** How pleasant the weather is. A missing value counts as an average one. */
 export function comfortIndex(apparent?: number, humidity?: number, wind?: number) {
-  const given = [numberOr(25, apparent), numberOr(60, humidity), numberOr(10, wind)] as const
-  const [level, text] = COMFORT.find(([, , holds]) => holds(...given))!
+  const figures = [numberOr(25, apparent), numberOr(60, humidity), numberOr(10, wind)] as const
+  const [level, text] = COMFORT.find(([, , matches]) => matches(...figures))!
   return { level, text }
 }
 
 const rounded = (value: unknown): Figure => (isNumber(value) ? Math.round(value) : NO_VALUE)
 
-/** Throws for a reply that doesn't even say how warm it is. */
+/** Throws if the reply has no temperature. */
 export function parseForecast({ current, daily }: ForecastReply): {
   today: WeatherToday
   week: WeatherDay[]
@@ -153,7 +157,7 @@ export function parseForecast({ current, daily }: ForecastReply): {
 }
 
 export const fetchForecast = (host: string, { lng, lat }: Position): Promise<ForecastReply> =>
-  askOutside(`${host}/v1/forecast`, 4500, {
+  fetchExternal(`${host}/v1/forecast`, 4500, {
     latitude: lat,
     longitude: lng,
     current: 'temperature_2m,relative_humidity_2m,apparent_temperature,weather_code,wind_speed_10m',

@@ -1,4 +1,4 @@
 import { ref } from 'vue'
 
-/** The greeting covers the app for a moment; what opens by itself waits for its end. */
+/** State of the intro, which covers the app for a moment after the start. Other automatic popups wait for its end. */
 export const intro = ref<'due' | 'playing'>()

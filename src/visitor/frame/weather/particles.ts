@@ -4,12 +4,12 @@ import type { Scene } from './scenes'
 type ParticleKind =
   'rain' | 'snow' | 'petal' | 'leaf' | 'spark' | 'dew' | 'frost' | 'heat' | 'mist' | 'thunder'
 
-/** What a season adds to the weather. A "sun" has no particles: the sky glows in its colour. */
+/** What a season adds to the picture. A "sun" has no particles; `drawSky` uses its colour. */
 export interface Decoration {
   kind: ParticleKind | 'sun'
   color: string
   count: number
-  /** The length of a rain streak, else a radius. */
+  /** Length of a rain streak, radius of any other particle. */
   size: number
 }
 
@@ -17,9 +17,9 @@ export interface Decoration {
 export interface Moment {
   width: number
   height: number
-  /** Milliseconds since the scene began. */
+  /** Milliseconds since the start of the scene. */
   elapsed: number
-  /** Sixtieths of a second since the frame before. */
+  /** Time since the last frame, in sixtieths of a second. */
   steps: number
 }
 
@@ -28,12 +28,15 @@ interface WeatherParticle {
   color: string
   x: number
   y: number
+  /** Shifts the swaying and twinkling, so that the particles don't move all in the same way. */
   phase: number
-  spin: number
+  /** Angle in radians, and its change per step. */
   rot: number
+  spin: number
+  /** Speed in px per step. */
   vx: number
   vy: number
-  /** A streak's length, else a radius. */
+  /** Length of a rain streak, radius of any other particle. */
   size: number
   sway: number
   twinkle: number
@@ -41,44 +44,50 @@ interface WeatherParticle {
 }
 
 type Range = [from: number, to: number]
-type Born = Record<'vy' | 'size', Range> & Partial<Record<'vx' | 'sway' | 'twinkle' | 'alpha', Range>>
+/** Ranges for the random values of a new particle. */
+type StartRanges = Record<'vy' | 'size', Range> & Partial<Record<'vx' | 'sway' | 'twinkle' | 'alpha', Range>>
+/** Moves a particle for the next frame. */
 type Move = (particle: WeatherParticle, moment: Moment) => void
 type Draw = (context: CanvasRenderingContext2D, particle: WeatherParticle, moment: Moment) => void
 
-export const between = ([from, to]: Range): number => from + Math.random() * (to - from)
+/** A random number in a range. */
+export const randomIn = ([from, to]: Range): number => from + Math.random() * (to - from)
 
+/** Falls and sways. When the particle is `margin` px below the picture, it starts again in the range `above`. */
 const fall =
   (swayMs: number, margin: number, above: Range): Move =>
   (particle, { width, height, elapsed, steps }) => {
     particle.y += particle.vy * steps
     particle.x += Math.sin(elapsed / swayMs + particle.phase) * particle.sway * steps
     if (particle.y <= height + margin) return
-    particle.y = between(above)
-    particle.x = between([0, width])
+    particle.y = randomIn(above)
+    particle.x = randomIn([0, width])
   }
 
-const sail = fall(800, 16, [-50, -10])
+const fallSlowly = fall(800, 16, [-50, -10])
+/** Like `fall`, and also turns. */
 const flutter: Move = (particle, moment) => {
-  sail(particle, moment)
+  fallSlowly(particle, moment)
   particle.rot += particle.spin * moment.steps
 }
 
+/** Rises. When the particle is `above` px above the picture, it starts again `below` px below it. */
 const rise =
   (above: number, below: number): Move =>
   (particle, { width, height, steps }) => {
     particle.y += particle.vy * steps
     if (particle.y >= -above) return
     particle.y = height + below
-    particle.x = between([0, width])
+    particle.x = randomIn([0, width])
   }
 
-function disc(context: CanvasRenderingContext2D, x: number, y: number, radius: number) {
+function fillDisc(context: CanvasRenderingContext2D, x: number, y: number, radius: number) {
   context.beginPath()
   context.arc(x, y, radius, 0, 2 * Math.PI)
   context.fill()
 }
 
-const drawDisc: Draw = (context, { x, y, size }) => disc(context, x, y, size)
+const drawDisc: Draw = (context, { x, y, size }) => fillDisc(context, x, y, size)
 
 const drawEllipse =
   (flatness: number): Draw =>
@@ -88,22 +97,22 @@ const drawEllipse =
     context.fill()
   }
 
-/** From 0 to 1 and back. */
-const glint = ({ twinkle, phase }: WeatherParticle, { elapsed }: Moment) =>
+/** Brightness of a twinkling particle, between 0 and 1. */
+const brightnessOf = ({ twinkle, phase }: WeatherParticle, { elapsed }: Moment) =>
   Math.abs(Math.sin((elapsed * twinkle) / 100 + phase))
 
 const drawSpark: Draw = (context, particle, moment) => {
-  context.globalAlpha = particle.alpha * (0.25 + 0.75 * glint(particle, moment))
+  context.globalAlpha = particle.alpha * (0.25 + 0.75 * brightnessOf(particle, moment))
   drawDisc(context, particle, moment)
 }
 
 const drawDew: Draw = (context, particle, moment) => {
   const { x, y, size } = particle
-  context.globalAlpha = 0.35 + 0.5 * glint(particle, moment)
-  disc(context, x, y, size)
+  context.globalAlpha = 0.35 + 0.5 * brightnessOf(particle, moment)
+  fillDisc(context, x, y, size)
   context.globalAlpha = 0.85
   context.fillStyle = '#fff'
-  disc(context, x - 0.3 * size, y - 0.3 * size, 0.35 * size)
+  fillDisc(context, x - 0.3 * size, y - 0.3 * size, 0.35 * size)
 }
 
 const drawStreak: Draw = (context, { x, y, vx, size }) => {
@@ -142,10 +151,10 @@ const drawFog: Draw = (context, { x, y, size, color }) => {
   fog.addColorStop(1, rgbaOf('#ffffff', 0))
   context.save()
   context.translate(x, y)
-  // The light is flattened with the shape, which would have hard edges otherwise.
+  // Scales the canvas, not only the circle: the gradient must become flat too, or it would have hard edges.
   context.scale(1, 0.34)
   context.fillStyle = fog
-  disc(context, 0, 0, size)
+  fillDisc(context, 0, 0, size)
   context.restore()
 }
 
@@ -154,8 +163,8 @@ const fallStraight: Move = (particle, { width, height, steps }) => {
   particle.x += particle.vx * steps
   if (particle.x < -40) particle.x = width + 20
   if (particle.y <= height + 20) return
-  particle.y = between([-60, -10])
-  particle.x = between([-40, width])
+  particle.y = randomIn([-60, -10])
+  particle.x = randomIn([-40, width])
 }
 
 const drift: Move = (particle, { width, steps }) => {
@@ -168,60 +177,60 @@ const sink: Move = (particle, { height, steps }) => {
   if (particle.y > height) particle.y = -10
 }
 
-const KINDS: Record<ParticleKind, { born: Born; move: Move; draw: Draw }> = {
+const KINDS: Record<ParticleKind, { start: StartRanges; move: Move; draw: Draw }> = {
   rain: {
-    born: { vy: [9, 15], vx: [-1.6, -0.8], size: [11, 18], alpha: [0.35, 0.7] },
+    start: { vy: [9, 15], vx: [-1.6, -0.8], size: [11, 18], alpha: [0.35, 0.7] },
     move: fallStraight,
     draw: drawStreak,
   },
   snow: {
-    born: { vy: [0.7, 1.9], size: [1.6, 3.4], sway: [0.4, 1.3], alpha: [0.55, 0.95] },
+    start: { vy: [0.7, 1.9], size: [1.6, 3.4], sway: [0.4, 1.3], alpha: [0.55, 0.95] },
     move: fall(700, 12, [-40, -8]),
     draw: drawDisc,
   },
   frost: {
-    born: { vy: [0.25, 0.8], size: [3, 6], sway: [0.3, 0.9], alpha: [0.5, 0.9] },
+    start: { vy: [0.25, 0.8], size: [3, 6], sway: [0.3, 0.9], alpha: [0.5, 0.9] },
     move: fall(700, 12, [-40, -8]),
     draw: drawStar,
   },
   petal: {
-    born: { vy: [0.8, 1.8], size: [5, 9], sway: [0.8, 1.8], alpha: [0.6, 0.9] },
+    start: { vy: [0.8, 1.8], size: [5, 9], sway: [0.8, 1.8], alpha: [0.6, 0.9] },
     move: flutter,
     draw: drawEllipse(0.62),
   },
   leaf: {
-    born: { vy: [1, 2.2], size: [6, 11], sway: [1, 2.2], alpha: [0.55, 0.85] },
+    start: { vy: [1, 2.2], size: [6, 11], sway: [1, 2.2], alpha: [0.55, 0.85] },
     move: flutter,
     draw: drawEllipse(0.42),
   },
   spark: {
-    born: { vy: [-0.35, -0.1], size: [2, 4.5], twinkle: [0.02, 0.06], alpha: [0.35, 0.8] },
+    start: { vy: [-0.35, -0.1], size: [2, 4.5], twinkle: [0.02, 0.06], alpha: [0.35, 0.8] },
     move: rise(12, 12),
     draw: drawSpark,
   },
   dew: {
-    born: { vy: [-0.25, -0.05], size: [2, 4], twinkle: [0.01, 0.03] },
+    start: { vy: [-0.25, -0.05], size: [2, 4], twinkle: [0.01, 0.03] },
     move: rise(12, 12),
     draw: drawDew,
   },
   heat: {
-    born: { vy: [-0.4, -0.15], size: [26, 54], alpha: [0.06, 0.14] },
+    start: { vy: [-0.4, -0.15], size: [26, 54], alpha: [0.06, 0.14] },
     move: rise(60, 40),
     draw: drawShimmer,
   },
   mist: {
-    born: { vy: [0, 0], vx: [0.15, 0.45], size: [90, 190], alpha: [0.1, 0.22] },
+    start: { vy: [0, 0], vx: [0.15, 0.45], size: [90, 190], alpha: [0.1, 0.22] },
     move: drift,
     draw: drawFog,
   },
   thunder: {
-    born: { vy: [0.5, 1.2], size: [3, 3], alpha: [0.6, 0.6] },
+    start: { vy: [0.5, 1.2], size: [3, 3], alpha: [0.6, 0.6] },
     move: sink,
     draw: drawDisc,
   },
 }
 
-/** What the weather itself brings; the sizes are left to chance. */
+/** The particles of each kind of weather. Their sizes are random. */
 const WEATHER: Record<Scene, Array<[kind: ParticleKind, color: string, count: number]>> = {
   rain: [['rain', '#cfe0f2', 110]],
   thunder: [['rain', '#d8e4f2', 90]],
@@ -239,30 +248,31 @@ function createParticle(
   size: number,
   { width, height }: Pick<Moment, 'width' | 'height'>,
 ): WeatherParticle {
-  const { born } = KINDS[kind]
-  const vy = between(born.vy)
+  const { start } = KINDS[kind]
+  const vy = randomIn(start.vy)
   return {
     kind,
     color,
-    x: between([0, width]),
-    // Half of what falls is still to come. Of what rises, that half would start in a row at the foot.
-    y: between([vy > 0 ? -height : 0, height]),
-    phase: between([0, 2 * Math.PI]),
-    spin: between([-0.03, 0.03]),
-    rot: between([0, Math.PI]),
-    vx: between(born.vx ?? NONE),
+    x: randomIn([0, width]),
+    // Half of the falling particles start above the picture. Rising ones all start inside it: those from
+    // outside would enter in one row.
+    y: randomIn([vy > 0 ? -height : 0, height]),
+    phase: randomIn([0, 2 * Math.PI]),
+    spin: randomIn([-0.03, 0.03]),
+    rot: randomIn([0, Math.PI]),
+    vx: randomIn(start.vx ?? NONE),
     vy,
-    size: size || between(born.size),
-    sway: between(born.sway ?? NONE),
-    twinkle: between(born.twinkle ?? NONE),
-    alpha: between(born.alpha ?? NONE),
+    size: size || randomIn(start.size),
+    sway: randomIn(start.sway ?? NONE),
+    twinkle: randomIn(start.twinkle ?? NONE),
+    alpha: randomIn(start.alpha ?? NONE),
   }
 }
 
 export interface Look {
   scene: Scene
   accent?: Decoration
-  /** A factor on how many there are. */
+  /** Factor for the number of particles. */
   intensity: number
 }
 
@@ -270,11 +280,11 @@ export function createParticles(
   { scene, accent, intensity }: Look,
   area: Pick<Moment, 'width' | 'height'>,
 ): WeatherParticle[] {
-  const some = (kind: ParticleKind, color: string, count: number, size = 0) =>
+  const create = (kind: ParticleKind, color: string, count: number, size = 0) =>
     Array.from({ length: Math.round(count * intensity) }, () => createParticle(kind, color, size, area))
   return [
-    ...WEATHER[scene].flatMap((own) => some(...own)),
-    ...(accent && accent.kind !== 'sun' ? some(accent.kind, accent.color, accent.count, accent.size) : []),
+    ...WEATHER[scene].flatMap((row) => create(...row)),
+    ...(accent && accent.kind !== 'sun' ? create(accent.kind, accent.color, accent.count, accent.size) : []),
   ]
 }
 
@@ -287,7 +297,8 @@ export function drawParticles(
     const { move, draw } = KINDS[particle.kind]
     move(particle, moment)
     context.globalAlpha = particle.alpha
-    context.fillStyle = context.strokeStyle = particle.color
+    context.fillStyle = particle.color
+    context.strokeStyle = particle.color
     draw(context, particle, moment)
   }
   context.globalAlpha = 1

@@ -1,9 +1,9 @@
 import type { Position } from '@/core/lib/shell'
-import { askOutside } from './askOutside'
+import { fetchExternal } from './fetchExternal'
 
 export interface PlaceName {
   name: string
-  /** The same text. */
+  /** Same as `name`. */
   full: string
   district: string
   street: string
@@ -16,11 +16,11 @@ interface PlaceReply {
   principalSubdivision?: string
 }
 
-/** How the place of a position is called; nothing when that can't be had. */
+/** Finds the name of a position. Null if that fails. */
 export async function reverseGeocode(host: string, { lng, lat }: Position): Promise<PlaceName | null> {
   if (!host) return null
   try {
-    const reply = await askOutside<PlaceReply>(`${host}/data/reverse-geocode-client`, 3500, {
+    const reply = await fetchExternal<PlaceReply>(`${host}/data/reverse-geocode-client`, 3500, {
       latitude: lat,
       longitude: lng,
       localityLanguage: 'zh',
@@ -33,7 +33,7 @@ export async function reverseGeocode(host: string, { lng, lat }: Position): Prom
 
 export function nameFrom({ locality, localityInfo, city, principalSubdivision }: PlaceReply): PlaceName {
   const street = locality || localityInfo?.informative?.[0]?.name || ''
-  // A city that is a province too would be named twice.
+  // A set, because some cities, such as Shanghai, are provinces too and would appear twice.
   const parts = new Set([principalSubdivision, city, street].filter(Boolean))
   const name = [...parts].join(' ') || '当前位置'
   return { name, full: name, district: city || principalSubdivision || '', street }

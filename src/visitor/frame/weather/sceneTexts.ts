@@ -1,8 +1,8 @@
 import type { Moment } from './particles'
 
-const FACE = '"PingFang SC", "Microsoft YaHei", system-ui, sans-serif'
-const TITLE_FACE = `"PingFang SC", "Hiragino Sans GB", "Microsoft YaHei", system-ui, sans-serif`
-/** A long name is drawn narrower instead of running out of the picture. */
+const FONTS = '"PingFang SC", "Microsoft YaHei", system-ui, sans-serif'
+const TITLE_FONTS = `"PingFang SC", "Hiragino Sans GB", "Microsoft YaHei", system-ui, sans-serif`
+/** Space left and right, in px. Text that is too long for the rest is drawn narrower. */
 const MARGIN = 28
 
 export interface SceneTexts {
@@ -16,8 +16,8 @@ interface Line {
   font: string
   opacity: number
   shadow: { opacity: number; blur: number; offset?: number }
-  /** Small words would be lost in a bright sky. */
-  onGround?: boolean
+  /** Draws a dark bar behind the text: small text is hard to read on a bright sky. */
+  hasBar?: boolean
 }
 
 export function drawTexts(
@@ -25,20 +25,20 @@ export function drawTexts(
   { title, subtitle, meta }: SceneTexts,
   { width, height, elapsed }: Moment,
 ): void {
-  // Shadows don't follow it by themselves.
+  // The canvas doesn't scale shadows.
   const scale = context.getTransform().d
-  const drawGround = (length: number, y: number) => {
-    const reach = Math.min(length, width - 2 * MARGIN) / 2
+  const drawBar = (length: number, y: number) => {
+    const halfLength = Math.min(length, width - 2 * MARGIN) / 2
     context.shadowColor = 'transparent'
     context.beginPath()
-    context.moveTo(width / 2 - reach, y)
-    context.lineTo(width / 2 + reach, y)
+    context.moveTo(width / 2 - halfLength, y)
+    context.lineTo(width / 2 + halfLength, y)
     context.stroke()
   }
-  const write = (text: string, { y, font, opacity, shadow, onGround }: Line) => {
+  const write = (text: string, { y, font, opacity, shadow, hasBar }: Line) => {
     if (!text) return
     context.font = font
-    if (onGround) drawGround(context.measureText(text).width, y)
+    if (hasBar) drawBar(context.measureText(text).width, y)
     context.fillStyle = `rgba(255,255,255,${opacity})`
     context.shadowColor = `rgba(20,32,44,${shadow.opacity})`
     context.shadowBlur = shadow.blur * scale
@@ -54,23 +54,23 @@ export function drawTexts(
   context.lineCap = 'round'
   write(title, {
     y: 0.42 * height + 3 * Math.sin(elapsed / 1400),
-    font: `700 ${Math.min(96, Math.round(0.24 * width))}px ${TITLE_FACE}`,
+    font: `700 ${Math.min(96, Math.round(0.24 * width))}px ${TITLE_FONTS}`,
     opacity: 1,
     shadow: { opacity: 0.35, blur: 18, offset: 4 },
   })
   write(subtitle, {
     y: 0.42 * height + Math.min(78, 0.2 * width),
-    font: `500 ${Math.round(Math.min(20, 0.052 * width))}px ${FACE}`,
+    font: `500 ${Math.round(Math.min(20, 0.052 * width))}px ${FONTS}`,
     opacity: 0.92,
     shadow: { opacity: 0.3, blur: 10 },
-    onGround: true,
+    hasBar: true,
   })
   write(meta, {
     y: height - 78,
-    font: `500 ${Math.round(Math.min(16, 0.042 * width))}px ${FACE}`,
+    font: `500 ${Math.round(Math.min(16, 0.042 * width))}px ${FONTS}`,
     opacity: 0.88,
     shadow: { opacity: 0.28, blur: 8 },
-    onGround: true,
+    hasBar: true,
   })
   context.restore()
 }

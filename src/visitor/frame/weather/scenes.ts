@@ -1,4 +1,4 @@
-/** Three colours of the sky, from its top left corner down. */
+/** Three colours of the sky, from top to bottom. */
 export type Palette = [string, string, string]
 
 export type Scene = 'sunny' | 'cloudy' | 'rain' | 'snow' | 'mist' | 'thunder'
@@ -20,7 +20,7 @@ const CODES: Array<[Scene, number[]]> = [
   ['thunder', [95, 96, 99]],
 ]
 
-/** The scene for a code of the world's weather office; sunny as long as there is none. */
+/** The scene for a weather code. Sunny if there is no code yet. */
 export function sceneOfCode(code?: number | string | null): Scene {
   const number = Number(code)
   if (Number.isNaN(number)) return 'sunny'

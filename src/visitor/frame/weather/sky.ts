@@ -1,5 +1,5 @@
 import { rgbaOf } from '../skins'
-import { between, type Decoration, type Moment } from './particles'
+import { randomIn, type Decoration, type Moment } from './particles'
 import type { Palette, Scene } from './scenes'
 
 const SUNLIGHT = '#ffe9a8'
@@ -29,7 +29,8 @@ export function drawSky(
 
   if (scene === 'sunny' || accent?.kind === 'sun' || accent?.kind === 'heat') {
     const colour = accent?.color ?? SUNLIGHT
-    const [x, y] = [0.82 * width, 0.16 * height]
+    const x = 0.82 * width
+    const y = 0.16 * height
     const radius = Math.max(width, height) * 0.62 * (1 + 0.06 * Math.sin(elapsed / 900))
     const sun = context.createRadialGradient(x, y, 0, x, y, radius)
     sun.addColorStop(0, rgbaOf(colour, 0.55))
@@ -40,17 +41,17 @@ export function drawSky(
   if (DIM_SCENES.includes(scene)) cover('rgba(30,42,56,0.16)')
 }
 
-/** Flashes now and then. What it gives is called for each frame, and lights the whole scene up. */
+/** Returns a function that draws random flashes. Call it for each frame. */
 export function createLightning() {
   let next: number | undefined
   let flash = 0
 
   return (context: CanvasRenderingContext2D, { width, height, elapsed, steps }: Moment): void => {
-    next ??= elapsed + between([600, 1600])
+    next ??= elapsed + randomIn([600, 1600])
     flash = Math.max(0, flash - 0.06 * steps)
     if (elapsed >= next) {
       flash = 1
-      next = elapsed + between([2000, 5000])
+      next = elapsed + randomIn([2000, 5000])
     }
     if (!flash) return
     context.fillStyle = rgbaOf('#ffffff', 0.5 * flash)

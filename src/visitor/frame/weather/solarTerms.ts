@@ -1,7 +1,7 @@
 import type { Decoration } from './particles'
 import type { Palette } from './scenes'
 
-/** One of the year's 24 parts. Each begins when the sun has moved on by 15 degrees. */
+/** One of the 24 solar terms of the year. Each begins when the sun's longitude has grown by 15 degrees. */
 interface SolarTerm {
   name: string
   deg: number
@@ -69,9 +69,9 @@ export const SOLAR_TERMS: SolarTerm[] = rows.map(
   }),
 )
 
-const turn = (degrees: number) => ((degrees % 360) + 360) % 360
+const normalize = (degrees: number) => ((degrees % 360) + 360) % 360
 
-/** Where the sun stands among the stars, seen from the earth, in degrees from 0 up to 360. */
+/** Ecliptic longitude of the sun, in degrees from 0 up to 360. */
 export function solarLongitude(date: Date | number): number {
   const centuries = (Number(date) / DAY_MS + 2440587.5 - 2451545) / 36525
   const mean = 280.46646 + 36000.76983 * centuries + 0.0003032 * centuries ** 2
@@ -80,16 +80,16 @@ export function solarLongitude(date: Date | number): number {
     (1.914602 - 0.004817 * centuries) * Math.sin(anomaly) +
     (0.019993 - 0.000101 * centuries) * Math.sin(2 * anomaly) +
     0.000289 * Math.sin(3 * anomaly)
-  return turn(mean + centre)
+  return normalize(mean + centre)
 }
 
-/** How far `a` lies ahead of `b` the short way round: above -180, up to 180. */
+/** Smallest angle from `b` to `a`, above -180 and up to 180 degrees. */
 export function angleDelta(a: number, b: number): number {
-  const ahead = turn(a - b)
+  const ahead = normalize(a - b)
   return ahead > 180 ? ahead - 360 : ahead
 }
 
-/** When the sun reaches a longitude, which it does once between the two times. */
+/** Finds when the sun reaches a longitude, by bisection. It must do so once between the two times. */
 export function findLongitudeTime(deg: number, from: number, to: number): number {
   for (let round = 0; round < 42; round++) {
     const middle = (from + to) / 2
@@ -102,12 +102,13 @@ export function findLongitudeTime(deg: number, from: number, to: number): number
 export function currentSolarTerm(date = new Date()): CurrentTerm {
   const now = date.getTime()
   const longitude = solarLongitude(now)
-  const passedSince = ({ deg }: SolarTerm) => turn(longitude - deg)
-  const { deg, ...term } = SOLAR_TERMS.reduce((last, one) =>
-    passedSince(one) < passedSince(last) ? one : last,
+  /** How far the sun has moved since the term began. */
+  const degreesSince = ({ deg }: SolarTerm) => normalize(longitude - deg)
+  const { deg, ...term } = SOLAR_TERMS.reduce((latest, other) =>
+    degreesSince(other) < degreesSince(latest) ? other : latest,
   )
   const next = SOLAR_TERMS.find((one) => one.deg === (deg + STEP_DEGREES) % 360)!
-  const daysLeft = (STEP_DEGREES - turn(longitude - deg)) / DEGREES_A_DAY
+  const daysLeft = (STEP_DEGREES - normalize(longitude - deg)) / DEGREES_A_DAY
   const nextStart = findLongitudeTime(next.deg, now - DAY_MS / 2, now + (daysLeft + 1.5) * DAY_MS)
   return {
     ...term,

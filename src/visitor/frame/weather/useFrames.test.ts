@@ -1,9 +1,9 @@
 import { expect, it, vi } from 'vitest'
 import { nextTick } from 'vue'
-import { inScreen } from '#testing/inScreen'
+import { mountComposable } from '#testing/mountComposable'
 import { useFrames } from './useFrames'
 
-it('rests while the page is hidden, and goes on without a jump', async () => {
+it('useFrames pauses while the page is hidden, and continues without a jump', async () => {
   const frames: FrameRequestCallback[] = []
   const request = vi.spyOn(window, 'requestAnimationFrame').mockImplementation((frame) => frames.push(frame))
   const cancel = vi.spyOn(window, 'cancelAnimationFrame').mockImplementation((id) => delete frames[id - 1])
@@ -16,7 +16,7 @@ it('rests while the page is hidden, and goes on without a jump', async () => {
   const showFrame = (time: number) => frames.splice(0).forEach((frame) => frame?.(time))
 
   const draw = vi.fn()
-  const { leave } = inScreen(() => useFrames(draw, () => true))
+  const { leave } = mountComposable(() => useFrames(draw, () => true))
   showFrame(1000)
   showFrame(1016.67)
   expect(draw).toHaveBeenLastCalledWith(expect.closeTo(16.67), expect.closeTo(1))

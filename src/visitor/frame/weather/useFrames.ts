@@ -1,14 +1,14 @@
 import { onScopeDispose, ref, watch } from 'vue'
 
 const STEP_MS = 16.67
-/** After a pause nothing jumps. */
-const MOST_STEPS = 3
+/** Limits the time of one frame, so that particles don't jump after a pause. */
+const MAX_STEPS = 3
 
 /**
- * Draws for every frame of the display while it runs and the page shows. It learns how long it has been
- * running, and how many sixtieths of a second the last frame took.
+ * Calls `draw` for each frame of the display while `isRunning` and the page is visible. `steps` is the time
+ * since the last frame, in sixtieths of a second.
  */
-export function useFrames(draw: (elapsedMs: number, steps: number) => void, runs: () => boolean): void {
+export function useFrames(draw: (elapsedMs: number, steps: number) => void, isRunning: () => boolean): void {
   const visible = ref(!document.hidden)
   let frame = 0
   let start: number | undefined
@@ -16,25 +16,27 @@ export function useFrames(draw: (elapsedMs: number, steps: number) => void, runs
 
   function next(time: number) {
     start ??= time
-    const steps = Math.min(MOST_STEPS, (time - (last ?? time)) / STEP_MS)
+    const steps = Math.min(MAX_STEPS, (time - (last ?? time)) / STEP_MS)
     last = time
     draw(time - start, steps)
     frame = requestAnimationFrame(next)
   }
 
-  const look = () => (visible.value = !document.hidden)
-  document.addEventListener('visibilitychange', look)
+  const updateVisible = () => {
+    visible.value = !document.hidden
+  }
+  document.addEventListener('visibilitychange', updateVisible)
   watch(
-    () => visible.value && runs(),
-    (goes) => {
+    () => visible.value && isRunning(),
+    (isActive) => {
       cancelAnimationFrame(frame)
       last = undefined
-      if (goes) frame = requestAnimationFrame(next)
+      if (isActive) frame = requestAnimationFrame(next)
     },
     { immediate: true },
   )
   onScopeDispose(() => {
     cancelAnimationFrame(frame)
-    document.removeEventListener('visibilitychange', look)
+    document.removeEventListener('visibilitychange', updateVisible)
   })
 }

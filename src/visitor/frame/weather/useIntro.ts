@@ -7,18 +7,18 @@ const HOME = '/ec/h5/home'
 const PLAYED_KEY = 'tp_intro_played'
 const DELAY_MS = 500
 
-/** Says once in a visit that it is the first time. Without session storage each arrival is one. */
-function isFirstArrival(): boolean {
+/** Stores that the intro has played. Returns false if it has already played in this browser session. */
+function markAsPlayed(): boolean {
   try {
     if (sessionStorage.getItem(PLAYED_KEY)) return false
     sessionStorage.setItem(PLAYED_KEY, '1')
   } catch {
-    // The greeting comes again, which harms nobody.
+    // Without session storage, the intro plays each time the home page opens.
   }
   return true
 }
 
-/** Plays the greeting on the first arrival at the home page, once the visitor is done with what they opened by then. */
+/** Plays the intro when the home page opens for the first time, as soon as no dialog is open. */
 export function useIntro(): void {
   const route = useRoute()
   let timer: ReturnType<typeof setTimeout> | undefined
@@ -28,14 +28,14 @@ export function useIntro(): void {
     (path) => {
       clearTimeout(timer)
       if (intro.value === 'due') intro.value = undefined
-      if (path === HOME && isFirstArrival()) timer = setTimeout(() => (intro.value = 'due'), DELAY_MS)
+      if (path === HOME && markAsPlayed()) timer = setTimeout(() => (intro.value = 'due'), DELAY_MS)
     },
     { immediate: true },
   )
   watch(
     () => intro.value === 'due' && !isDialogOpen(),
-    (isTime) => {
-      if (isTime) intro.value = 'playing'
+    (canPlay) => {
+      if (canPlay) intro.value = 'playing'
     },
   )
   onScopeDispose(() => {

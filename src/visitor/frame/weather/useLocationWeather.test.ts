@@ -1,7 +1,7 @@
 import { describe, expect, it, onTestFinished, vi } from 'vitest'
 import { createDemoService } from '#demo/index'
 import { connect, waitFor } from '#testing'
-import { inScreen } from '#testing/inScreen'
+import { mountComposable } from '#testing/mountComposable'
 import type { Position } from '@/core/lib/shell'
 import { useLocationWeather } from './useLocationWeather'
 
@@ -22,7 +22,7 @@ function enter(answer: Answer, network = connect(createDemoService())) {
   const device = vi
     .spyOn(navigator, 'geolocation', 'get')
     .mockReturnValue({ getCurrentPosition: answer } as unknown as Geolocation)
-  const { used: weather, leave } = inScreen(() => useLocationWeather(PARK))
+  const { used: weather, leave } = mountComposable(() => useLocationWeather(PARK))
   onTestFinished(() => {
     leave()
     device.mockRestore()
@@ -31,7 +31,7 @@ function enter(answer: Answer, network = connect(createDemoService())) {
 }
 
 describe('the place', () => {
-  it('is the device’s, to the exact coordinates', async () => {
+  it('has the exact coordinates of the device', async () => {
     const { weather } = enter((found) => found(foundAt(BEIJING)))
     expect(weather.addrText.value).toBe('澄湾')
     await waitFor(() => expect(weather.addrText.value).toBe('北京市 东城区'))
@@ -39,20 +39,20 @@ describe('the place', () => {
     expect(weather.week.value).toHaveLength(7)
   })
 
-  it('is the park as long as the browser’s question stands; the answer still counts', async () => {
+  it('is the park until the visitor allows the browser to read the position', async () => {
     vi.useFakeTimers()
-    let found: PositionCallback = () => {}
-    const { weather } = enter((answer) => (found = answer))
+    let sendPosition: PositionCallback = () => {}
+    const { weather } = enter((answer) => (sendPosition = answer))
     await vi.advanceTimersByTimeAsync(4900)
     expect(weather.located.value).toBe(false)
     await vi.advanceTimersByTimeAsync(200)
     vi.useRealTimers()
     await waitFor(() => expect(weather.addrText.value).toBe('浙江省 宁波市 澄湾镇'))
-    found(foundAt(CHENGDU))
+    sendPosition(foundAt(CHENGDU))
     await waitFor(() => expect(weather.addrText.value).toBe('四川省 成都市 锦江区'))
   })
 
-  it('follows the native app, and drops a late reply for where it was before', async () => {
+  it('follows the native app, and ignores a late reply for an earlier position', async () => {
     const { weather, network } = enter(refuse)
     await waitFor(() => expect(weather.located.value).toBe(true))
 
@@ -85,7 +85,7 @@ it.each([
   ['a web page', async () => new Response('<html>')],
   ['null', async () => Response.json(null)],
   ['no temperature', async () => Response.json({ current: { temperature_2m: 'warm' } })],
-])('shows usual weather for ten minutes when the forecast is %s', async (_case, act) => {
+])('useLocationWeather returns the static weather when the forecast is %s', async (_case, act) => {
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => {})
   onTestFinished(() => warn.mockRestore())
   const network = connect(createDemoService())

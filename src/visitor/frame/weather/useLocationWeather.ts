@@ -6,7 +6,9 @@ import { useToday } from '@/core/use/parkTime'
 import { NOT_LOADED, STATIC_WEATHER, type WeatherDay, type WeatherToday } from './forecast'
 import { weatherAt } from './weatherAt'
 
-const PATIENCE_MS = 5000
+/** After this time, the default place is shown until the browser returns a position. */
+const LOCATING_LIMIT_MS = 5000
+/** Smaller moves, of about 200 m, don't load the weather again. */
 const NEAR_DEGREES = 0.002
 
 export interface PlaceInfo extends DefaultPlace {
@@ -15,7 +17,7 @@ export interface PlaceInfo extends DefaultPlace {
   source?: 'app'
 }
 
-/** Where the visitor is and what the weather is there. It follows the native app, which knows best. */
+/** The visitor's place and its weather. Positions from the native app replace that of the browser. */
 export function useLocationWeather(defaultPlace: DefaultPlace) {
   const located = ref(false)
   const city = shallowRef<PlaceInfo>({ ...defaultPlace })
@@ -24,19 +26,19 @@ export function useLocationWeather(defaultPlace: DefaultPlace) {
   const tempText = computed(() => `${today.value.temp}°C`)
   const addrText = computed(() => city.value.name || city.value.full || defaultPlace.name)
 
-  /** What was asked for last. A reply for an earlier position comes too late. */
-  let asked: Position | undefined
+  /** The position of the latest request. Replies for earlier positions are ignored. */
+  let requested: Position | undefined
   let followsApp = false
   const scope = getCurrentScope()!
 
   async function load(position: Position, source?: 'app') {
-    asked = position
+    requested = position
     if (source) followsApp = true
-    const found = await weatherAt(position)
-    if (asked !== position) return
-    city.value = { ...city.value, ...found.geo, ...position, ...(source && { source }) }
-    today.value = found.today
-    week.value = found.week ?? []
+    const weather = await weatherAt(position)
+    if (requested !== position) return
+    city.value = { ...city.value, ...weather.geo, ...position, source: source ?? city.value.source }
+    today.value = weather.today
+    week.value = weather.week ?? []
     located.value = true
   }
 
@@ -48,28 +50,32 @@ export function useLocationWeather(defaultPlace: DefaultPlace) {
   }
 
   async function locate() {
-    const known = shellPosition()
-    if (known) return load(known, 'app')
+    const appPosition = shellPosition()
+    if (appPosition) return load(appPosition, 'app')
     if (!navigator.geolocation) return loadDefault()
 
-    const answer = currentPosition({ maximumAge: 600_000 })
-    const inTime = await Promise.race([answer, new Promise<void>((end) => setTimeout(end, PATIENCE_MS))])
-    if (!inTime && scope.active && !followsApp) void loadDefault()
-    const found = await answer
-    if (found && scope.active && !followsApp) await load({ lng: found.longitude, lat: found.latitude })
+    const locating = currentPosition({ maximumAge: 600_000 })
+    const timeLimit = new Promise<void>((resolve) => setTimeout(resolve, LOCATING_LIMIT_MS))
+    const isNeeded = () => scope.active && !followsApp
+    const positionInTime = await Promise.race([locating, timeLimit])
+    if (!positionInTime && isNeeded()) void loadDefault()
+    const device = await locating
+    if (device && isNeeded()) await load({ lng: device.longitude, lat: device.latitude })
   }
 
   const hasMoved = ({ lng, lat }: Position) =>
-    !asked || Math.abs(asked.lng - lng) >= NEAR_DEGREES || Math.abs(asked.lat - lat) >= NEAR_DEGREES
+    !requested ||
+    Math.abs(requested.lng - lng) >= NEAR_DEGREES ||
+    Math.abs(requested.lat - lat) >= NEAR_DEGREES
 
   const stopListening = onShellEvent('app:location', (detail) => {
     const position = positionFrom(detail) ?? shellPosition()
     if (position && (!located.value || hasMoved(position))) void load(position, 'app')
   })
-  onScopeDispose(() => {
-    stopListening()
+  onScopeDispose(stopListening)
+  watch(useToday(), () => {
+    if (requested) void load(requested)
   })
-  watch(useToday(), () => asked && void load(asked))
 
   void locate()
 

@@ -7,19 +7,19 @@ import { reverseGeocode, type PlaceName } from './placeNames'
 const FRESH_MS = 600_000
 
 interface WeatherCacheEntry {
-  /** When it was written. */
+  /** When it was stored, in milliseconds since 1970. */
   ts: number
   geo: PlaceName | null
   today: WeatherToday
   week?: WeatherDay[]
 }
 
-/** Name and weather of a position. What was found some minutes ago within the same kilometre still holds. */
+/** Name and weather of a position. An entry for the same square kilometre is reused for ten minutes. */
 export async function weatherAt(position: Position): Promise<WeatherCacheEntry> {
   const key = `tp_weather_${position.lng.toFixed(2)}_${position.lat.toFixed(2)}`
-  const known = storageGetJson<WeatherCacheEntry>(key)
-  // A clock that was set back would keep an entry for long.
-  if (known?.today && Math.abs(Date.now() - known.ts) <= FRESH_MS) return known
+  const cached = storageGetJson<WeatherCacheEntry>(key)
+  // `abs`, because a clock that was set back would make the entry look fresh for a long time.
+  if (cached?.today && Math.abs(Date.now() - cached.ts) <= FRESH_MS) return cached
 
   const { forecastService, placeNameService } = await loadSettings()
   const [geo, weather] = await Promise.all([
@@ -31,7 +31,7 @@ export async function weatherAt(position: Position): Promise<WeatherCacheEntry> 
         return { today: STATIC_WEATHER, week: [] }
       }),
   ])
-  const found = { ts: Date.now(), geo, ...weather }
-  storageSetJson(key, found)
-  return found
+  const entry = { ts: Date.now(), geo, ...weather }
+  storageSetJson(key, entry)
+  return entry
 }

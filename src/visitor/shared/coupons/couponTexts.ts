@@ -1,6 +1,6 @@
 import type { Coupon, CouponFace, UserCoupon } from '@/core/records/ec/coupons'
 
-/** "8.5折" of a discount coupon; undefined when its rate is missing, or when it takes off an amount. */
+/** "8.5折". Undefined if the coupon deducts a fixed amount, or its rate is missing. */
 export function rateText({ couponType, discountRate }: CouponFace): string | undefined {
   if (couponType !== 'DISCOUNT' || !Number(discountRate)) return undefined
   return `${Math.round(Number(discountRate) * 100) / 100}折`
@@ -12,10 +12,10 @@ export const thresholdText = ({ thresholdCent }: CouponFace): string =>
 export const scopeText = ({ couponLabel, couponTypeText, categoryName }: CouponFace): string =>
   `${couponLabel || couponTypeText || '优惠券'} · ${categoryName || '通用'}`
 
-/** Until when a held coupon can be used, to the minute. */
+/** End of validity of a coupon that the visitor has, to the minute. */
 export const expiryText = ({ expireTime }: UserCoupon): string =>
   expireTime ? expireTime.replace('T', ' ').slice(0, 16) : '长期有效'
 
-/** How long an offered coupon can be used. */
+/** How long a coupon is valid that the visitor can still receive. */
 export const offerValidity = ({ validityText, validTo }: Coupon): string =>
   validityText || (validTo ? `有效期至 ${validTo.slice(0, 10)}` : '领取后有效')

@@ -3,28 +3,29 @@ import { loseReply, openClient, screen, waitFor } from '#testing'
 import { ecVisitorApi } from '@/core/api/ec/visitors'
 
 const star = (pressed: boolean) => screen.findByRole('button', { name: '收藏', pressed })
-const marked = async () => (await ecVisitorApi.favorites('PRODUCT')).map(({ title }) => title)
+const favouriteTitles = async () => (await ecVisitorApi.favorites('PRODUCT')).map(({ title }) => title)
 
-it('marks a product and unmarks it, also when the answer gets lost', async () => {
+it('the star adds a product to the favourites and removes it, also when the reply is lost', async () => {
   const { user, router, network } = await openClient('/ec/h5/product/3', { as: 'tourist01' })
   await user.click(await star(false))
   await star(true)
   await router.push('/ec/h5/product/4')
   await screen.findByText('海苔苔条酥')
   const restore = network.intercept('/api/v1/ec/favorite', loseReply)
+  // The list's path begins the same way, but its reply must arrive.
   network.intercept('/api/v1/ec/favorite/list', (pass) => pass())
   await user.click(await star(false))
   await star(true)
   await screen.findByText('已收藏')
   restore()
-  expect(await marked()).toEqual(['海苔苔条酥', '烤虾干'])
+  expect(await favouriteTitles()).toEqual(['海苔苔条酥', '烤虾干'])
 
   await user.click(await star(true))
   await star(false)
-  expect(await marked()).toEqual(['烤虾干'])
+  expect(await favouriteTitles()).toEqual(['烤虾干'])
 })
 
-it('does not unmark what it had not read yet: an empty star marks', async () => {
+it('the star does not remove a favourite when the list had failed to load and the star was empty', async () => {
   const { user, router, network } = await openClient('/ec/h5/mine', { as: 'tourist01' })
   await ecVisitorApi.addFavorite({ targetType: 'PRODUCT', targetId: 3, title: '烤虾干', coverImage: null })
   const connectAgain = network.disconnect('/api/v1/ec/favorite/list')
@@ -34,10 +35,10 @@ it('does not unmark what it had not read yet: an empty star marks', async () => 
   connectAgain()
   await user.click(await star(false))
   await star(true)
-  expect(await marked()).toEqual(['烤虾干'])
+  expect(await favouriteTitles()).toEqual(['烤虾干'])
 })
 
-it('says so when it can’t tell whether a thing is marked', async () => {
+it('the star shows an error when the favourites can’t be loaded after a click', async () => {
   const { user, network } = await openClient('/ec/h5/product/3', { as: 'tourist01' })
   await star(false)
   await waitFor(() => expect(network.calls.join()).toContain('/favorite/list'))
@@ -47,7 +48,7 @@ it('says so when it can’t tell whether a thing is marked', async () => {
   expect(network.calls).toContain('POST /api/v1/ec/favorite')
 })
 
-it('sends a guest to sign in, and back, and keeps no footprint', async () => {
+it('the star leads a guest to the login page, and saves no footprint', async () => {
   const { user, router, network } = await openClient('/ec/h5/product/3')
   await user.click(await star(false))
   await waitFor(() => expect(router.currentRoute.value.fullPath).toBe('/login/h5?redirect=/ec/h5/product/3'))

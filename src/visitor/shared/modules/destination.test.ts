@@ -19,9 +19,9 @@ it.each<[string, Partial<Record<'jumpType' | 'jumpTarget' | 'categoryCode', stri
     { outside: 'https://example.org/a' },
   ],
   ['a script as address', { jumpType: 'URL', jumpTarget: 'javascript:alert(1)' }, soon],
-  ['nothing yet', { jumpType: 'NONE', jumpTarget: '/ec/h5/show' }, soon],
-  ['no kind at all', {}, soon],
-])('%s', (_name, fields, destination) => {
+  ['jump type NONE', { jumpType: 'NONE', jumpTarget: '/ec/h5/show' }, soon],
+  ['no jump type', {}, soon],
+])('destinationOf a module with %s', (_name, fields, destination) => {
   const module = { moduleKey: 'camp', moduleName: '露营烧烤', ...fields } as ServiceModule
   expect(destinationOf(module)).toEqual(destination)
 })

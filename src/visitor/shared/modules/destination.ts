@@ -2,17 +2,17 @@ import type { RouteLocationRaw } from 'vue-router'
 import { safeLink } from '@/core/lib/link'
 import type { HomeModule } from '@/core/records/ec/appearance'
 
-/** What a service's cell draws and opens. */
+/** A module of the home page. The built-in ones lack most fields of the service's list. */
 export type ServiceModule = Pick<HomeModule, 'moduleKey' | 'moduleName'> & Partial<HomeModule>
 
-/** Where a service leads: a page of this app, an outside address, or nowhere yet. */
+/** What a module opens: a page of this app, an external address, or only a notice. */
 export type Destination = { page: RouteLocationRaw } | { outside: string } | { notice: string }
 
 const NOT_OPEN: Destination = { notice: '该服务即将开放，敬请期待' }
 
 export function destinationOf(module: ServiceModule): Destination {
   const { moduleName, jumpTarget } = module
-  // Data could name any scheme; only web pages and own paths open.
+  // Data could contain any scheme, such as "javascript:". Only web addresses and own paths are allowed.
   const link = safeLink(jumpTarget)
   switch (module.jumpType?.toUpperCase()) {
     case 'PAGE':

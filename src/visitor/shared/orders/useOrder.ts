@@ -6,14 +6,14 @@ import { toast, useLoad } from '@/visitor/ui'
 interface Options {
   immediate?: boolean
   /** Loads what is shown together with the order. */
-  beside?: (order: EcOrder) => Promise<unknown>
+  loadRelated?: (order: EcOrder) => Promise<unknown>
 }
 
 /**
- * One order of the visitor. That the service has no such order is an answer and leaves `order` empty;
- * `failure` is for a load that can be tried again.
+ * Loads an order of the visitor. If the service has no such order, `order` stays undefined. `failure` is set
+ * only after errors that may disappear on another try.
  */
-export function useOrder(orderNo: string, { immediate, beside }: Options = {}) {
+export function useOrder(orderNo: string, { immediate, loadRelated }: Options = {}) {
   const {
     data: order,
     busy,
@@ -23,7 +23,7 @@ export function useOrder(orderNo: string, { immediate, beside }: Options = {}) {
     async (_, isNewest): Promise<EcOrder | undefined> => {
       try {
         const reply = await ecOrderApi.detail(orderNo)
-        await beside?.(reply)
+        await loadRelated?.(reply)
         return reply
       } catch (error) {
         if (!isRefusal(error)) throw error

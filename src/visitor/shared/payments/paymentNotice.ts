@@ -2,16 +2,16 @@ import { watch } from 'vue'
 import { useRouter, type RouteLocation, type Router } from 'vue-router'
 import { useAuthStore } from '@/core/session/auth'
 import { loadSettings } from '@/core/settings'
-import { inform } from '@/visitor/ui'
+import { showNotice } from '@/visitor/ui'
 import { PANEL_ID } from '@/visitor/ui/panel'
 
-/** Two pages take each other's place more quickly. */
+/** Longer than the change from one page to the next takes. */
 const PAGE_CHANGE_MS = 500
 
 /**
- * Says where somebody's money is, and whom to call, until they have read it. When the session ends with the
- * payment, the login page takes the place of the notice: it comes back with the page after that,
- * but not for somebody else who signs in on the same phone.
+ * Returns a function that shows the result of a payment, with the hotline, until the visitor confirms it. If
+ * the page changes first, for example because the session ended, the notice opens again on the next page. It
+ * is never shown to another user who signs in on the same phone.
  */
 export function usePaymentNotice(title = '支付结果', router = useRouter()) {
   const auth = useAuthStore()
@@ -20,15 +20,21 @@ export function usePaymentNotice(title = '支付结果', router = useRouter()) {
   void loadSettings().then(({ serviceHotline }) => (hotline = serviceHotline))
 
   return async (text: string): Promise<void> => {
-    const isRead = () => inform(text, { title, hotline })
-    const mayShow = () => document.getElementById(PANEL_ID) && (!auth.isLogin || auth.userId === payer)
-    while (!mayShow() || !(await isRead())) await nextPage(router)
+    for (;;) {
+      const hasPanel = !!document.getElementById(PANEL_ID) // The login page has none.
+      const isOtherUser = auth.isLogin && auth.userId !== payer
+      const isConfirmed = hasPanel && !isOtherUser && (await showNotice(text, { title, hotline }))
+      if (isConfirmed) return
+      await nextPage(router)
+    }
   }
 }
 
 const nextPage = ({ currentRoute }: Router) =>
   new Promise((resolve) => {
-    // When the client itself ends, its route is none.
-    const opened = ({ matched }: RouteLocation) => matched.length && setTimeout(resolve, PAGE_CHANGE_MS)
-    watch(currentRoute, opened, { once: true })
+    const onPageChange = ({ matched }: RouteLocation) => {
+      // When the app is unmounted, the router changes to an empty route: then no page follows.
+      if (matched.length) setTimeout(resolve, PAGE_CHANGE_MS)
+    }
+    watch(currentRoute, onPageChange, { once: true })
   })

@@ -1,41 +1,52 @@
 import { isRefusal } from '@/core/http'
-import { isLastWord } from '@/core/use/idempotency'
+import { isFinalRefusal } from '@/core/use/idempotency'
 import { safeLink } from '@/core/lib/link'
 import { type Cents, yuanOf } from '@/core/lib/money'
 import type { ThirdPartyPayment } from '@/core/records/ec/orders'
 import { loadSettings } from '@/core/settings'
 import { overlaysSettled } from '@/core/use/overlays'
 import { toast } from '@/visitor/ui'
-import { noteStarted, type Started } from './startedPayments'
+import { storeStartedPayment, type StartedPayment } from './startedPayments'
 
-/** The payment side's word can take a while to reach the service. */
-const RESULT_WITHIN_MS = 10_000
-const READ_EVERY_MS = 1000
-const READING_LIMIT_MS = 4000
+/*
+ * The steps that all payments through a third party share:
+ *
+ * 1. `visitPaymentPage`: the visitor pays on the provider's page, or leaves it without paying.
+ * 2. `waitForResult`: the client asks the service whether the money has arrived.
+ * 3. `rollBackDeduction`: if not, the service returns what the member account has paid of the same sum.
+ */
 
-/** Asks whether the service knows of the money. */
-export type ReadPaid = () => Promise<boolean>
+/** Long enough for the provider to report a payment to the service. */
+const MAX_RESULT_WAIT_MS = 10_000
+const CHECK_EVERY_MS = 1000
+/** How long the service may take to answer one check. */
+const MAX_CHECK_MS = 4000
+
+/** Asks the service about a payment, for example whether it is paid. */
+export type PaymentCheck = () => Promise<boolean>
 
 /**
- * Opens the payment side's page in place of the client, and goes on when the visitor is back. Where the browser
- * has dropped the client meanwhile, `payment` tells the next start what to end. False when there is no such page,
- * which the visitor is told: then nothing can have been paid.
+ * Opens the payment page in place of the client, and resolves when the visitor is back. The browser may close
+ * the client meanwhile. Then the next start finds the stored `payment`, and shows its result.
+ *
+ * Returns false if there is no payment page. Then a toast says so, and no money can have moved.
  */
-export async function visit(
-  toPay: Partial<ThirdPartyPayment>,
+export async function visitPaymentPage(
+  thirdParty: Partial<ThirdPartyPayment>,
   method: string,
-  payment: Started,
+  payment: StartedPayment,
 ): Promise<boolean> {
-  const page = await pageOf(toPay, method)
+  const page = await pageOf(thirdParty, method)
   if (!page) {
     toast('景区尚未开通在线支付', 'warning')
     return false
   }
-  noteStarted(payment)
-  await overlaysSettled() // A step back that a closed dialog still takes would call the new page off.
-  const back = comeBack()
+  storeStartedPayment(payment)
+  // A dialog that just closed still goes one step back in the history, which would cancel the new page.
+  await overlaysSettled()
+  const isBack = waitForReturn()
   location.assign(page)
-  await back
+  await isBack
   return true
 }
 
@@ -45,50 +56,56 @@ async function pageOf({ payNo, payUrl }: Partial<ThirdPartyPayment>, method: str
   return safeLink(paymentPage.replace('{payNo}', encodeURIComponent(payNo)).replace('{method}', method))
 }
 
-/** The client may have been kept as it was, or have stayed there while another app took the payment. */
-const comeBack = () =>
+/**
+ * Resolves when the browser restores the client as it was ("pageshow", persisted), or shows it again after
+ * another app took the payment ("visibilitychange").
+ */
+const waitForReturn = () =>
   new Promise<void>((resolve) => {
-    const watch = new AbortController()
-    const look = (event: Event) => {
+    const listening = new AbortController()
+    const onEvent = (event: Event) => {
       if ('persisted' in event ? !event.persisted : document.hidden) return
-      watch.abort()
+      listening.abort()
       resolve()
     }
     for (const name of ['pageshow', 'visibilitychange']) {
-      window.addEventListener(name, look, { signal: watch.signal })
+      window.addEventListener(name, onEvent, { signal: listening.signal })
     }
   })
 
-/** What became of a payment: only the service can tell, and "unclear" means that it didn't. */
-export async function resultOf(isPaid: ReadPaid): Promise<'paid' | 'unpaid' | 'unclear'> {
-  let latest = performance.now() + RESULT_WITHIN_MS
+/**
+ * Asks the service until the sum is paid, or the time is up. "unpaid" means that the service has not received
+ * the money so far, "unclear" that it didn't answer.
+ */
+export async function waitForResult(isPaid: PaymentCheck): Promise<'paid' | 'unpaid' | 'unclear'> {
+  let deadline = performance.now() + MAX_RESULT_WAIT_MS
   for (;;) {
-    const answer = await answerOf(isPaid)
-    if (answer) return 'paid'
-    // The payment side may lead back here while its own app still asks for the password.
-    if (document.hidden) latest = performance.now() + RESULT_WITHIN_MS
-    if (performance.now() + READ_EVERY_MS >= latest) return answer === false ? 'unpaid' : 'unclear'
-    await pause(READ_EVERY_MS)
+    const isPaidNow = await checkInTime(isPaid)
+    if (isPaidNow) return 'paid'
+    // The visitor may still be typing the password in the provider's app.
+    if (document.hidden) deadline = performance.now() + MAX_RESULT_WAIT_MS
+    if (performance.now() + CHECK_EVERY_MS >= deadline) return isPaidNow === false ? 'unpaid' : 'unclear'
+    await pause(CHECK_EVERY_MS)
   }
 }
 
 /**
- * What became of a sum that the visitor was to pay elsewhere. The request that began it is sent again under its own
- * number, and tells whether it was: then nothing is left to be paid.
+ * The same for a payment that no order shows. Its request is sent again under the same number, which takes no
+ * money twice: the reply has a `payNo` as long as the third party's part is unpaid.
  */
-export async function restOf<Reply extends Partial<ThirdPartyPayment>>(
-  begun: Reply,
-  again: () => Promise<Reply>,
+export async function waitForResultByResending<Reply extends Partial<ThirdPartyPayment>>(
+  firstReply: Reply,
+  resend: () => Promise<Reply>,
 ) {
-  let reply = begun
+  let reply = firstReply
   let refusal: unknown
-  const result = await resultOf(async () => {
+  const result = await waitForResult(async () => {
     try {
-      reply = await again()
+      reply = await resend()
     } catch (error) {
-      if (!isLastWord(error)) throw error
+      if (!isFinalRefusal(error)) throw error
       refusal = error
-      return true
+      return true // Ends the waiting. The refusal is thrown below.
     }
     return !reply.payNo
   })
@@ -96,38 +113,47 @@ export async function restOf<Reply extends Partial<ThirdPartyPayment>>(
   return { result, reply }
 }
 
-/** How a payment ends that a member account and a third party make together. */
-export const COMBINED: Record<'paid' | 'returned' | 'kept', (memberCent: Cents) => string> = {
+/** Results of a payment that member account and third party share; `memberCent` is the account's part. */
+export const COMBINED_TEXTS: Record<'paid' | 'returned' | 'notReturned', (memberCent: Cents) => string> = {
   paid: (memberCent) => `组合支付成功（会员抵扣 ¥${yuanOf(memberCent)}）`,
   returned: (memberCent) =>
     memberCent ? '组合支付未完成，会员扣款已退回' : '支付未完成，会员账户没有扣款，请重试',
-  kept: (memberCent) =>
+  notReturned: (memberCent) =>
     memberCent
       ? `组合支付未完成，会员扣款 ¥${yuanOf(memberCent)} 未能退回，请联系客服处理`
-      : COMBINED.returned(0),
+      : COMBINED_TEXTS.returned(0),
 }
 
-/** Gives back what a member account has paid of a sum whose rest is not paid. */
-export async function takeBack(
-  giveBack: () => Promise<unknown>,
-  /** `isReturned` reads where the money went, when no answer tells. */
-  { isPaid, isReturned }: { isPaid: ReadPaid; isReturned?: ReadPaid },
-): Promise<keyof typeof COMBINED | 'unclear'> {
+/**
+ * Returns the member account's part of a sum whose rest was not paid. The result is
+ *
+ * - "returned": the account has its money back
+ * - "paid": the third party's part arrived just before, so nothing is returned
+ * - "notReturned": the service refused, and the visitor needs the hotline
+ * - "unclear": the service didn't answer
+ */
+export async function rollBackDeduction(
+  rollBack: () => Promise<unknown>,
+  /** Called after `rollBack` has failed. Without `isReturned`, a lost reply stays "unclear". */
+  { isPaid, isReturned }: { isPaid: PaymentCheck; isReturned?: PaymentCheck },
+): Promise<keyof typeof COMBINED_TEXTS | 'unclear'> {
   try {
-    // Only what is still taken comes back, so a lost reply may be asked for once more.
-    await giveBack().catch((error: unknown) => (isRefusal(error) ? Promise.reject(error) : giveBack()))
+    await rollBack().catch((error: unknown) => {
+      if (isRefusal(error)) throw error
+      // The reply was lost. The service returns a deduction only once, so the request may be sent again.
+      return rollBack()
+    })
     return 'returned'
   } catch (error) {
-    // The payment side's word may have come in between; then there is nothing to return.
-    if (await answerOf(isPaid)) return 'paid'
-    if (isReturned && (await answerOf(isReturned))) return 'returned'
+    if (await checkInTime(isPaid)) return 'paid'
+    if (isReturned && (await checkInTime(isReturned))) return 'returned'
     console.error('会员扣款回退失败', error)
-    return isRefusal(error) ? 'kept' : 'unclear'
+    return isRefusal(error) ? 'notReturned' : 'unclear'
   }
 }
 
-/** Undefined when nobody answers. */
-const answerOf = (isPaid: ReadPaid): Promise<boolean | undefined> =>
-  Promise.race([isPaid().catch(() => undefined), pause(READING_LIMIT_MS)])
+/** Undefined if the service doesn't answer in time. */
+const checkInTime = (check: PaymentCheck): Promise<boolean | undefined> =>
+  Promise.race([check().catch(() => undefined), pause(MAX_CHECK_MS)])
 
 const pause = (ms: number) => new Promise<undefined>((resolve) => setTimeout(resolve, ms))

@@ -1,76 +1,94 @@
 import { shallowReactive } from 'vue'
-import { isLastWord } from '@/core/use/idempotency'
+import { isFinalRefusal } from '@/core/use/idempotency'
 import { storageGetRecords, storageSetJson } from '@/core/lib/storage'
 
-/** A payment or booking whose end this phone doesn't know. It outlives its screen, and a reload. */
-export interface Started<Wish extends object = object> {
+/*
+ * Payments whose result is not known yet. They are stored on the phone before the request is sent, because
+ * the browser may close the client while the visitor is on the payment page. The screen that ends a payment
+ * finds it here, and removes it once the result is known.
+ */
+
+export interface StartedPayment<Wish extends object = object> {
+  /** What the visitor wants to pay, such as the sum. The same wish again continues the same payment. */
   wish: Wish & { userId: number }
-  /** Its own number, or that of what is paid. */
+  /** The payment's own number, or that of the order or pass that it pays. */
   bizNo: string
-  /** Where it ends, as long as its visitor is on the payment side's page. */
+  /**
+   * Path of the page that waits for the result. After a restart of the client, `resumePayment` opens it. Missing
+   * once that page is open and waits.
+   */
   screen?: string
-  /** They have been there: the service knows of it, and may have been paid. */
+  /** The visitor has been on the payment page, so the service may have received the money. */
   wasLeft?: boolean
-  /** When it was noted. */
+  /** When it was stored, in milliseconds since 1970. */
   time?: number
 }
 
 const KEY = 'ec_member_payments'
-/** So long a visitor has to pay. */
-const OPEN_MS = 15 * 60_000
+/** How long the visitor can pay on the payment page. */
+const PAY_WITHIN_MS = 15 * 60_000
 
-const read = () => storageGetRecords<Started>(KEY)
+const read = () => storageGetRecords<StartedPayment>(KEY)
 
-/** Whether its visitor may still be about to pay. */
-export const isRecent = ({ time = 0 }: Started): boolean => Date.now() - time < OPEN_MS
+export const canStillBePaid = ({ time = 0 }: StartedPayment): boolean => Date.now() - time < PAY_WITHIN_MS
 
-/** Whether its visitor may just be coming back from the payment side's page. */
-export const isOpen = (payment: Started): boolean => !!payment.screen && isRecent(payment)
+/** Whether the visitor may still be on the payment page, or is just coming back from it. */
+export const isOnPaymentPage = (payment: StartedPayment): boolean =>
+  !!payment.screen && canStillBePaid(payment)
 
-export const forgetStarted = (bizNo: string) =>
+export const removeStartedPayment = (bizNo: string) =>
   storageSetJson(
     KEY,
-    read().filter((one) => one.bizNo !== bizNo),
+    read().filter((payment) => payment.bizNo !== bizNo),
   )
 
-export function noteStarted(payment: Started): void {
-  const wasLeft = !!payment.screen || read().some((one) => one.bizNo === payment.bizNo && one.wasLeft)
-  forgetStarted(payment.bizNo)
+/** Stores a payment in place of the older entry with the same number. */
+export function storeStartedPayment(payment: StartedPayment): void {
+  const wasLeft = !!payment.screen || read().some((older) => older.bizNo === payment.bizNo && older.wasLeft)
+  removeStartedPayment(payment.bizNo)
   storageSetJson(KEY, [...read(), { ...payment, wasLeft, time: Date.now() }])
 }
 
-/** The number of a payment that asks for the same. */
-export const startedNumber = (wish: Started['wish']): string | undefined =>
-  read().find((one) => JSON.stringify(one.wish) === JSON.stringify(wish))?.bizNo
+/** The `bizNo` of a started payment with the same wish. */
+export const startedPaymentNumberOf = (wish: StartedPayment['wish']): string | undefined =>
+  read().find((payment) => JSON.stringify(payment.wish) === JSON.stringify(wish))?.bizNo
 
-/** A visitor's latest payment of a kind. */
-export const lastStarted = <Wish extends object>(
+/** The visitor's latest started payment that `matches`. */
+export const findLastStartedPayment = <Wish extends object>(
   userId: number | null,
-  isOf: (payment: Started<Partial<Wish>>) => unknown,
+  matches: (payment: StartedPayment<Partial<Wish>>) => unknown,
 ) =>
-  read().findLast((one) => one.wish?.userId === userId && isOf(one as Started<Partial<Wish>>)) as
-    Started<Wish> | undefined
+  read().findLast(
+    (payment) => payment.wish?.userId === userId && matches(payment as StartedPayment<Partial<Wish>>),
+  ) as StartedPayment<Wish> | undefined
 
-/** Remembers a payment from before it is sent, until the service refuses it or `forgetStarted` is told its end. */
-export async function started<Reply>(payment: Started, send: () => Promise<Reply>): Promise<Reply> {
-  noteStarted(payment)
+/** Stores a payment, then sends it. After a refusal no money has moved, and the entry is removed again. */
+export async function storeAndSend<Reply>(
+  payment: StartedPayment,
+  send: () => Promise<Reply>,
+): Promise<Reply> {
+  storeStartedPayment(payment)
   try {
     return await send()
   } catch (error) {
-    if (isLastWord(error)) forgetStarted(payment.bizNo)
+    if (isFinalRefusal(error)) removeStartedPayment(payment.bizNo)
     throw error
   }
 }
 
 const underWay = shallowReactive(new Set<string>())
 
-/** As after a reload. */
-export const forgetUnderWay = () => underWay.clear()
+/** For tests: clears what a reload would clear. */
+export const clearUnderWay = () => underWay.clear()
 
-/** A payment goes on when its visitor leaves the screen, and is still the same one when they return. */
+/**
+ * Whether the client is still working on a payment. This continues after the visitor has left the screen, so
+ * a screen that opens again must not start a second payment.
+ */
 export const isUnderWay = (bizNo: string): boolean => underWay.has(bizNo)
 
-export async function toTheEnd<End>(bizNo: string, pay: () => Promise<End>): Promise<End> {
+/** Runs `pay`; until it ends, the payment `isUnderWay`. */
+export async function markUnderWay<Result>(bizNo: string, pay: () => Promise<Result>): Promise<Result> {
   underWay.add(bizNo)
   try {
     return await pay()

@@ -1,4 +1,4 @@
 import type { EcProduct } from '@/core/records/ec/products'
 
-/** The line under a product's name. */
+/** The text below a product's name. */
 export const productLine = ({ subtitle, categoryDesc }: EcProduct): string => subtitle || categoryDesc || '—'

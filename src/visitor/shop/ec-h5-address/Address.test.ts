@@ -4,7 +4,7 @@ import { openClient, screen, waitFor, within } from '#testing'
 const ADDRESS = '/ec/h5/address'
 const cardOf = async (name: string) => within((await screen.findByText(name)).closest('section')!)
 
-it('takes a new address with a region from the picker, and makes it the default', async () => {
+it('the address page saves a new address with a region from the picker, and makes it the default', async () => {
   const { user } = await openClient(ADDRESS, { as: 'tourist01' })
   await screen.findByText('叶建国')
   await user.click(screen.getByRole('button', { name: '+ 新增收货地址' }))
@@ -30,7 +30,7 @@ it('takes a new address with a region from the picker, and makes it the default'
   ;(await cardOf('叶初晴')).getByRole('button', { name: '设为默认' })
 })
 
-it('changes, chooses and removes an address', async () => {
+it('the address page changes an address, makes it the default, and deletes another', async () => {
   const { user } = await openClient(ADDRESS, { as: 'tourist01' })
   await user.click((await cardOf('叶建国')).getByText(/崇和路/))
   const form = within(await screen.findByRole('dialog', { name: '编辑地址' }))
@@ -47,7 +47,7 @@ it('changes, chooses and removes an address', async () => {
   await waitFor(() => expect(screen.queryByText('叶初晴')).toBeNull())
 })
 
-it('asks a guest to sign in, and loads nothing', async () => {
+it('the address page shows guests a login button, without loading addresses', async () => {
   const { network } = await openClient(ADDRESS)
   await screen.findByText('登录后管理收货地址')
   expect(network.calls.filter((call) => call.includes('/ec/address'))).toEqual([])

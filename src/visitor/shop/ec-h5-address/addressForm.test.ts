@@ -1,9 +1,9 @@
 import { expect, it } from 'vitest'
 import type { AddressWrite } from '@/core/records/ec/visitors'
-import { addressForm, addressProblems } from './addressForm'
+import { addressFormOf, addressProblems } from './addressForm'
 
 const complete = {
-  ...addressForm(),
+  ...addressFormOf(),
   receiverName: '叶初晴',
   receiverPhone: '13900010009',
   province: '浙江',
@@ -17,4 +17,6 @@ it.each<[Partial<AddressWrite>, object | undefined]>([
   [{ receiverPhone: '12900010009' }, { receiverPhone: '手机号格式不正确' }],
   [{ receiverPhone: '1390001000', city: '' }, { receiverPhone: '手机号格式不正确' }],
   [{ city: '' }, { region: '请选择所在的省 / 市' }],
-])('%j: %j', (fields, problems) => expect(addressProblems({ ...complete, ...fields })).toEqual(problems))
+])('addressProblems with %j are %j', (fields, problems) =>
+  expect(addressProblems({ ...complete, ...fields })).toEqual(problems),
+)

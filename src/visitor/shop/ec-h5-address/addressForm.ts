@@ -2,7 +2,7 @@ import { MOBILE_PATTERN } from '@/core/records/common'
 import type { AddressWrite, DeliveryAddress } from '@/core/records/ec/visitors'
 import type { Problems } from '@/visitor/ui'
 
-export function addressForm(address?: DeliveryAddress): AddressWrite {
+export function addressFormOf(address?: DeliveryAddress): AddressWrite {
   return {
     receiverName: address?.receiverName ?? '',
     receiverPhone: address?.receiverPhone ?? '',
@@ -14,7 +14,7 @@ export function addressForm(address?: DeliveryAddress): AddressWrite {
   }
 }
 
-/** What keeps an address from being saved. District and street may stay empty. */
+/** The first problem of an address. District and street may be empty. */
 export function addressProblems({
   receiverName,
   receiverPhone,

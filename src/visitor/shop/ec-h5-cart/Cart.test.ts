@@ -3,10 +3,10 @@ import { DEMO_TENANT_ID } from '#demo/core/world'
 import { heldCoupons } from '#demo/ec/coupons/couponBook'
 import { skus } from '#demo/ec/products/productBook'
 import { shopOrders } from '#demo/ec/orders/shopOrders'
-import { openClient, screen, waitFor, within } from '#testing'
+import { loseReply, openClient, screen, waitFor, within } from '#testing'
 import { addToCart, readVisitorCart, writeVisitorCart, type VisitorCartLine } from '@/visitor/shared/cart'
 
-/** Whoever signs in as tourist01. */
+/** User id of tourist01. */
 const VISITOR = 9
 const fridgeMagnet: VisitorCartLine = {
   productId: 6,
@@ -33,13 +33,13 @@ const openCart = (line: VisitorCartLine) =>
     },
   })
 
-async function takeCoupon(user: Awaited<ReturnType<typeof openCart>>['user']) {
+async function chooseCoupon(user: Awaited<ReturnType<typeof openCart>>['user']) {
   await user.click(await button(/优惠券/))
   await user.click(await button(/新客立减/))
   await button(/已减 ¥10.00/)
 }
 
-it('knows today’s price and stock of what was laid into it', async () => {
+it('the cart page shows the current price and stock of its lines', async () => {
   const { user } = await openCart({ ...fridgeMagnet, price: 19, quantity: 500 })
   const line = within(await screen.findByRole('region', { name: '潮汐冰箱贴' }))
   await line.findByText('¥22.00')
@@ -49,32 +49,32 @@ it('knows today’s price and stock of what was laid into it', async () => {
   expect(readVisitorCart()[0]).not.toHaveProperty('stock')
 })
 
-it('drops a coupon that the smaller order no longer earns, with the reason', async () => {
+it('the cart page removes a coupon with a message when the order is too small for it', async () => {
   const { user } = await openCart(fridgeMagnet)
-  await takeCoupon(user)
+  await chooseCoupon(user)
   await user.click(await button('减少'))
   await screen.findByText('已取消用券：未满 50 元')
   await screen.findByText('¥44.00')
   expect(readVisitorCart()).toMatchObject([{ quantity: 2 }])
 })
 
-it('keeps cart and choice when the coupon has run out meanwhile', async () => {
+it('the cart page keeps its lines and the selection when the coupon has expired meanwhile', async () => {
   const { user, service } = await openCart(fridgeMagnet)
-  await takeCoupon(user)
+  await chooseCoupon(user)
   const park = service.world.tenant(DEMO_TENANT_ID)
-  for (const coupon of heldCoupons(park).all()) coupon.until = 0
+  for (const coupon of heldCoupons(park).all()) coupon.expiresAt = 0
   await user.click(await button('结算'))
   await screen.findByText('优惠券不可用：该券已过期')
   expect(readVisitorCart()).toHaveLength(1)
   expect(shopOrders(park).where(({ userId }) => userId === VISITOR)).toEqual([])
 
-  // The sheet knows it, too, and lets the visitor go on without it.
+  // The dialog checks the coupons again, and removes the expired one.
   await user.click(await button(/优惠券/))
   await screen.findByText('本单暂无可用优惠券')
   await screen.findByText('¥66.00')
 })
 
-it('shows at once what another tab has changed in it', async () => {
+it('the cart page shows changes from another tab at once', async () => {
   const { user } = await openCart(fridgeMagnet)
   const [magnet] = readVisitorCart()
   addToCart({ ...fridgeMagnet, productId: 5, name: '海盐手工皂' })
@@ -85,7 +85,7 @@ it('shows at once what another tab has changed in it', async () => {
   expect(readVisitorCart()).toMatchObject([{ quantity: 5 }, { productId: 5 }])
 })
 
-it('keeps what another tab adds while the order is on its way, or a question is open', async () => {
+it('the cart page keeps what another tab adds while an order is sent or a question is open', async () => {
   const { user, network } = await openCart(fridgeMagnet)
   const [magnet] = readVisitorCart()
   const addElsewhere = (line: VisitorCartLine) => {
@@ -107,13 +107,13 @@ it('keeps what another tab adds while the order is on its way, or a question is 
   await waitFor(() => expect(readVisitorCart()).toMatchObject([{ productId: 6, quantity: 2 }]))
 })
 
-it('leads a quantity above the bound back to it', async () => {
+it('the cart page lowers a quantity above the limit at the next change', async () => {
   const { user } = await openCart({ ...fridgeMagnet, quantity: 103 })
   await user.click(await button('增加'))
   expect(readVisitorCart()).toMatchObject([{ quantity: 99 }])
 })
 
-it('removes a line after asking', async () => {
+it('the cart page removes a line after a confirmation', async () => {
   const { user } = await openCart(fridgeMagnet)
   await user.click(await button('删除潮汐冰箱贴'))
   await user.click(within(await screen.findByRole('dialog')).getByRole('button', { name: '取消' }))
@@ -122,5 +122,16 @@ it('removes a line after asking', async () => {
   await user.click(await button('删除潮汐冰箱贴'))
   await user.click(within(await screen.findByRole('dialog')).getByRole('button', { name: '确定' }))
   await screen.findByText('购物车还是空的')
+  expect(readVisitorCart()).toEqual([])
+})
+
+it('the cart page removes the ordered lines when the first reply was lost', async () => {
+  const { user, network, router } = await openCart(fridgeMagnet)
+  const undo = network.intercept('/api/v1/ec/order/create', (pass) => {
+    undo()
+    return loseReply(pass)
+  })
+  await user.click(await button('结算'))
+  await waitFor(() => expect(router.currentRoute.value.path).toMatch(/^\/ec\/h5\/pay\//))
   expect(readVisitorCart()).toEqual([])
 })

@@ -1,17 +1,18 @@
 import { ecProductApi } from '@/core/api/ec/products'
 import { isRefusal } from '@/core/http'
 import type { EcSku } from '@/core/records/ec/products'
-import { MOST_AT_ONCE, readVisitorCart, type VisitorCartLine } from '@/visitor/shared/cart'
+import { MAX_QUANTITY, readVisitorCart, type VisitorCartLine } from '@/visitor/shared/cart'
 import { isOnSale } from '@/visitor/shared/products/isOnSale'
 
-/** A line of the cart while its screen is open. */
-export interface OpenLine extends VisitorCartLine {
+/** A line on the cart page: a stored line with its selection and stock. */
+export interface CartPageLine extends VisitorCartLine {
   checked: boolean
-  /** How many there are today; unknown until the service has said it. */
+  /** Current stock. Undefined until it has loaded. */
   stock?: number
 }
 
-export const openLines = (): OpenLine[] =>
+/** Reads the stored cart. All lines are selected at first. */
+export const readCartPageLines = (): CartPageLine[] =>
   readVisitorCart().map((line) => ({
     ...line,
     quantity: Number(line.quantity) || 1,
@@ -19,23 +20,24 @@ export const openLines = (): OpenLine[] =>
     stock: undefined,
   }))
 
-export const canBeBought = ({ stock }: OpenLine): boolean => stock !== 0
+export const canBeBought = ({ stock }: CartPageLine): boolean => stock !== 0
 
-/** How many of a line can be ordered. */
-export const boundOf = ({ stock }: OpenLine): number => Math.min(MOST_AT_ONCE, stock || MOST_AT_ONCE)
+/** The largest quantity of a line that can be ordered. */
+export const maxQuantityOf = ({ stock }: CartPageLine): number =>
+  Math.min(MAX_QUANTITY, stock || MAX_QUANTITY)
 
-/** What is wrong with a line, in a few words. */
-export function noteOf({ stock, quantity }: OpenLine): string | undefined {
+/** A warning about the stock of a line. */
+export function stockWarningOf({ stock, quantity }: CartPageLine): string | undefined {
   if (stock === 0) return '已售罄或下架'
   return stock && quantity > stock ? `仅剩 ${stock} 件` : undefined
 }
 
-/** Gives the lines today's prices and stock. One that can't be bought any more is no longer chosen. */
-export async function readAfresh(lines: OpenLine[]): Promise<void> {
-  const asked = new Map<string, Promise<EcSku[] | undefined>>()
+/** Updates price and stock of the lines. Lines that can't be bought any more are deselected. */
+export async function updatePrices(lines: CartPageLine[]): Promise<void> {
+  const requests = new Map<string, Promise<EcSku[] | undefined>>()
   const skusOf = (productId: string) => {
-    const skus = asked.get(productId) ?? ecProductApi.skus(productId).catch(whatIsLeft)
-    asked.set(productId, skus)
+    const skus = requests.get(productId) ?? ecProductApi.skus(productId).catch(noSkusIfDeleted)
+    requests.set(productId, skus)
     return skus
   }
   await Promise.all(
@@ -50,5 +52,5 @@ export async function readAfresh(lines: OpenLine[]): Promise<void> {
   )
 }
 
-/** A product that the service no longer has is gone; one that couldn't be asked for stays as it was. */
-const whatIsLeft = (error: unknown): EcSku[] | undefined => (isRefusal(error) ? [] : undefined)
+/** A refusal means that the product no longer exists. After any other error, its lines stay unchanged. */
+const noSkusIfDeleted = (error: unknown): EcSku[] | undefined => (isRefusal(error) ? [] : undefined)

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { openClient, screen } from '#testing'
 
-it('opens with the category of its link, and shows another one on request', async () => {
+it('the category page opens with the category of its link, and shows another one after a click', async () => {
   const { user } = await openClient('/ec/h5/category?code=ACTIVITY')
   await screen.findByRole('link', { name: /星空观测夜/ })
   expect(screen.queryByText('黄鱼鲞礼盒')).toBeNull()
@@ -14,7 +14,7 @@ it('opens with the category of its link, and shows another one on request', asyn
   expect(screen.queryByText('星空观测夜')).toBeNull()
 })
 
-it('shows nothing of the last category while the next one loads', async () => {
+it('the category page hides the products of the previous category while those of the next one load', async () => {
   const { user, network } = await openClient('/ec/h5/category?code=ACTIVITY')
   await screen.findByRole('link', { name: /星空观测夜/ })
   network.intercept('/api/v1/ec/product/list', () => new Promise(() => {}))
@@ -27,14 +27,16 @@ it('shows nothing of the last category while the next one loads', async () => {
 it.each([
   ['重新加载分类', 'the categories', '/api/v1/ec/product/category/list'],
   ['重新加载', 'everything', '/api/v1/ec/product'],
-])('"%s" without %s brings back the category that was asked for', async (again, _what, path) => {
+])('"%s", after %s failed to load, restores the category of the link', async (buttonText, _what, path) => {
   let reconnect = () => {}
   const { user } = await openClient('/ec/h5/category?code=ACTIVITY', {
-    prepare: ({ network }) => void (reconnect = network.disconnect(path)),
+    prepare: ({ network }) => {
+      reconnect = network.disconnect(path)
+    },
   })
-  const retry = await screen.findByRole('button', { name: again })
+  const retry = await screen.findByRole('button', { name: buttonText })
   expect(screen.getAllByRole('tab')).toHaveLength(1)
-  if (again === '重新加载分类') await screen.findByText('黄鱼鲞礼盒')
+  if (buttonText === '重新加载分类') await screen.findByText('黄鱼鲞礼盒')
   reconnect()
   await user.click(retry)
   await screen.findByRole('tab', { name: '活动', selected: true })

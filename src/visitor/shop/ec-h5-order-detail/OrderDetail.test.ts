@@ -13,7 +13,7 @@ const TICKET: EcOrderCreateRequest = {
   cartItems: [{ productId: 103, quantity: 1 }],
 }
 const BOTH = { ...TICKET, cartItems: [...PARCEL.cartItems, ...TICKET.cartItems] }
-/** In the evening, the shop has no ticket for the day. */
+/** In the morning, because tickets for the same day are not sold in the evening. */
 const now = '2027-03-09 09:00'
 
 async function openOrder(request: EcOrderCreateRequest, { paid = false } = {}) {
@@ -24,7 +24,7 @@ async function openOrder(request: EcOrderCreateRequest, { paid = false } = {}) {
 }
 
 describe('an order', () => {
-  it('can be cancelled while it is unpaid; a failure leaves it as it was', async () => {
+  it('can be cancelled while it is unpaid, also after a failed attempt', async () => {
     const { user, network, open } = await openOrder(PARCEL)
     await open()
     await screen.findByText('取消订单')
@@ -42,7 +42,7 @@ describe('an order', () => {
     expect(screen.queryByText('去支付')).toBeNull()
   })
 
-  it('is refunded for a reason that may be empty', async () => {
+  it('can be refunded without a reason', async () => {
     const { user, open } = await openOrder(TICKET, { paid: true })
     await open()
     await screen.findByText('核销信息')
@@ -55,17 +55,18 @@ describe('an order', () => {
     expect(screen.queryByText('出示核销码')).toBeNull()
   })
 
-  it('shows its code with its ticket number', async () => {
+  it('shows its verification code and its ticket number', async () => {
     const { user, open, orderNo } = await openOrder(TICKET, { paid: true })
     await open()
     await user.click(await screen.findByText('出示核销码'))
     await screen.findByText('向工作人员出示此核销码')
     expect(screen.getAllByText(orderNo)).toHaveLength(2)
+    expect(screen.queryByText('已核销')).toBeNull()
     screen.getByText('票务单号')
     expect(screen.getByRole('img', { name: '核销码' }).innerHTML).toContain('M0 0h1v1h-1z')
   })
 
-  it('shows where its parcel is, and does without when that is unknown', async () => {
+  it('shows the tracking of its parcel, if there is one', async () => {
     const { network, open, router, orderNo } = await openOrder(PARCEL)
     const shipped = { ...(await ecOrderApi.detail(orderNo)), status: 3, payMethod: 'CASH' }
     network.intercept(`/api/v1/ec/order/${orderNo}`, async () => Response.json({ code: 0, data: shipped }))
@@ -88,7 +89,7 @@ it.each([
   ['order', PARCEL],
   ['pay', BOTH],
   ['order', BOTH],
-])('asks at %s for the address that a parcel lacks, and shows it then: %j', async (page, request) => {
+])('page "%s" asks for a missing delivery address, and shows it afterwards: %j', async (page, request) => {
   const { user, router } = await openClient('/ec/h5/mine', { as: 'leader01', now })
   const { orderNo } = await ecOrderApi.create(request)
   await router.push(`/ec/h5/${page}/${orderNo}`)
@@ -107,7 +108,7 @@ it.each([
   await screen.findByText('浙江宁波市潮声路 8 号')
 })
 
-it('sends a parcel to the address that it named before it was paid, and lets its buyer change that', async () => {
+it('an order keeps the address from before the payment, which the visitor could change until then', async () => {
   const { user, router, orderNo, open } = await openOrder(PARCEL)
   await open()
   await screen.findByText(/百丈东路/)

@@ -16,7 +16,7 @@ async function openOrders() {
 const cardWith = async (text: string) => (await screen.findByText(text)).closest('section')!
 
 describe('my orders', () => {
-  it('cancels an unpaid order after asking, and keeps to the chosen status', async () => {
+  it('cancels an unpaid order after a confirmation, and keeps the chosen status', async () => {
     const { user, orderNo, cardOf } = await openOrders()
     await user.click(await screen.findByRole('tab', { name: '待支付' }))
     await user.click((await cardOf(orderNo)).getByText('取消'))
@@ -28,7 +28,7 @@ describe('my orders', () => {
     ;(await cardOf(orderNo)).getByText('已取消')
   })
 
-  it('still has its filter when the visitor comes back from an order', async () => {
+  it('keeps the filter when the visitor comes back from an order', async () => {
     const { user, router, orderNo, cardOf } = await openOrders()
     await user.click(await screen.findByRole('tab', { name: '待支付' }))
     await user.click((await cardOf(orderNo)).getByText('黄鱼鲞礼盒'))
@@ -38,7 +38,7 @@ describe('my orders', () => {
     await cardOf(orderNo)
   })
 
-  it('opens an order by its card, and pays without opening it', async () => {
+  it('opens an order by a click on its card, and the cashier by its button', async () => {
     const { user, router, orderNo, cardOf } = await openOrders()
     await user.click((await cardOf(orderNo)).getByText('去支付'))
     await screen.findByText(`订单号 ${orderNo}`)
@@ -47,7 +47,7 @@ describe('my orders', () => {
     await waitFor(() => expect(router.currentRoute.value.path).toBe(`/ec/h5/order/${orderNo}`))
   })
 
-  it('lists what was booked of every service, each by its kind', async () => {
+  it('lists the bookings of all services, and filters them by kind', async () => {
     const { user, router } = await openClient('/ec/h5/orders', { as: 'tourist01' })
     await screen.findByText('全部服务')
     for (const kind of ['演出', '交通', '项目预约', '汉服', '导游'])
@@ -61,7 +61,7 @@ describe('my orders', () => {
   it.each([
     ['导游', '/ec/h5/tour-guide'],
     ['汉服', '/ec/h5/hanfu'],
-  ])('leads from a booking of %s to where its phone number stands', async (kind, page) => {
+  ])('opens the page of the service for a booking of %s', async (kind, page) => {
     const { user, router } = await openClient('/ec/h5/orders', { as: 'tourist01' })
     await user.click(await screen.findByRole('button', { name: new RegExp(`^${kind} \\d`) }))
     await waitFor(() => expect(screen.queryByText('渔鼓非遗小剧场')).toBeNull())
@@ -69,7 +69,7 @@ describe('my orders', () => {
     await waitFor(() => expect(router.currentRoute.value.path).toBe(page))
   })
 
-  it('says when a booking has no page', async () => {
+  it('shows a message when a booking has no page', async () => {
     const { user } = await openClient('/ec/h5/orders', {
       as: 'tourist01',
       prepare: ({ network }) =>
@@ -96,7 +96,7 @@ describe('my orders', () => {
     await screen.findByText('该订单暂无可跳转的详情页')
   })
 
-  it('asks a guest to sign in, and loads nothing', async () => {
+  it('shows guests a login button, without loading orders', async () => {
     const { network } = await openClient('/ec/h5/orders')
     await screen.findByText(/登录后查看订单/)
     expect(network.calls.filter((call) => call.includes('/my/orders'))).toEqual([])

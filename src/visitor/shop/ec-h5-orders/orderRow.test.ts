@@ -40,4 +40,6 @@ it.each([
   [undefined, undefined],
   ['//elsewhere.example/ec', undefined],
   ['javascript:alert(1)', undefined],
-])('the address %j opens %j', (detailUrl, page) => expect(pageOf(row({ detailUrl }))).toBe(page))
+])('the page of an order with the address %j is %j', (detailUrl, page) =>
+  expect(pageOf(row({ detailUrl }))).toBe(page),
+)

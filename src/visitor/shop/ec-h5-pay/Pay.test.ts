@@ -1,9 +1,9 @@
 import { describe, expect, it, onTestFinished, vi } from 'vitest'
-import { openClient, screen, signedIn, waitFor } from '#testing'
+import { openClient, screen, signInTo, waitFor } from '#testing'
 import { paymentPage } from '#testing/paymentPage'
 import { ecOrderApi } from '@/core/api/ec/orders'
 import { storageKeys } from '@/core/lib/storage'
-import { noteStarted } from '@/visitor/shared/payments/startedPayments'
+import { storeStartedPayment } from '@/visitor/shared/payments/startedPayments'
 
 const DRIED_FISH = 1
 
@@ -19,70 +19,72 @@ async function openCashier(quantity: number) {
     ...client,
     payThere,
     confirm: () => client.user.click(screen.getByText('确认支付')),
-    orderShows: () =>
+    orderPageOpens: () =>
       waitFor(() => expect(client.router.currentRoute.value.path).toBe(path.replace('pay', 'order'))),
   }
 }
 
 describe('the cashier', () => {
-  it('pays from the member account once, however often it is tapped', async () => {
-    const { network, orderShows } = await openCashier(1)
+  it('pays from the member account once when its button is clicked twice', async () => {
+    const { network, orderPageOpens } = await openCashier(1)
     const button = screen.getByText('确认支付')
     button.click()
     button.click()
     await screen.findByText('会员余额支付成功')
-    await orderShows()
+    await orderPageOpens()
     await screen.findByText('会员余额（一户三账）')
     expect(network.calls.filter((call) => call === 'POST /api/v1/ec/pay/member')).toHaveLength(1)
   })
 
-  it('takes no second payment while the order page is on its way, and can be used when that stays away', async () => {
-    const { router, confirm, orderShows } = await openCashier(1)
-    let callOff = () => {}
+  it('is disabled while the order page loads, and enabled again if that fails', async () => {
+    const { router, confirm, orderPageOpens } = await openCashier(1)
+    let cancelNavigation = () => {}
     const undo = router.beforeEach(
       ({ name }) =>
-        name !== 'ec-h5-order-detail' || new Promise<false>((resolve) => (callOff = () => resolve(false))),
+        name !== 'ec-h5-order-detail' ||
+        new Promise<false>((resolve) => (cancelNavigation = () => resolve(false))),
     )
     await confirm()
     await screen.findByText('会员余额支付成功')
     expect(screen.getByText<HTMLButtonElement>('支付中…').disabled).toBe(true)
 
     undo()
-    callOff()
+    cancelNavigation()
     await screen.findByText('确认支付')
     await confirm()
-    await orderShows()
+    await orderPageOpens()
   })
 
-  it('lets points reduce the rest, and has the rest paid on the page of the payment side', async () => {
-    const { user, confirm, payThere, orderShows } = await openCashier(3)
+  it('deducts points, and opens the payment page for the rest', async () => {
+    const { user, confirm, payThere, orderPageOpens } = await openCashier(3)
     await screen.findByText('¥34.00', { selector: 'b' })
     await user.click(screen.getByRole('switch'))
     await screen.findByText('¥25.40', { selector: 'b' })
+    screen.getByText('¥238.60')
 
     await confirm()
     expect(screen.getByText<HTMLButtonElement>('支付中…').disabled).toBe(true)
     await payThere('paid')
     await screen.findByText('组合支付成功（会员抵扣 ¥238.60）')
-    await orderShows()
+    await orderPageOpens()
   })
 
-  it('tells what became of the member money until that is confirmed, and whom to call', async () => {
-    const { user, confirm, payThere, orderShows, network } = await openCashier(3)
+  it('shows that the deduction was returned, with the hotline, until the visitor confirms it', async () => {
+    const { user, confirm, payThere, orderPageOpens, network } = await openCashier(3)
     await confirm()
     vi.useFakeTimers({ toFake: ['performance', 'setTimeout', 'clearTimeout'], shouldAdvanceTime: true })
     onTestFinished(() => void vi.useRealTimers())
     await payThere('left')
-    await network.goOn(11)
+    await network.advance(11)
 
     await screen.findByText('组合支付未完成，会员扣款已退回')
     await vi.advanceTimersByTimeAsync(60_000)
     expect(screen.getByRole('link', { name: /^客服电话/ }).getAttribute('href')).toMatch(/^tel:\d/)
     await user.click(screen.getByRole('button', { name: '知道了' }))
-    await orderShows()
+    await orderPageOpens()
   })
 
-  it('still tells about member money that was not returned when the session ends just then', async () => {
+  it('shows after the next sign-in that a deduction was not returned because the session had ended', async () => {
     const { user, confirm, payThere, router, auth, service, network } = await openCashier(3)
     const log = vi.spyOn(console, 'error').mockImplementation(() => {})
     onTestFinished(() => log.mockRestore())
@@ -95,16 +97,17 @@ describe('the cashier', () => {
     vi.useFakeTimers({ toFake: ['performance', 'setTimeout', 'clearTimeout'], shouldAdvanceTime: true })
     onTestFinished(() => void vi.useRealTimers())
     await payThere('left')
-    await network.goOn(11)
+    await network.advance(11)
     await waitFor(() => expect(router.currentRoute.value.path).toBe('/login/h5'))
+    await screen.findByLabelText('手机号') // A login page that opens only now would lead to the home page.
     undo()
 
-    auth.persist(await signedIn(service, 'leader01'))
+    auth.persist(await signInTo(service, 'leader01'))
     await router.push('/ec/h5/more-modules')
     await vi.advanceTimersByTimeAsync(1000)
     expect(screen.queryByRole('dialog')).toBeNull()
 
-    auth.persist(await signedIn(service, 'tourist01'))
+    auth.persist(await signInTo(service, 'tourist01'))
     for (const page of ['/ec/h5/mine', path]) {
       await router.push(page)
       await waitFor(() => screen.getByText('组合支付未完成，会员扣款 ¥230.00 未能退回，请联系客服处理'))
@@ -113,7 +116,7 @@ describe('the cashier', () => {
     await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
   })
 
-  it('pays by the chosen method again after a refusal', async () => {
+  it('keeps the chosen method after a refusal', async () => {
     const { user, network, confirm } = await openCashier(1)
     const undo = network.intercept('/api/v1/ec/pay/create', async () =>
       Response.json({ code: 1001, message: '支付通道繁忙' }),
@@ -126,23 +129,23 @@ describe('the cashier', () => {
     expect(screen.getByRole<HTMLInputElement>('radio', { name: /微信支付/ }).checked).toBe(true)
   })
 
-  it('lets a visitor who has left the payment page try again in the same way, not from the member account', async () => {
+  it('keeps the method of an interrupted payment instead of choosing the member account', async () => {
     const { router, user, network } = await openCashier(1)
     const { path, params } = router.currentRoute.value
     await router.push('/ec/h5/orders')
     const wish = { userId: 9, method: 'ALIPAY' }
-    noteStarted({ wish, bizNo: String(params.orderNo) })
+    storeStartedPayment({ wish, bizNo: String(params.orderNo) })
     vi.useFakeTimers({ toFake: ['performance', 'setTimeout', 'clearTimeout'], shouldAdvanceTime: true })
     onTestFinished(() => void vi.useRealTimers())
     await router.push(path)
     await screen.findByText('会员账户')
-    await network.goOn(11)
+    await network.advance(11)
     await screen.findByText('支付未完成，请重试')
     await user.click(screen.getByRole('button', { name: '知道了' }))
     expect(screen.getByRole<HTMLInputElement>('radio', { name: /支付宝/ }).checked).toBe(true)
   })
 
-  it('stays with the member account when its figures are lost', async () => {
+  it('keeps the member account selected when its figures fail to load', async () => {
     const { user, network, router } = await openCashier(1)
     const { orderNo } = router.currentRoute.value.params
     network.disconnect(`/api/v1/ec/order/${String(orderNo)}/member-pay-preview`)
@@ -151,7 +154,7 @@ describe('the cashier', () => {
     expect(screen.getByRole<HTMLInputElement>('radio', { name: /会员余额/ }).checked).toBe(true)
   })
 
-  it('goes on to find out about a payment that its visitor turned away from, and leaves them where they are', async () => {
+  it('shows the result on another page that the visitor has opened meanwhile, and does not leave that page', async () => {
     const { router, user, confirm, payThere } = await openCashier(1)
     await user.click(screen.getByText('微信支付'))
     await confirm()
@@ -161,17 +164,17 @@ describe('the cashier', () => {
     expect(router.currentRoute.value.path).toBe('/ec/h5/orders')
   })
 
-  it('leads to the order when that is paid already', async () => {
-    const { network, router, orderShows } = await openCashier(1)
+  it('opens the order page when the order is already paid', async () => {
+    const { network, router, orderPageOpens } = await openCashier(1)
     const { path } = router.currentRoute.value
     await router.push('/ec/h5/orders')
     await ecOrderApi.payByMember({ orderNo: path.split('/').pop()! })
     await router.push(path)
-    await orderShows()
+    await orderPageOpens()
     expect(network.calls.filter((call) => call.includes('/pay/'))).toHaveLength(1)
   })
 
-  it('stays when the service refuses', async () => {
+  it('stays open when the service refuses the payment', async () => {
     const { network, confirm, router } = await openCashier(1)
     network.intercept('/api/v1/ec/pay/member', async () =>
       Response.json({ code: 1001, message: '会员账户已挂失' }),
@@ -182,13 +185,13 @@ describe('the cashier', () => {
     screen.getByText('确认支付')
   })
 
-  it('asks a guest to sign in, in place of calling the order missing', async () => {
+  it('asks a guest to sign in instead of showing the order as missing', async () => {
     await openClient('/ec/h5/pay/EC404')
     await screen.findByRole('button', { name: '去登录' })
     expect(screen.queryByText('订单不存在')).toBeNull()
   })
 
-  it('knows a missing order from a lost connection', async () => {
+  it('distinguishes a missing order from a lost connection', async () => {
     const { network, router, user } = await openClient('/ec/h5/pay/EC404', { as: 'tourist01' })
     await screen.findByText('订单不存在', { selector: '.empty p' })
     expect(screen.queryByText('确认支付')).toBeNull()

@@ -1,16 +1,34 @@
 import type { Cents } from '@/core/lib/money'
 import { isRefusal } from '@/core/http'
 import { ecOrderApi } from '@/core/api/ec/orders'
-import type { EcPayMethod } from '@/core/records/ec/orders'
-import { COMBINED, resultOf, takeBack, visit } from '@/visitor/shared/payments/paymentStep'
+import { EC_ORDER_STATUS_CODES, type EcPayMethod } from '@/core/records/ec/orders'
 import {
-  forgetStarted,
+  COMBINED_TEXTS,
+  rollBackDeduction,
+  visitPaymentPage,
+  waitForResult,
+} from '@/visitor/shared/payments/paymentStep'
+import {
   isUnderWay,
-  lastStarted,
-  noteStarted,
-  started,
-  toTheEnd,
+  findLastStartedPayment,
+  markUnderWay,
+  removeStartedPayment,
+  storeAndSend,
+  storeStartedPayment,
 } from '@/visitor/shared/payments/startedPayments'
+
+/*
+ * How an order is paid:
+ *
+ * 1. `payOrder` sends the payment. With "MEMBER_BALANCE", the service first deducts what the member account
+ *    holds, and a third party takes only the rest. With any other method, it takes the whole sum.
+ * 2. The visitor pays the third party on its payment page, which replaces the client.
+ * 3. Back in the client, `finishPayment` waits until the order is paid.
+ * 4. If it stays unpaid, `returnDeduction` returns the member account's part.
+ *
+ * If the client is closed before step 3, its next start opens the cashier again (`resumePayment`). The cashier
+ * then calls `finishInterruptedPayment`, which continues with step 3.
+ */
 
 interface Choice {
   userId: number
@@ -18,110 +36,131 @@ interface Choice {
   usePoint: boolean
 }
 
-/** What the member account has paid of an order: null when nobody knows. */
-type MemberPart = Cents | null | undefined
+/**
+ * What the member account has paid of an order. Undefined if the visitor doesn't use the account, null if the
+ * reply was lost and the sum is unknown.
+ */
+type Deduction = Cents | null | undefined
 
-/** What to say at the end, and whether the order is the place to go on. */
-export interface PaymentEnd {
+/** What the visitor sees after a payment. */
+export interface PaymentOutcome {
   text?: string
-  /** Any other end is about money that somebody may miss. */
+  /** Set after success: then `text` is only a toast. Any other text stays until the visitor confirms it. */
   paid?: true
-  toOrder: boolean
+  /** Whether the order's page opens. Otherwise the cashier stays, for another try. */
+  opensOrder: boolean
 }
 
-const paid = (text: string): PaymentEnd => ({ text, paid: true, toOrder: true })
-const paidWith = (memberCent: MemberPart) =>
-  paid(typeof memberCent === 'number' ? COMBINED.paid(memberCent) : '支付成功')
-const UNCLEAR: PaymentEnd = {
+const successWith = (text: string): PaymentOutcome => ({ text, paid: true, opensOrder: true })
+const successAfter = (deduction: Deduction) =>
+  successWith(typeof deduction === 'number' ? COMBINED_TEXTS.paid(deduction) : '支付成功')
+const UNCLEAR: PaymentOutcome = {
   text: '支付结果暂未确认，请稍后在订单中查看，先不要重复支付',
-  toOrder: true,
+  opensOrder: true,
 }
 
-const CANCELLED = 8
-/** The time to pay can end while the payment side still takes the money. */
-const TOO_LATE: PaymentEnd = {
+/** The service cancels an unpaid order after a while, even while the visitor is paying the third party. */
+const ORDER_CANCELLED: PaymentOutcome = {
   text: '订单已取消。如果已经付款，款项会原路退回。',
-  toOrder: true,
+  opensOrder: true,
 }
 
-const leftOf = (orderNo: string, userId: number | null) =>
-  lastStarted<{ memberCent?: MemberPart; method?: EcPayMethod }>(userId, ({ bizNo }) => bizNo === orderNo)
+/** An order's payment that was started and has no known result. */
+const findStartedPayment = (orderNo: string, userId: number | null) =>
+  findLastStartedPayment<{ memberCent?: Deduction; method?: EcPayMethod }>(
+    userId,
+    ({ bizNo }) => bizNo === orderNo,
+  )
 
-/** How the visitor was paying elsewhere when the client was left: "try again" means the same way. */
-export const methodLeft = (orderNo: string, userId: number | null): EcPayMethod | undefined =>
-  leftOf(orderNo, userId)?.wish.method
+/** The method of the interrupted payment, which stays selected for another try. */
+export const interruptedMethod = (orderNo: string, userId: number | null): EcPayMethod | undefined =>
+  findStartedPayment(orderNo, userId)?.wish.method
 
-/** Takes what was begun to its end, and forgets it once that is known. */
-const finish = (orderNo: string, pay: () => Promise<PaymentEnd>): Promise<PaymentEnd> =>
-  toTheEnd(orderNo, async () => {
-    const end = await pay()
-    if (end !== UNCLEAR) forgetStarted(orderNo)
-    return end
+/** Runs a payment, and removes its stored entry unless the result is unclear. */
+const runToEnd = (orderNo: string, pay: () => Promise<PaymentOutcome>): Promise<PaymentOutcome> =>
+  markUnderWay(orderNo, async () => {
+    const outcome = await pay()
+    if (outcome !== UNCLEAR) removeStartedPayment(orderNo)
+    return outcome
   })
 
-/** Takes a payment from the tap to its end. Fails only while no money can have moved. */
-export const payOrder = (orderNo: string, choice: Choice): Promise<PaymentEnd> =>
-  finish(orderNo, () => (choice.method === 'MEMBER_BALANCE' ? payAsMember : payElsewhere)(orderNo, choice))
+/** Pays an order, from the click to the result. Throws only if no money can have moved. */
+export const payOrder = (orderNo: string, choice: Choice): Promise<PaymentOutcome> =>
+  runToEnd(orderNo, () =>
+    choice.method === 'MEMBER_BALANCE' ? payByMember(orderNo, choice) : payByThirdParty(orderNo, choice),
+  )
 
-/** Ends a payment that was begun before the client was closed, or left for the payment side's page. */
-export function endLeft(orderNo: string, userId: number | null): Promise<PaymentEnd> | undefined {
-  const left = leftOf(orderNo, userId)
-  if (!left || isUnderWay(orderNo)) return undefined
-  // Nobody is led here a second time, as for an order that is gone.
-  noteStarted({ ...left, screen: undefined })
-  return finish(orderNo, () => endOf(orderNo, left.wish.memberCent))
+/** Finishes a payment that was started before the client was closed. Undefined if there is none. */
+export function finishInterruptedPayment(
+  orderNo: string,
+  userId: number | null,
+): Promise<PaymentOutcome> | undefined {
+  const startedPayment = findStartedPayment(orderNo, userId)
+  if (!startedPayment || isUnderWay(orderNo)) return undefined
+  // Without a `screen`, the next start of the client doesn't lead the visitor here again.
+  storeStartedPayment({ ...startedPayment, screen: undefined })
+  return runToEnd(orderNo, () => finishPayment(orderNo, startedPayment.wish.memberCent))
 }
 
-async function payElsewhere(orderNo: string, { userId, method }: Choice): Promise<PaymentEnd> {
-  const payment = await ecOrderApi.pay({ orderNo, payMethod: method })
-  const isBack = await visit(payment, method, begun(orderNo, { userId, method }))
-  return isBack ? endOf(orderNo) : { toOrder: false }
+async function payByThirdParty(orderNo: string, { userId, method }: Choice): Promise<PaymentOutcome> {
+  const thirdParty = await ecOrderApi.pay({ orderNo, payMethod: method })
+  const payment = buildStartedPayment(orderNo, { userId, method })
+  const hasVisited = await visitPaymentPage(thirdParty, method, payment)
+  return hasVisited ? finishPayment(orderNo) : { opensOrder: false }
 }
 
-async function payAsMember(orderNo: string, { userId, usePoint }: Choice): Promise<PaymentEnd> {
-  const deduction = await started(begun(orderNo, { userId, memberCent: null }), () =>
+async function payByMember(orderNo: string, { userId, usePoint }: Choice): Promise<PaymentOutcome> {
+  const reply = await storeAndSend(buildStartedPayment(orderNo, { userId, memberCent: null }), () =>
     ecOrderApi.payByMember({ orderNo, usePoint, allowCombo: true }),
   ).catch((error: unknown) => {
     if (isRefusal(error)) throw error
-    return undefined // Money may have been taken: only the order can tell.
+    return undefined // The reply was lost, but the money may have been deducted: the order's status shows it.
   })
-  if (!deduction) return endOf(orderNo, null)
-  const { memberCent = null } = deduction
-  if (deduction.paid) return paid('会员余额支付成功')
-  if (!deduction.needThirdPay) return { toOrder: true }
-  const isBack = await visit(deduction, 'WECHAT', begun(orderNo, { userId, memberCent }))
-  return (isBack ? endOf : returnMemberMoney)(orderNo, memberCent)
+  if (!reply) return finishPayment(orderNo, null)
+  const { memberCent = null } = reply
+  if (reply.paid) return successWith('会员余额支付成功')
+  if (!reply.needThirdPay) return { opensOrder: true }
+  const payment = buildStartedPayment(orderNo, { userId, memberCent })
+  const hasVisited = await visitPaymentPage(reply, 'WECHAT', payment)
+  return hasVisited ? finishPayment(orderNo, memberCent) : returnDeduction(orderNo, memberCent)
 }
 
-const begun = (orderNo: string, wish: { userId: number; memberCent?: MemberPart; method?: EcPayMethod }) => ({
+const buildStartedPayment = (
+  orderNo: string,
+  wish: { userId: number; memberCent?: Deduction; method?: EcPayMethod },
+) => ({
   wish,
   bizNo: orderNo,
   screen: `/ec/h5/pay/${orderNo}`,
 })
 
-async function endOf(orderNo: string, memberCent?: MemberPart): Promise<PaymentEnd> {
+/** Waits for the result of a payment that was sent. If the order stays unpaid, a deduction is returned. */
+async function finishPayment(orderNo: string, deduction?: Deduction): Promise<PaymentOutcome> {
   let isCancelled = false
-  const result = await resultOf(async () => {
+  const result = await waitForResult(async () => {
     const { status, payStatus } = await ecOrderApi.detail(orderNo)
-    isCancelled = status === CANCELLED
+    isCancelled = status === EC_ORDER_STATUS_CODES.cancelled
     return payStatus === 1
   })
   if (result === 'unclear') return UNCLEAR
-  if (result === 'paid') return paidWith(memberCent)
-  if (memberCent !== undefined) return returnMemberMoney(orderNo, memberCent, isCancelled)
-  return isCancelled ? TOO_LATE : { text: '支付未完成，请重试', toOrder: false }
+  if (result === 'paid') return successAfter(deduction)
+  if (deduction !== undefined) return returnDeduction(orderNo, deduction, isCancelled)
+  return isCancelled ? ORDER_CANCELLED : { text: '支付未完成，请重试', opensOrder: false }
 }
 
-async function returnMemberMoney(
+/** Returns the member account's part of an unpaid order, unless the rest arrives at the last moment. */
+async function returnDeduction(
   orderNo: string,
-  memberCent: Cents | null,
+  deduction: Cents | null,
   isCancelled = false,
-): Promise<PaymentEnd> {
-  const end = await takeBack(() => ecOrderApi.rollbackMemberPay({ orderNo }), { isPaid: isPaid(orderNo) })
-  if (end === 'unclear' || (end === 'kept' && memberCent === null)) return UNCLEAR
-  if (end === 'paid') return paidWith(memberCent)
-  if (isCancelled && end === 'returned') return TOO_LATE
-  return { text: COMBINED[end](memberCent ?? 0), toOrder: memberCent !== null }
+): Promise<PaymentOutcome> {
+  const result = await rollBackDeduction(() => ecOrderApi.rollbackMemberPay({ orderNo }), {
+    isPaid: async () => (await ecOrderApi.detail(orderNo)).payStatus === 1,
+  })
+  // If the sum is unknown, a refusal can also mean that nothing was deducted.
+  if (result === 'unclear' || (result === 'notReturned' && deduction === null)) return UNCLEAR
+  if (result === 'paid') return successAfter(deduction)
+  if (isCancelled && result === 'returned') return ORDER_CANCELLED
+  if (deduction === null) return { text: '支付未完成，会员账户如有扣款，已经退回，请重试', opensOrder: false }
+  return { text: COMBINED_TEXTS[result](deduction), opensOrder: true }
 }
-
-const isPaid = (orderNo: string) => async () => (await ecOrderApi.detail(orderNo)).payStatus === 1

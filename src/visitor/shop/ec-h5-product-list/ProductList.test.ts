@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { openClient, screen, signedIn, waitFor, within } from '#testing'
+import { openClient, screen, signInTo, waitFor, within } from '#testing'
 
 const cardOf = async (name: string) => within((await screen.findByText(name)).closest('article')!)
 
@@ -8,13 +8,13 @@ it.each([
   ['?code=food', '餐饮美食', '黄鱼鲞礼盒'],
   ['?code=FOOD&name=海鲜', '海鲜', '黄鱼鲞礼盒'],
   ['?code=CAMP', '商品列表', '望潮营地过夜'],
-])('%s lists its category under the title %s', async (query, title, product) => {
+])('the product list with the query "%s" has the title %s', async (query, title, product) => {
   await openClient(`/ec/h5/product-list${query}`)
   await screen.findByRole('heading', { name: title })
   await screen.findByText(product)
 })
 
-it('takes a review, and keeps its text while it could not be sent', async () => {
+it('the product list publishes a review, and keeps its text after a failed attempt', async () => {
   const { user, network } = await openClient('/ec/h5/product-list?code=food', { as: 'tourist01' })
   const card = await cardOf('烤虾干')
   await user.click(card.getByRole('button', { name: /商品评价（0）/ }))
@@ -33,7 +33,7 @@ it('takes a review, and keeps its text while it could not be sent', async () => 
   expect(text).toHaveProperty('value', '')
 })
 
-it('publishes a review once although its reply got lost, and keeps what was typed meanwhile', async () => {
+it('the product list publishes a review once when the reply is lost, and keeps text that was typed meanwhile', async () => {
   const { user, network } = await openClient('/ec/h5/product-list?code=food', { as: 'tourist01' })
   const card = await cardOf('烤虾干')
   await user.click(card.getByRole('button', { name: /商品评价（0）/ }))
@@ -51,18 +51,18 @@ it('publishes a review once although its reply got lost, and keeps what was type
   await user.click(await screen.findByText('知道了'))
   reconnect()
 
-  let answer = () => {}
-  const answered = new Promise<void>((resolve) => (answer = resolve))
+  let sendReply = () => {}
+  const answered = new Promise<void>((resolve) => (sendReply = resolve))
   network.intercept('/api/v1/ec/comment/list', (pass) => answered.then(pass))
   await user.click(await card.findByText('查询结果'))
   await user.type(text, '，还想买')
-  answer()
+  sendReply()
   await card.findByText('商品评价（1）')
   expect(text).toHaveProperty('value', '越嚼越香，还想买')
   expect(network.calls.filter((call) => call.endsWith('/comment/add'))).toHaveLength(1)
 })
 
-it('asks a guest to sign in only for a review that says something, and has it ready afterwards', async () => {
+it('the product list leads a guest to the login page only for a review with text, and keeps that text', async () => {
   const path = '/ec/h5/product-list?code=food'
   const { user, router, auth, service } = await openClient(path)
   const card = await cardOf('黄鱼鲞礼盒')
@@ -78,13 +78,13 @@ it('asks a guest to sign in only for a review that says something, and has it re
   expect(router.currentRoute.value.query.redirect).toBe(path)
   await waitFor(() => expect(screen.queryByText('黄鱼鲞礼盒')).toBeNull())
 
-  auth.persist(await signedIn(service, 'tourist01'))
+  auth.persist(await signInTo(service, 'tourist01'))
   await router.push(path)
   await user.click((await cardOf('黄鱼鲞礼盒')).getByRole('button', { name: '发表' }))
   await (await cardOf('黄鱼鲞礼盒')).findByText('好吃', { selector: 'li' })
 })
 
-it('dials the whole number of a merchant, which the service shows masked', async () => {
+it('the product list calls the full number of a merchant, which is shown masked', async () => {
   await openClient('/ec/h5/product-list?code=food')
   const call = (await cardOf('黄鱼鲞礼盒')).getByRole('link', { name: '电话' })
   expect(call.getAttribute('href')).toMatch(/^tel:1\d{10}$/)

@@ -1,8 +1,8 @@
 import { expect, it } from 'vitest'
-import { hotScore } from './merchantProduct'
+import { hotScoreOf } from './merchantProduct'
 
-it('weighs sales above views', () => {
+it('hotScoreOf counts a sale more than a view', () => {
   const product = { productId: 1, productName: '', minPriceYuan: 1 }
-  expect(hotScore({ ...product, salesCount: 10, viewCount: 7 })).toBe(37)
-  expect(hotScore(product)).toBe(0)
+  expect(hotScoreOf({ ...product, salesCount: 10, viewCount: 7 })).toBe(37)
+  expect(hotScoreOf(product)).toBe(0)
 })

@@ -12,16 +12,16 @@ const CASHIER = /^\/ec\/h5\/pay\/EC\d+$/
 
 const button = (name: string | RegExp) => screen.findByRole('button', { name })
 const park = (service: DemoService) => service.world.tenant(DEMO_TENANT_ID)
-/** Those of tourist01. */
+/** The orders of tourist01. */
 const ordersOf = (service: DemoService) => shopOrders(park(service)).where(({ userId }) => userId === 9)
 
-it('leads from a product through cart and coupon to the cashier', async () => {
+it('the product page orders a product through the cart with a coupon, and opens the cashier', async () => {
   const { user, router, service } = await openClient('/ec/h5/product/1', { as: 'tourist01' })
 
   await user.click(await button(/双条礼盒/))
   await user.click(await button('增加'))
   await user.click(await button('加入购物车'))
-  // The frame's own, fetched after the page, may say the same by now.
+  // The cart button of the frame, which loads later, may have the same name.
   const [cart] = await screen.findAllByRole('link', { name: '购物车，2 件' })
   await user.click(cart!)
 
@@ -36,7 +36,7 @@ it('leads from a product through cart and coupon to the cashier', async () => {
   expect(readVisitorCart()).toEqual([])
 })
 
-it('leaves one footprint, however often a signed-in visitor looks', async () => {
+it('the product page saves one footprint for a signed-in visitor who opens a product twice', async () => {
   const { router } = await openClient('/ec/h5/product/3', { as: 'tourist01' })
   await screen.findByText('烤虾干')
   await router.push('/ec/h5/product/4')
@@ -48,7 +48,7 @@ it('leaves one footprint, however often a signed-in visitor looks', async () => 
   )
 })
 
-it('says in the cart what is sold out by now, and orders the rest', async () => {
+it('the cart marks sold-out products, and orders the others', async () => {
   const { user, router, service } = await openClient(SEAWEED_CRISPS, { as: 'tourist01' })
   await user.click(await button('加入购物车'))
   await router.push('/ec/h5/product/3')
@@ -64,7 +64,7 @@ it('says in the cart what is sold out by now, and orders the rest', async () => 
   expect(readVisitorCart().map(({ name }) => name)).toEqual(['海苔苔条酥'])
 })
 
-it('orders once when the reply was lost and the visitor tries again', async () => {
+it('the product page creates one order when the reply is lost and the visitor tries again', async () => {
   const { user, router, service, network } = await openClient('/ec/h5/product/1', { as: 'tourist01' })
   const restore = network.intercept('/api/v1/ec/order/create', async (pass) => {
     await pass()
@@ -78,7 +78,7 @@ it('orders once when the reply was lost and the visitor tries again', async () =
   expect(ordersOf(service)).toHaveLength(1)
 })
 
-it('never offers more of a SKU than there is', async () => {
+it('the product page limits the quantity to the stock of the SKU', async () => {
   const { user } = await openClient('/ec/h5/product/8', {
     prepare: ({ service }) => {
       const [weekday, weekend] = skus(park(service)).where(({ productId }) => productId === 8)
@@ -94,7 +94,7 @@ it('never offers more of a SKU than there is', async () => {
   await waitFor(() => expect(quantity).toHaveProperty('value', '2'))
 })
 
-it('asks a guest to sign in only when ordering, with the way back', async () => {
+it('the product page leads a guest to the login page for an order, but not for the cart', async () => {
   const { user, router } = await openClient('/ec/h5/product/1')
   await user.click(await button('加入购物车'))
   expect(readVisitorCart()).toHaveLength(1)
@@ -102,7 +102,7 @@ it('asks a guest to sign in only when ordering, with the way back', async () => 
   await waitFor(() => expect(router.currentRoute.value.fullPath).toBe('/login/h5?redirect=/ec/h5/product/1'))
 })
 
-it('says that a product is gone', async () => {
+it('the product page shows a message when the product no longer exists', async () => {
   await openClient('/ec/h5/product/999')
   await screen.findByText('商品不存在或已下架')
   expect(screen.queryByRole('button', { name: '加入购物车' })).toBeNull()

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import type { EcSku } from '@/core/records/ec/products'
-import { firstChoice, picturesOf, plainText, quantityBound } from './product'
+import { initialSku, maxQuantityOf, picturesOf, plainText } from './product'
 
 const sku = (skuId: number, stock: number, status = 1): EcSku => ({
   skuId,
@@ -15,12 +15,12 @@ it.each([
   [sku(1, 3), 3],
   [sku(1, 0), 1],
   [undefined, 1],
-])('of %o at most %i can be bought', (chosen, bound) => expect(quantityBound(chosen)).toBe(bound))
+])('maxQuantityOf of %o is %i', (chosen, bound) => expect(maxQuantityOf(chosen)).toBe(bound))
 
-it('opens with the first SKU that can be bought', () => {
-  expect(firstChoice([sku(1, 0), sku(2, 5, 2), sku(3, 5)])?.skuId).toBe(3)
-  expect(firstChoice([sku(1, 0), sku(2, 0)])?.skuId).toBe(1)
-  expect(firstChoice([])).toBeUndefined()
+it('initialSku returns the first SKU that is on sale', () => {
+  expect(initialSku([sku(1, 0), sku(2, 5, 2), sku(3, 5)])?.skuId).toBe(3)
+  expect(initialSku([sku(1, 0), sku(2, 0)])?.skuId).toBe(1)
+  expect(initialSku([])).toBeUndefined()
 })
 
 it.each([
@@ -29,13 +29,13 @@ it.each([
   ['{"a":1}', ['cover.jpg']],
   ['a.jpg,b.jpg', ['cover.jpg']],
   [undefined, ['cover.jpg']],
-])('draws from %s the pictures %j', (imagesJson, pictures) =>
+])('picturesOf a product with %s are %j', (imagesJson, pictures) =>
   expect(
     picturesOf({ productId: 1, productName: '', minPriceYuan: 1, coverImage: 'cover.jpg', imagesJson }),
   ).toEqual(pictures),
 )
 
-it('reads a description without its markup', () => {
+it('plainText removes the markup of a description', () => {
   expect(plainText(' <p onclick="x()">头水紫菜</p><img src=x onerror=alert(1)> ')).toBe('头水紫菜')
   expect(plainText('<p>存放在 <5℃ 的冰箱里，超过 >3 天请勿食用</p>')).toBe(
     '存放在 <5℃ 的冰箱里，超过 >3 天请勿食用',

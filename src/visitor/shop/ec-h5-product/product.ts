@@ -1,14 +1,14 @@
 import { listIn } from '@/core/lib/listIn'
 import type { EcProduct, EcSku } from '@/core/records/ec/products'
-import { MOST_AT_ONCE } from '@/visitor/shared/cart'
+import { MAX_QUANTITY } from '@/visitor/shared/cart'
 import { isOnSale } from '@/visitor/shared/products/isOnSale'
 
-/** The SKU that a product opens with; of one that is sold out, the first. */
-export const firstChoice = (skus: EcSku[]): EcSku | undefined => skus.find(isOnSale) ?? skus[0]
+/** The SKU that is selected at first: the first one on sale, or simply the first. */
+export const initialSku = (skus: EcSku[]): EcSku | undefined => skus.find(isOnSale) ?? skus[0]
 
-/** How many of a SKU can be bought at once. */
-export const quantityBound = (sku: EcSku | undefined): number =>
-  Math.min(MOST_AT_ONCE, Math.max(1, Math.floor(sku?.stock ?? 1)))
+/** The largest quantity of a SKU in one order. */
+export const maxQuantityOf = (sku: EcSku | undefined): number =>
+  Math.min(MAX_QUANTITY, Math.max(1, Math.floor(sku?.stock ?? 1)))
 
 export function picturesOf({ imagesJson, coverImage }: EcProduct): string[] {
   const pictures = listIn<unknown>(imagesJson).filter((one) => typeof one === 'string')
@@ -16,6 +16,6 @@ export function picturesOf({ imagesJson, coverImage }: EcProduct): string[] {
   return coverImage ? [coverImage] : []
 }
 
-/** The description comes with markup, which is never drawn. "<5℃" is none. */
+/** Removes the markup from a description. Text such as "<5℃" is no markup, and stays. */
 export const plainText = (content: string | undefined): string =>
   (content ?? '').replace(/<\/?[a-z!][^>]*>/gi, '').trim()

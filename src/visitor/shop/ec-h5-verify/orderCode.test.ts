@@ -1,17 +1,17 @@
 import { expect, it } from 'vitest'
 import { orderCodeCells } from './orderCode'
 
-const darkIn = (orderNo: string, row: number) =>
+const darkColumnsOf = (orderNo: string, row: number) =>
   orderCodeCells(orderNo)
     .filter(([, cellRow]) => cellRow === row)
     .map(([column]) => column)
 
-it('draws the known pattern, rounding included', () => {
-  expect(darkIn('abc', 7)).toEqual([0, 1, 3, 4, 5, 6, 7, 9, 11, 12, 13, 16])
-  expect(darkIn('abc', 8)).toEqual([0, 1, 5, 6, 7, 8, 9, 12, 13, 16, 18])
+it('orderCodeCells always returns the same pattern for a number, including its rounding errors', () => {
+  expect(darkColumnsOf('abc', 7)).toEqual([0, 1, 3, 4, 5, 6, 7, 9, 11, 12, 13, 16])
+  expect(darkColumnsOf('abc', 8)).toEqual([0, 1, 5, 6, 7, 8, 9, 12, 13, 16, 18])
 })
 
-it('draws the corner squares whole, whatever the number', () => {
+it('orderCodeCells contains complete corner squares for every number', () => {
   for (const orderNo of ['abc', 'EC2703090001', '单号']) {
     const corner = (column: number, row: number) =>
       orderCodeCells(orderNo)
@@ -24,4 +24,4 @@ it('draws the corner squares whole, whatever the number', () => {
   }
 })
 
-it('draws nothing for no number', () => expect(orderCodeCells('')).toEqual([]))
+it('orderCodeCells is empty without a number', () => expect(orderCodeCells('')).toEqual([]))

@@ -7,7 +7,7 @@ it.each([
   [{ expectNum: 2, joinedNum: 5 }, 100, '已满员'],
   [{ expectNum: 0, joinedNum: 0 }, 0, '已满员'],
   [{}, 0, '已满员'],
-])('of %o %d % of the places are taken: "%s"', (post, percent, text) => {
+])('a post with %o is %d % full, with the text "%s"', (post, percent, text) => {
   expect([filledPercent(post), placesText(post)]).toEqual([percent, text])
 })
 
@@ -15,6 +15,6 @@ it.each([
   [99.5, '¥100'],
   [0, ''],
   [undefined, ''],
-])('shows a budget of %s as "%s"', (budgetYuan, text) => {
+])('budgetText shows %s as "%s"', (budgetYuan, text) => {
   expect(budgetText({ budgetYuan })).toBe(text)
 })

@@ -2,7 +2,7 @@ import type { BuddyPost } from '@/core/records/ec/buddies'
 
 type Places = Partial<Pick<BuddyPost, 'expectNum' | 'joinedNum'>>
 
-/** How full a post is, in whole per cent. */
+/** Taken places in percent. */
 export const filledPercent = ({ expectNum, joinedNum }: Places): number =>
   Math.min(100, Math.round(((joinedNum ?? 0) / (expectNum || 1)) * 100))
 
@@ -12,9 +12,9 @@ export const placesLeft = ({ expectNum = 0, joinedNum = 0 }: Places): number =>
 export const placesText = (post: Places): string =>
   placesLeft(post) ? `还差 ${placesLeft(post)} 人` : '已满员'
 
-/** The first letter stands in for a picture of the person; it may be an emoji. */
+/** The first character of a name, which may be an emoji. */
 export const avatarOf = (name = ''): string => [...name.trim()][0] ?? '游'
 
-/** Whole yuan; nothing without a budget. */
+/** In whole yuan; '' without a budget. */
 export const budgetText = ({ budgetYuan }: Pick<BuddyPost, 'budgetYuan'>): string =>
   budgetYuan ? `¥${Math.round(budgetYuan)}` : ''

@@ -3,10 +3,10 @@ import type { BuddyPostWrite } from '@/core/records/ec/buddies'
 import { useAuthStore } from '@/core/session/auth'
 import { useOnce } from '@/core/use/once'
 
-/** Publishes a post once, though its answer may get lost: then its author's own posts tell whether it is there. */
+/** Publishes a post once. After a lost response, the list of the user's own posts shows whether it was saved. */
 export function usePostPublishing() {
   const auth = useAuthStore()
-  const { create, unsure } = useOnce()
+  const { create, isResultUnknown } = useOnce()
 
   const publishOnce = <Reply extends { tip?: string } | null>(
     request: Pick<BuddyPostWrite, 'title' | 'destName'>,
@@ -15,16 +15,18 @@ export function usePostPublishing() {
     create({
       request,
       send,
-      alike: async () => {
-        // Guests have none; the service leads them to the sign-in.
-        const own = auth.isLogin ? await ecBuddyApi.mine() : []
-        return own.filter(({ title, destName }) => title === request.title && destName === request.destName)
+      findSimilar: async () => {
+        // Guests have no posts. Publishing asks them to sign in.
+        const ownPosts = auth.isLogin ? await ecBuddyApi.mine() : []
+        return ownPosts.filter(
+          ({ title, destName }) => title === request.title && destName === request.destName,
+        )
       },
       idField: 'id',
       reload: () => {},
-      said: (reply) => reply?.tip || '发布成功',
+      successMessage: (reply) => reply?.tip || '发布成功',
       failed: '发布失败',
     })
 
-  return { publishOnce, unsure }
+  return { publishOnce, isResultUnknown }
 }

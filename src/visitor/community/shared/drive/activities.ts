@@ -1,16 +1,18 @@
-import type { DriveActivity } from '@/core/records/ec/drive'
+import type { DriveActivity, DriveActivityStatus } from '@/core/records/ec/drive'
 
-/** From here on an activity says in colour how few places it has left. */
+const CANCELLED: DriveActivityStatus = 4
+
+/** Up to this number, the free places are highlighted. */
 const FEW_PLACES = 5
 
 export const hasFewPlaces = ({ remain }: DriveActivity): boolean => remain <= FEW_PLACES
 
-/** What keeps visitors from signing up. */
-export function obstacleTo({
+/** Undefined if visitors can sign up. */
+export function reasonNotToSignUp({
   signupOpen,
   remain,
   status,
 }: DriveActivity): 'full' | 'cancelled' | 'closed' | undefined {
   if (signupOpen) return remain > 0 ? undefined : 'full'
-  return status === 4 ? 'cancelled' : 'closed'
+  return status === CANCELLED ? 'cancelled' : 'closed'
 }

@@ -1,23 +1,25 @@
 import { ecDriveApi } from '@/core/api/ec/drive'
 import { MOBILE_PATTERN, type Id } from '@/core/records/common'
-import type { DriveSignupWrite } from '@/core/records/ec/drive'
+import type { DriveSignupStatus, DriveSignupWrite } from '@/core/records/ec/drive'
 import { useAuthStore } from '@/core/session/auth'
 import { useOnce } from '@/core/use/once'
 
-export const isMobile = (phone: string): boolean => MOBILE_PATTERN.test(phone)
+const CANCELLED: DriveSignupStatus = 2
+
+export const isMobileNumber = (phone: string): boolean => MOBILE_PATTERN.test(phone)
 
 /**
- * Signs up once, also when the answer gets lost; then the receipt is what the visitor's own list knows. `reload`
- * reads the activity again after every end: others take places too.
+ * Signs up once. After a lost response, the receipt comes from the user's list of signups. `reload` loads the
+ * activity again after every attempt, because other users take places too.
  */
 export function useSignup(reload: () => void) {
   const auth = useAuthStore()
-  const { create, unsure } = useOnce()
+  const { create, isResultUnknown } = useOnce()
 
-  /** Guests have no list; the service leads them to the sign-in. */
-  async function liveSignups(activityId: Id) {
-    const own = auth.isLogin ? await ecDriveApi.mySignups() : []
-    return own.filter((one) => one.activityId === activityId && one.status !== 2)
+  /** The user's signups that aren't cancelled. Guests have none; signing up asks them to sign in. */
+  async function activeSignups(activityId: Id) {
+    const ownSignups = auth.isLogin ? await ecDriveApi.mySignups() : []
+    return ownSignups.filter((one) => one.activityId === activityId && one.status !== CANCELLED)
   }
 
   async function signUp(request: DriveSignupWrite) {
@@ -25,19 +27,18 @@ export function useSignup(reload: () => void) {
       request,
       about: `drive activity ${request.activityId} of ${auth.userId}`,
       send: () => ecDriveApi.signup(request),
-      alike: () => liveSignups(request.activityId),
+      findSimilar: () => activeSignups(request.activityId),
       idField: 'signupNo',
       reload,
       failed: '报名失败',
     })
-    return (
-      done && {
-        tip: done.reply?.tip || '报名成功',
-        signupNo: (done.reply ?? done.found)?.signupNo,
-        isOther: done.isOther,
-      }
-    )
+    if (!done) return undefined
+    return {
+      tip: done.reply?.tip || '报名成功',
+      signupNo: (done.reply ?? done.found)?.signupNo,
+      isEarlierRequest: done.isEarlierRequest,
+    }
   }
 
-  return { signUp, unsure }
+  return { signUp, isResultUnknown }
 }

@@ -1,4 +1,4 @@
-/** Where the device was last found, for the pages that are opened from the list. */
+/** The last position of the device, for the store pages that are opened from the list. */
 export interface Position {
   lat: number
   lng: number
@@ -6,11 +6,11 @@ export interface Position {
 
 const KEY = 'ec_geo'
 
-export function keepPosition({ lat, lng }: Position): void {
+export function savePosition({ lat, lng }: Position): void {
   try {
     sessionStorage.setItem(KEY, JSON.stringify({ lat, lng }))
   } catch {
-    // Without storage a store's page shows no distance.
+    // Without storage, the store pages show no distance.
   }
 }
 
