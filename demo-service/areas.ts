@@ -31,7 +31,7 @@ import { driveShareArea } from './ec/drive/driveShares'
 import { facilityArea } from './ec/facilities/facilities'
 import { guideArea } from './ec/guide/guide'
 import { guideRouteArea } from './ec/guide/routes'
-import { counterArea } from './ec/merchants/counter'
+import { backOfficeArea } from './ec/merchants/backOffice'
 import { applicationArea } from './ec/merchants/applications'
 import { grantArea } from './ec/merchants/grants'
 import { merchantAdminArea } from './ec/merchants/merchantAdmin'
@@ -55,16 +55,16 @@ import { ticketBridgeArea } from './ec/tickets/bridge'
 import { ticketShopArea } from './ec/tickets/tickets'
 import { tripArea } from './ec/trips/trips'
 import { checkinArea } from './ec/visitors/checkins'
-import { visitedThingArea } from './ec/visitors/visitedThings'
+import { visitedItemArea } from './ec/visitors/visitedItems'
 import { profileArea } from './ec/visitors/profiles'
 import { suggestionArea } from './ec/visitors/suggestions'
 import { visitorArea } from './ec/visitors/visitors'
 import { tourGuideArea } from './ec/tourGuides/tourGuides'
 import { memberAccountArea } from './memberAccounts/memberAccounts'
 import { offlineTicketArea } from './offlineTickets/offlineTickets'
-import type { OrderListener } from './orders/orderNews'
+import type { OrderListener } from './orders/orderEvents'
 import { orderArea } from './orders/orders'
-import { strangerListener } from './orders/ticketSales'
+import { simulatedSalesListener } from './orders/ticketSales'
 import { otaArea } from './otaChannels/otaChannels'
 import { paymentArea } from './payments/payments'
 import { refundArea } from './refunds/refunds'
@@ -88,7 +88,7 @@ import { ticketArea } from './tickets/tickets'
 import { travellerArea } from './travellers/travellers'
 import { weatherArea } from './weather/weather'
 
-/** What the service answers. Each subject's calls stand in the folder and file that bear their name. */
+/** All calls of the service. Each subject has a folder and a file of its name. */
 export const areas: Area[] = [
   adminCenterArea,
   accountArea,
@@ -122,7 +122,7 @@ export const areas: Area[] = [
   facilityArea,
   guideArea,
   guideRouteArea,
-  counterArea,
+  backOfficeArea,
   applicationArea,
   grantArea,
   merchantAdminArea,
@@ -149,7 +149,7 @@ export const areas: Area[] = [
   checkinArea,
   profileArea,
   suggestionArea,
-  visitedThingArea,
+  visitedItemArea,
   visitorArea,
   memberAccountArea,
   offlineTicketArea,
@@ -177,5 +177,5 @@ export const areas: Area[] = [
   weatherArea,
 ]
 
-/** Who wants to know what happens to ticket orders. */
-export const orderListeners: OrderListener[] = [shopOrderListener, strangerListener]
+/** Notified when ticket orders are paid, refunded, exchanged or cancelled. */
+export const orderListeners: OrderListener[] = [shopOrderListener, simulatedSalesListener]

@@ -3,11 +3,11 @@ import { expect, it, vi } from 'vitest'
 import { areas } from './areas'
 import { createDemoService } from './index'
 
-type Call = (...given: unknown[]) => Promise<unknown>
+type Call = (...args: unknown[]) => Promise<unknown>
 
 type Services = Record<string, Record<string, Call>>
 
-/** Listed afresh: of a pattern, the test runner remembers the files that were there once. */
+/** Listed from the disk: the test runner caches `import.meta.glob`, which would miss new files. */
 const files = readdirSync('src/core/api', { recursive: true, encoding: 'utf8' }).filter(
   (file) => file.endsWith('.ts') && !file.endsWith('.test.ts'),
 )
@@ -15,23 +15,25 @@ const catalogue: Services[] = await Promise.all(
   files.map((file) => import(/* @vite-ignore */ `/src/core/api/${file}`)),
 )
 
-/** Makes every call of the client and notes its method and path. */
+/** Makes every call of the client and returns their methods and paths. */
 async function callsOfTheClient(): Promise<string[]> {
   const sent = new Set<string>()
   for (const service of catalogue.flatMap((services) => Object.values(services))) {
     for (const [key, call] of Object.entries(service)) {
       sent.add(await requestOf(call, 'ID'))
-      // A record without an id is created, one that has its id is changed.
+      // `save` creates a record without an id and changes one with an id.
       if (key === 'save') sent.add(await requestOf(call, { id: 'ID' }))
     }
   }
   return [...sent]
 }
 
-async function requestOf(call: Call, given: unknown): Promise<string> {
+async function requestOf(call: Call, first: unknown): Promise<string> {
   let sent = ''
-  const note = (method: string, path: string) => (sent = `${method} ${path.replace(/\?.*/, '')}`)
-  // The one upload that shows its progress goes another way.
+  const note = (method: string, path: string) => {
+    sent = `${method} ${path.replace(/\?.*/, '')}`
+  }
+  // The upload with a progress bar uses XMLHttpRequest instead of fetch.
   vi.stubGlobal(
     'XMLHttpRequest',
     class {
@@ -47,14 +49,14 @@ async function requestOf(call: Call, given: unknown): Promise<string> {
     note(init.method!, path)
     return Response.json({ code: 0 })
   })
-  await call(given, 'ID', 'ID', 'ID').catch(() => {})
-  // An upload that can be broken off takes a signal last, and nothing else in its place.
-  if (!sent) await call(given, 'ID').catch(() => {})
+  await call(first, 'ID', 'ID', 'ID').catch(() => {})
+  // An upload that can be cancelled takes an AbortSignal as its last argument, so 'ID' there made it fail.
+  if (!sent) await call(first, 'ID').catch(() => {})
   return sent
 }
 
-/** What browsers, the session, the payment side and the weather ask for without the client's calls. */
-const ASKED_OTHERWISE = [
+/** Requests of browsers, session, payment page and weather that don't go through `src/core/api/`. */
+const OTHER_REQUESTS = [
   'POST /api/v1/auth/refresh',
   'GET /api/v1/files/{id}',
   'GET /api/v1/files/scenery/{name}',
@@ -64,17 +66,19 @@ const ASKED_OTHERWISE = [
   'GET /api/v1/outside/data/reverse-geocode-client',
 ]
 
-it('answers only what the client asks for, under the same paths', async () => {
+it('answers only calls that the client makes', async () => {
   const { route } = createDemoService()
   const calls = await callsOfTheClient()
   const nameOf = (sent: string) => route(...(sent.split(' ') as [string, string]))?.name
-  const asked = new Set([...calls.map(nameOf), ...ASKED_OTHERWISE])
+  const used = new Set([...calls.map(nameOf), ...OTHER_REQUESTS])
   const answered = areas.flatMap((area) => Object.keys(area))
-  expect(answered.filter((name) => !asked.has(name))).toEqual([])
+  expect(answered.filter((name) => !used.has(name))).toEqual([])
 
   const missing = calls.filter((sent) => !nameOf(sent))
-  console.log(`${missing.length} of ${calls.length} calls are not answered by the demo service yet`)
-  // For whoever builds the next ones: SHOW=calls npx vitest run demo-service/catalogue.test.ts
+  console.log(
+    `No screen makes ${missing.length} of the client's ${calls.length} calls; the demo service doesn't answer them`,
+  )
+  // Lists all calls: SHOW=calls npx vitest run demo-service/catalogue.test.ts
   if (process.env.SHOW === 'calls') {
     const rows = areas
       .flatMap((area) => Object.entries(area))

@@ -3,14 +3,16 @@ import type { LoginResult } from '@/core/records/accounts'
 import type { DashboardSummary } from '@/core/records/reports'
 import { newestService } from './vitePlugin'
 
-it('tells of today on every day, and keeps everybody signed in, then and when its code changes', async () => {
+it('restarts every day and after code changes, and keeps users signed in', async () => {
   const log = vi.spyOn(console, 'log').mockReturnValue()
   vi.useFakeTimers({ toFake: ['Date', 'setInterval'] })
-  onTestFinished(() => void vi.useRealTimers())
-  onTestFinished(() => log.mockRestore())
-  const itIs = (time: string) => vi.setSystemTime(`2027-03-${time}:00+08:00`)
+  onTestFinished(() => {
+    vi.useRealTimers()
+    log.mockRestore()
+  })
+  const setTime = (time: string) => vi.setSystemTime(`2027-03-${time}:00+08:00`)
 
-  itIs('09T17:00')
+  setTime('09T17:00')
   let code = await import('./index')
   const current = newestService(async () => code)
   const call = async <Data>(path: string, token: string, body?: object): Promise<Data> => {
@@ -27,9 +29,9 @@ it('tells of today on every day, and keeps everybody signed in, then and when it
   }
   const usual = await ticketsSold()
   for (let day = 10; day < 13; day++) {
-    itIs(`${day}T00:00`) // A wall screen asks all night.
+    setTime(`${day}T00:00`) // A wall display sends requests all night.
     await ticketsSold()
-    itIs(`${day}T17:00`)
+    setTime(`${day}T17:00`)
     expect(await ticketsSold()).toBeGreaterThan(usual / 2)
   }
 

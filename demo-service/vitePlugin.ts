@@ -3,8 +3,8 @@ import { Readable } from 'node:stream'
 import { runnerImport, type Connect, type Plugin } from 'vite'
 import type { DemoService } from './index'
 
-/** Room for the largest videos that screens may send. One that is a little larger is refused with a sentence. */
-const LARGEST_BODY = 120 * 1024 * 1024
+/** 120 MB: above the limit for videos, so that one slightly too large still gets a readable refusal. */
+const MAX_BODY_BYTES = 120 * 1024 * 1024
 
 /**
  * Serves /api/v1/ on the client's own origin, for development and for `npm start`: the demo service,
@@ -14,13 +14,13 @@ export function platformService(): Plugin {
   if (process.env.VITEST) return { name: 'platform-service' } // Tests start services of their own.
   const target = process.env.PLATFORM_SERVICE
   if (target) {
-    const passedOn = { target, changeOrigin: true }
-    const proxy = { '/api/v1': passedOn, '/uploads': passedOn }
+    const proxyOptions = { target, changeOrigin: true }
+    const proxy = { '/api/v1': proxyOptions, '/uploads': proxyOptions }
     return { name: 'platform-service', config: () => ({ server: { proxy }, preview: { proxy } }) }
   }
   return {
     name: 'platform-service',
-    // The development server gives the newest code each time, the same object as long as nothing changed.
+    // The development server returns the same module object until the code changes.
     configureServer: (server) => mount(server.middlewares, () => server.ssrLoadModule(CODE) as Promise<Code>),
     async configurePreviewServer({ middlewares, config }) {
       const { module } = await runnerImport<Code>(CODE, { resolve: { alias: config.resolve.alias } })
@@ -42,44 +42,45 @@ async function mount(middlewares: Connect.Server, load: () => Promise<Code>): Pr
 
   middlewares.use((request, response, next) => {
     const path = request.url ?? '/'
-    const asksSettings = path === '/settings.json'
-    if (!asksSettings && !path.startsWith('/api/v1/')) return next()
-    if (Number(request.headers['content-length'] ?? 0) > LARGEST_BODY) {
+    const isSettings = path === '/settings.json'
+    if (!isSettings && !path.startsWith('/api/v1/')) return next()
+    if (Number(request.headers['content-length'] ?? 0) > MAX_BODY_BYTES) {
       response.statusCode = 413
-      return void response.end()
+      response.end()
+      return
     }
     current()
-      .then((service) => (asksSettings ? Response.json(service.settings) : service.fetch(toRequest(request))))
+      .then((service) => (isSettings ? Response.json(service.settings) : service.fetch(toRequest(request))))
       .then((reply) => send(reply, response))
       .catch(next)
   })
 }
 
 /**
- * Changed code starts the service anew, and so does each new day: today is full of visitors. Open pages go on, with
- * their sessions and the passwords that stand on them.
+ * Restarts the service when its code has changed, and every day, so that the seeded sales reach up to today.
+ * Sessions and passwords stay valid, so open pages go on working.
  */
 export function newestService(load: () => Promise<Code>): () => Promise<DemoService> {
-  // Browser tests count their own sales: with ALONE=1 nobody else buys, and midnight takes nothing away.
-  const alone = !!process.env.ALONE
+  // ALONE=1 is for end-to-end tests, which count their own sales: no simulated visitors, no restart at midnight.
+  const isAlone = !!process.env.ALONE
   let code: Code
   let day: string
   let service: DemoService | undefined
-  // In its time also while nobody calls: an order must not lapse before its payment is taken.
-  setInterval(() => service?.world.endDue(), 1000).unref()
+  // Runs due actions even without requests. Run late, a payment would find its order already expired.
+  setInterval(() => service?.world.runDue(), 1000).unref()
 
   return async () => {
     const newest = await load()
-    if (service && newest === code && (alone || service.world.platform.day() === day)) return service
+    if (service && newest === code && (isAlone || service.world.platform.day() === day)) return service
     if (service) console.log('  演示数据重新开始')
     code = newest
-    const known = service?.settings.demoAccounts
+    const accounts = service?.settings.demoAccounts
     service = code.createDemoService({
-      tell: (line) => console.log(`  ${line}`),
-      password: (username) => known?.find((account) => account.username === username)?.password,
+      sendSms: (line) => console.log(`  ${line}`),
+      password: (username) => accounts?.find((account) => account.username === username)?.password,
       pastDays: 365,
-      hoursAhead: alone ? 0 : 24,
-      before: service,
+      hoursAhead: isAlone ? 0 : 24,
+      previousService: service,
     })
     day = service.world.platform.day()
     return service

@@ -6,29 +6,30 @@ import { Refusal } from '../core/refusal'
 import { platformWide, records, type Scope } from '../core/world'
 import { sessions, users, type User } from './users'
 
-interface KeptLogin {
+interface StoredLogin {
   recordId: number
   userId: number
   terminal: string
   ip: string
-  since: number
-  /** What began with it, unless it was refused. */
+  /** When the user signed in. */
+  loginTime: number
+  /** The session that was started; missing when the sign-in was refused. */
   sessionId?: string
-  until?: number
+  logoutTime?: number
   failReason?: string
 }
 
-export const loginRecords = platformWide(records<KeptLogin>('recordId'))
+export const loginRecords = platformWide(records<StoredLogin>('recordId'))
 
-/** Writes a sign-in down, also one that is refused. Who has no account leaves no record. */
-export function recorded(
+/** Runs a sign-in and records it, also when it is refused. Unknown user names aren't recorded. */
+export function recordLogin(
   { scope, headers }: Call,
   { user, terminal = 'pc' }: { user?: User; terminal?: string },
   enter: () => LoginResult,
 ): LoginResult {
-  const note = (end: Partial<KeptLogin>) => {
+  const note = (end: Partial<StoredLogin>) => {
     const ip = headers.get('x-real-ip') ?? '127.0.0.1'
-    if (user) loginRecords(scope).add({ userId: user.userId, terminal, ip, since: scope.now(), ...end })
+    if (user) loginRecords(scope).add({ userId: user.userId, terminal, ip, loginTime: scope.now(), ...end })
   }
   try {
     const result = enter()
@@ -43,40 +44,44 @@ export function recorded(
 export function endSession(scope: Scope, sessionId: string): void {
   sessions(scope).remove(sessionId)
   const [record] = loginRecords(scope).where((one) => one.sessionId === sessionId)
-  if (record) record.until = scope.now()
+  if (record) record.logoutTime = scope.now()
 }
 
-/** Wherever somebody is signed in, but for one session that may go on. */
-export function endSessionsOf(scope: Scope, { userId }: User, kept?: string): void {
+/** Ends all sessions of a user, except the given one. */
+export function endSessionsOf(scope: Scope, { userId }: User, exceptId?: string): void {
   for (const { sessionId } of sessions(scope).where((one) => one.userId === userId)) {
-    if (sessionId !== kept) endSession(scope, sessionId)
+    if (sessionId !== exceptId) endSession(scope, sessionId)
   }
 }
 
 const THIS_MACHINE = /^(127\.|::1$)/
 const LOCAL_NETWORK = /^(10\.|192\.168\.|172\.(1[6-9]|2\d|3[01])\.|169\.254\.|f[cd]|fe80:)/i
 
-const placeOf = (ip: string) => (THIS_MACHINE.test(ip) ? '本机' : LOCAL_NETWORK.test(ip) ? '局域网' : '公网')
+function locationOf(ip: string): string {
+  if (THIS_MACHINE.test(ip)) return '本机'
+  return LOCAL_NETWORK.test(ip) ? '局域网' : '公网'
+}
 
-function lengthOf(milliseconds: number): string {
+function durationOf(milliseconds: number): string {
   const seconds = Math.floor(milliseconds / 1000)
-  const [hours, minutes] = [Math.floor(seconds / 3600), Math.floor(seconds / 60) % 60]
+  const hours = Math.floor(seconds / 3600)
+  const minutes = Math.floor(seconds / 60) % 60
   if (hours) return `${hours} 小时 ${minutes} 分`
   return minutes ? `${minutes} 分 ${seconds % 60} 秒` : `${seconds} 秒`
 }
 
-export function showLogin(scope: Scope, record: KeptLogin): LoginRecord {
-  const { userId, terminal, ip, since, until, sessionId, failReason } = record
+export function loginView(scope: Scope, record: StoredLogin): LoginRecord {
+  const { userId, terminal, ip, loginTime, logoutTime, sessionId, failReason } = record
   const { username, realName } = users(scope).get(userId)
   return {
     username,
     realName,
     terminal,
     ip,
-    location: placeOf(ip),
-    loginTime: formatDateTime(since),
-    logoutTime: until ? formatDateTime(until) : undefined,
-    durationText: until ? lengthOf(until - since) : undefined,
+    location: locationOf(ip),
+    loginTime: formatDateTime(loginTime),
+    logoutTime: logoutTime ? formatDateTime(logoutTime) : undefined,
+    durationText: logoutTime ? durationOf(logoutTime - loginTime) : undefined,
     result: sessionId ? 1 : 0,
     resultDesc: sessionId ? '成功' : '失败',
     failReason,

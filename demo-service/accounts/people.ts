@@ -2,8 +2,13 @@ import type { RoleCode } from '../../src/core/records/accounts'
 import type { DemoAccount } from '../../src/core/settings'
 
 type Line = [
-  ...[username: string, realName: string, roleCode: RoleCode | 'VISITOR'],
-  ...[role: string, tagType: DemoAccount['tagType'], to: string, desc: string],
+  username: string,
+  realName: string,
+  roleCode: RoleCode | 'VISITOR',
+  role: string,
+  tagType: DemoAccount['tagType'],
+  to: string,
+  desc: string,
 ]
 
 /* prettier-ignore */
@@ -21,10 +26,13 @@ const LINES: Line[] = [
   ['kiosk01', '自助机', 'KIOSK', '自助售取票机', 'primary', '/kiosk', '大厅自助机 · 游客自己购票与取票'],
 ]
 
-/** The people of the demonstration, and the machine that has an account. The same ones stand in rota, roster and repair staff. */
-export const people = LINES.map(([username, realName, roleCode, role, tagType, to, desc], at) => ({
-  ...{ userId: at + 1, username, realName, roleCode },
-  phone: roleCode === 'KIOSK' ? '' : String(13900010001 + at),
-  /** What the login page shows. */
+/** The demo accounts: ten people and a kiosk. The same people appear in the rota and the repair staff. */
+export const people = LINES.map(([username, realName, roleCode, role, tagType, to, desc], index) => ({
+  userId: index + 1,
+  username,
+  realName,
+  roleCode,
+  phone: roleCode === 'KIOSK' ? '' : String(13900010001 + index),
+  /** The account's card on the login page. */
   card: { username, role, tagType, to, desc },
 }))

@@ -1,18 +1,18 @@
 import { ROLE_CODES, ROLES, type RoleCode } from '../../src/core/records/accounts'
 import type { DataScope } from '../../src/core/records/roles'
-import { platformWide, records, type Place } from '../core/world'
+import { platformWide, records, type ScopeOrCall } from '../core/world'
 import { people } from './people'
-import { codesHeld, permissionPoints, pointsFor, type Permission } from './permissions'
+import { codesFor, permissionPoints, pointsFor, type Permission } from './permissions'
 
-/** What a call can ask of its caller. */
+/** A role or permission code that a call can require. */
 export type Right = RoleCode | Permission
 
-/** Who sells tickets, and who stands at a counter or looks after those who do. */
-export const SELLERS = ['SELLER', 'INSPECTOR', 'SCENIC_ADMIN'] as const
-export const COUNTER = [...SELLERS, 'LEADER', 'FINANCE'] as const
+/** Roles that sell tickets, and those that also work at a counter or supervise it. */
+export const SELLER_ROLES = ['SELLER', 'INSPECTOR', 'SCENIC_ADMIN'] as const
+export const COUNTER_ROLES = [...SELLER_ROLES, 'LEADER', 'FINANCE'] as const
 
-/** Whose roles these are when they are nobody's else. */
-export const PLATFORM = 0
+/** The tenant id of roles that belong to the platform. */
+export const PLATFORM_TENANT_ID = 0
 
 export interface Role {
   roleId: number
@@ -22,15 +22,21 @@ export interface Role {
   name: string
   dataScope: DataScope
   remark?: string
-  /** The points that are ticked in the tree. */
+  /** Ids of the role's permission points. */
   points: number[]
 }
 
-/** What the platform's roles start with. The operator needs no code: the role alone passes every test. */
+/** The initial permissions of built-in roles. PLATFORM_ADMIN needs none: the role itself passes every check. */
 const GRANTED: Partial<Record<RoleCode, Permission[]>> = {
   FINANCE: [
-    ...(['menu:dashboard', 'menu:report', 'menu:order:list', 'menu:order:refund'] as const),
-    ...(['menu:ticket:shift', 'menu:agency', 'report:export', 'report:analysis'] as const),
+    'menu:dashboard',
+    'menu:report',
+    'menu:order:list',
+    'menu:order:refund',
+    'menu:ticket:shift',
+    'menu:agency',
+    'report:export',
+    'report:analysis',
   ],
   LEADER: ['menu:dashboard', 'menu:report', 'order:refund:custom'],
   SELLER: ['order:refund:full', 'order:exchange', 'card:activate'],
@@ -40,10 +46,10 @@ const GRANTED: Partial<Record<RoleCode, Permission[]>> = {
 
 const isOfPlatform = (code: string) => code.startsWith('menu:cloud')
 
-function startPoints(role: RoleCode): number[] {
+function initialPoints(role: RoleCode): number[] {
   if (role === 'PLATFORM_ADMIN') return permissionPoints.map(({ id }) => id)
   if (role !== 'SCENIC_ADMIN') return pointsFor(GRANTED[role] ?? [])
-  // The agencies' console has users of its own.
+  // Team bookings belong to the agencies' console, which park administrators don't use.
   const others = permissionPoints.filter(({ code }) => !isOfPlatform(code) && code !== 'menu:team:book')
   return others.map(({ id }) => id)
 }
@@ -53,39 +59,39 @@ export const roles = platformWide(
     'roleId',
     () =>
       ROLE_CODES.map((code) => ({
-        tenantId: PLATFORM,
+        tenantId: PLATFORM_TENANT_ID,
         code,
         name: ROLES[code].label,
         dataScope: 4,
         remark: people.find(({ roleCode }) => roleCode === code)?.card.desc,
-        points: startPoints(code),
+        points: initialPoints(code),
       })),
     '角色不存在或已删除',
   ),
 )
 
-/** The roles of a tenant, or of the platform (0). A new tenant begins with those of the platform. */
-export function rolesOf(place: Place, tenantId: number): Role[] {
-  const table = roles(place)
-  const own = table.where((role) => role.tenantId === tenantId)
-  if (own.length) return own
+/** The roles of a tenant, or of the platform (0). A new tenant gets copies of the platform's roles. */
+export function rolesOf(scopeOrCall: ScopeOrCall, tenantId: number): Role[] {
+  const table = roles(scopeOrCall)
+  const tenantRoles = table.where((role) => role.tenantId === tenantId)
+  if (tenantRoles.length) return tenantRoles
   return table
-    .where((role) => role.tenantId === PLATFORM && role.code !== 'PLATFORM_ADMIN')
+    .where((role) => role.tenantId === PLATFORM_TENANT_ID && role.code !== 'PLATFORM_ADMIN')
     .map(({ roleId: _, ...role }) => table.add({ ...role, tenantId }))
 }
 
-interface Holder {
+interface RoleHolder {
   tenantId: number | null
   roleCode: string
 }
 
-/** Visitors have none. */
-export const roleOf = (place: Place, { tenantId, roleCode }: Holder): Role | undefined =>
-  rolesOf(place, tenantId ?? PLATFORM).find(({ code }) => code === roleCode)
+/** Undefined for visitors, who have no role record. */
+export const roleOf = (scopeOrCall: ScopeOrCall, { tenantId, roleCode }: RoleHolder): Role | undefined =>
+  rolesOf(scopeOrCall, tenantId ?? PLATFORM_TENANT_ID).find(({ code }) => code === roleCode)
 
-/** What somebody's role opens. The operator needs no code. */
-export function permissionsOf(place: Place, user: Holder): string[] {
+/** The permission codes of a user. Empty for the platform operator, who passes every check without them. */
+export function permissionsOf(scopeOrCall: ScopeOrCall, user: RoleHolder): string[] {
   if (user.roleCode === 'PLATFORM_ADMIN') return []
-  const codes = codesHeld(roleOf(place, user)?.points ?? [])
+  const codes = codesFor(roleOf(scopeOrCall, user)?.points ?? [])
   return user.tenantId === null ? codes : codes.filter((code) => !isOfPlatform(code))
 }

@@ -6,7 +6,7 @@ import { pointsFor, type Permission } from './permissions'
 import { roles, rolesOf } from './roles'
 import { users } from './users'
 
-/** A clerk of the park who looks after accounts and ticket types; beside him, roles with less and with more. */
+/** Signs in as a clerk who manages accounts and ticket types. One other role has fewer rights, one has more. */
 async function callAsClerk() {
   const service = await callAs('manager')
   const { platform } = service.world
@@ -25,13 +25,13 @@ const idOf = async (username: string) =>
   (await userManageApi.list({ pageNo: 1, pageSize: 50 })).rows.find((row) => row.username === username)!
     .userId
 
-it('lets a clerk give the rights that he has, whatever he does to an account', async () => {
+it('lets a clerk assign only roles without rights that the clerk lacks', async () => {
   await callAsClerk()
   expect((await userManageApi.roles())!.roles!.map(({ roleCode }) => roleCode)).toEqual(['CLERK', 'GUIDE'])
   await userManageApi.create({ ...account, roleCode: 'GUIDE' })
   const userId = await idOf('new01')
   await userManageApi.resetPwd(userId, account.password)
-  // Few points stand behind the inspector, but his code opens the counter.
+  // INSPECTOR has few permission points, but the role itself opens the counter's calls.
   for (const roleCode of ['CASHIER', 'INSPECTOR', 'FINANCE', 'SCENIC_ADMIN', 'PLATFORM_ADMIN', 'VISITOR']) {
     const other = { ...account, username: 'new02', phone: '13712340002', roleCode }
     await expect(userManageApi.create(other)).rejects.toThrow('不能分配该角色')
@@ -39,7 +39,7 @@ it('lets a clerk give the rights that he has, whatever he does to an account', a
   }
 })
 
-it('keeps whoever may do more, and other parks, out of reach', async () => {
+it('refuses to change accounts with more rights and accounts of other parks', async () => {
   const { world } = await callAsClerk()
   for (const username of ['manager', 'leader01', 'gate01']) {
     const userId = await idOf(username)
@@ -56,12 +56,12 @@ it('keeps whoever may do more, and other parks, out of reach', async () => {
   await expect(userManageApi.resetPwd(1, account.password)).rejects.toThrow('账号不存在')
 })
 
-it('tells who only looks after accounts no more of an agency than its name', async () => {
+it('shows only the names of agencies to a user who manages accounts', async () => {
   await callAsClerk()
   expect((await agencyApi.list())[0]).toEqual({ id: expect.any(Number), name: expect.any(String) })
 })
 
-it('takes a name for used in whatever letters', async () => {
+it('treats user names that differ only in case as the same', async () => {
   await callAs('manager')
   const copy = { ...account, username: 'Seller01', roleCode: 'SELLER' }
   await expect(userManageApi.create(copy)).rejects.toThrow('「seller01」已被使用，请换一个')

@@ -1,6 +1,5 @@
 /*
- * Who there is, and who is signed in: sign-in doesn't know the tenant yet, so accounts and sessions of
- * all tenants stand in one platform-wide table each.
+ * Accounts and sessions. They are platform-wide tables, because the tenant isn't known yet when a user signs in.
  */
 import { createHmac, randomBytes, randomUUID } from 'node:crypto'
 import type { LoginResult, SessionUser } from '../../src/core/records/accounts'
@@ -9,13 +8,13 @@ import type { Caller } from '../core/call'
 import { refuse } from '../core/refusal'
 import { readToken, signToken } from '../core/tokens'
 import { platformWide, records, type Scope } from '../core/world'
-import { OFFICE, tenantOf } from '../tenants/tenantBook'
+import { OFFICE_ROLES, tenantOf } from '../tenants/tenantBook'
 import { people } from './people'
 import { permissionsOf, roleOf } from './roles'
 
-const ACCESS_LIVES_MS = 2 * 3600_000
-const REFRESH_LIVES_MS = 7 * 24 * 3600_000
-const PASSWORD_LIVES_DAYS = 180
+const ACCESS_TOKEN_VALID_MS = 2 * 3600_000
+const REFRESH_TOKEN_VALID_MS = 7 * 24 * 3600_000
+const PASSWORD_VALID_DAYS = 180
 
 export interface User {
   userId: number
@@ -24,14 +23,14 @@ export interface User {
   phone: string
   roleCode: string
   tenantId: number | null
-  /** The travel agency for which it acts. */
+  /** The travel agency of an AGENCY account. */
   agencyId?: number
   /** 1 in use, 0 disabled. */
   status: number
-  /** Salted digest; a password is kept nowhere. */
-  secret: string
-  /** The last day on which the password signs in. */
-  secretUntil?: string
+  /** Salted hash of the password; empty when the account has none. */
+  passwordHash: string
+  /** The last day on which the password is valid. */
+  passwordValidUntil?: string
   lastLoginTime?: string
 }
 
@@ -44,7 +43,7 @@ export const users = platformWide(
         tenantId: person.roleCode === 'PLATFORM_ADMIN' ? null : 1,
         agencyId: agencySeeds.find(({ shortCode }) => shortCode === person.username)?.id,
         status: 1,
-        secret: '',
+        passwordHash: '',
       })),
       ...agencySeeds
         .filter(({ shortCode }) => !people.some(({ username }) => username === shortCode))
@@ -54,17 +53,17 @@ export const users = platformWide(
   ),
 )
 
-/** The account of a new agency. It has no password: its user signs in by SMS. */
+/** The account of a new agency. It has no password, so its user signs in by SMS. */
 export const agencyAccount = (agency: Agency, tenantId: number): Omit<User, 'userId'> => ({
   ...contactOf(agency),
   roleCode: 'AGENCY',
   tenantId,
   agencyId: agency.id,
   status: 1,
-  secret: '',
+  passwordHash: '',
 })
 
-/** What an agency's account takes from its record, also when that changes. */
+/** The account fields that follow the agency's record, also when it changes. */
 export const contactOf = ({ shortCode, name, contact, phone = '' }: Agency) => ({
   username: shortCode,
   realName: contact ?? name,
@@ -75,22 +74,23 @@ export interface Session {
   sessionId: string
   userId: number
   refreshToken: string
-  until: number
+  /** When the refresh token expires. */
+  expiresAt: number
 }
 
 export const sessions = platformWide(records<Session>('sessionId'))
 
-export const digest = (scope: Scope, password: string): string =>
-  createHmac('sha256', scope.world.key).update(password).digest('hex')
+export const hashPassword = (scope: Scope, password: string): string =>
+  createHmac('sha256', scope.world.secretKey).update(password).digest('hex')
 
-/** What an account keeps of a new password. */
-export const secretOf = (scope: Scope, password: string) => ({
-  secret: digest(scope, password),
-  secretUntil: scope.day(PASSWORD_LIVES_DAYS),
+/** The account fields for a new password. */
+export const passwordFieldsOf = (scope: Scope, password: string) => ({
+  passwordHash: hashPassword(scope, password),
+  passwordValidUntil: scope.day(PASSWORD_VALID_DAYS),
 })
 
-/** Makes a password for every account of the demonstration and hands them out once. All were at work yesterday. */
-export function givePasswords(
+/** Sets a password for every seeded account and returns them by user name. Also sets their last login to yesterday. */
+export function setDemoPasswords(
   scope: Scope,
   passwordOf: (username: string) => string | undefined = () => undefined,
 ): Map<string, string> {
@@ -100,7 +100,7 @@ export function givePasswords(
       .map((user) => {
         const password = passwordOf(user.username) ?? randomBytes(6).toString('base64url')
         const lastLoginTime = `${scope.day(-1)} 07:${10 + ((user.userId * 17) % 50)}:${10 + ((user.userId * 29) % 50)}`
-        Object.assign(user, secretOf(scope, password), { lastLoginTime })
+        Object.assign(user, passwordFieldsOf(scope, password), { lastLoginTime })
         return [user.username, password]
       }),
   )
@@ -110,17 +110,18 @@ export function callerOf(scope: Scope, token: string): Caller | null {
   const sessionId = readToken(scope.world, token)?.sid
   const session = sessionId && sessions(scope).find(sessionId)
   const user = session && users(scope).find(session.userId)
-  if (!user || user.status !== 1 || (user.tenantId && tenantOf(scope, user.tenantId)?.locked)) return null
+  if (!user || user.status !== 1) return null
+  if (user.tenantId && tenantOf(scope, user.tenantId)?.locked) return null
   return { ...user, permissions: permissionsOf(scope, user), sessionId: session.sessionId }
 }
 
-/** Whoever goes on with one stays signed in for another week. */
-export function accessToken(scope: Scope, session: Session): string {
-  session.until = scope.now() + REFRESH_LIVES_MS
+/** Makes a new access token and extends the session by a week. */
+export function createAccessToken(scope: Scope, session: Session): string {
+  session.expiresAt = scope.now() + REFRESH_TOKEN_VALID_MS
   return signToken(scope.world, {
     sid: session.sessionId,
     sub: session.userId,
-    exp: Math.floor((scope.now() + ACCESS_LIVES_MS) / 1000),
+    exp: Math.floor((scope.now() + ACCESS_TOKEN_VALID_MS) / 1000),
   })
 }
 
@@ -139,7 +140,7 @@ export function signIn(scope: Scope, user: User): LoginResult {
   if (user.status !== 1) refuse('账号已停用，请联系管理员')
   const tenant = user.tenantId === null ? null : tenantOf(scope, user.tenantId)
   if (tenant?.locked) {
-    const isOffice = OFFICE.some((role) => role === user.roleCode)
+    const isOffice = OFFICE_ROLES.some((role) => role === user.roleCode)
     refuse(isOffice ? '该景区账号已锁定，请联系平台运营' : '暂停服务，请联系景区')
   }
   user.lastLoginTime = scope.time()
@@ -149,7 +150,7 @@ export function signIn(scope: Scope, user: User): LoginResult {
     refreshToken: randomUUID(),
   })
   return {
-    token: accessToken(scope, session),
+    token: createAccessToken(scope, session),
     refreshToken: session.refreshToken,
     user: profileOf(scope, user),
     tenant: tenant && {

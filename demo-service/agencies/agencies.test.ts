@@ -27,16 +27,18 @@ const agency: AgencyWrite = {
   tickets: [{ scope: 'ALL', ticketTypeId: 0, settlePriceCent: 5000 }],
 }
 
-function office() {
+function signInAsManager() {
   vi.useFakeTimers({ toFake: ['Date'], now: new Date(`${TODAY}T09:00`) })
-  onTestFinished(() => void vi.useRealTimers())
+  onTestFinished(() => {
+    vi.useRealTimers()
+  })
   return callAs('manager')
 }
 
-const open = async (changes = {}) => Number((await agencyApi.save({ ...agency, ...changes }))!.id)
+const createAgency = async (changes = {}) => Number((await agencyApi.save({ ...agency, ...changes }))!.id)
 
-/** A confirmed group of three at ¥50.00 each. */
-async function expectGroup({ world }: DemoService, agencyId: number, bookingDate: string) {
+/** Books and confirms a group of three at ¥50.00 each. */
+async function bookGroup({ world }: DemoService, agencyId: number, bookingDate: string) {
   const dice = createDice(1)
   const [leader, ...members] = [makeVisitor(dice), makeVisitor(dice), makeVisitor(dice)]
   const scope = world.tenant(1)
@@ -55,22 +57,22 @@ async function expectGroup({ world }: DemoService, agencyId: number, bookingDate
 const refund = (orderNo: string, amountCent: number) =>
   refundApi.apply({ orderNo, type: 'CUSTOM', amountCent, authPassword: passwordOf('manager') })
 
-it('can’t be deleted while a group is still to come, also after a part of it was given back', async () => {
-  const service = await office()
-  const agencyId = await open()
-  const { id, orderNo } = await expectGroup(service, agencyId, TOMORROW)
+it('refuses to delete an agency whose group is still to come, also after a partial refund', async () => {
+  const service = await signInAsManager()
+  const agencyId = await createAgency()
+  const { id, orderNo } = await bookGroup(service, agencyId, TOMORROW)
   await refund(orderNo!, 6000)
   await expect(agencyApi.remove(agencyId)).rejects.toThrow('还有 1 个已确认的团队未入园')
 
-  // What its booking says is what its credit and the gate say.
+  // Booking and credit count only the two remaining people.
   expect(await teamBookingApi.detail(id)).toMatchObject({ totalCount: 2, settleAmountCent: 9000 })
   expect((await agencyApi.detail(agencyId)).usedCreditCent).toBe(9000)
 })
 
-it('leaves its sales in the report when it is deleted', async () => {
-  const service = await office()
-  const agencyId = await open()
-  const { orderNo } = await expectGroup(service, agencyId, TODAY)
+it('keeps the sales of a deleted agency in the report', async () => {
+  const service = await signInAsManager()
+  const agencyId = await createAgency()
+  const { orderNo } = await bookGroup(service, agencyId, TODAY)
   for (const ticket of orderBook(service.world.tenant(1)).find(orderNo!)!.tickets) ticket.usedCount = 1
 
   const today = { from: TODAY, to: TODAY }
@@ -84,9 +86,9 @@ it('leaves its sales in the report when it is deleted', async () => {
   expect(before).toBeGreaterThanOrEqual(15000)
 })
 
-it('has settled nothing when its only group was called off', async () => {
-  const service = await office()
-  const { id } = await expectGroup(service, await open(), TOMORROW)
+it('reports no settlement for an agency whose only group was cancelled', async () => {
+  const service = await signInAsManager()
+  const { id } = await bookGroup(service, await createAgency(), TOMORROW)
   await teamBookingApi.cancel(id)
   const rows: ReportRow[] = (await reportApi.agencySales({ from: TODAY, to: TODAY }))?.rows ?? []
   const row = rows.find(({ shortCode }) => shortCode === agency.shortCode)
@@ -101,20 +103,20 @@ describe('the account of an agency', () => {
     roleCode: 'VISITOR',
     tenantId: 1,
     status: 1,
-    secret: '',
+    passwordHash: '',
   }
 
-  it('is the one that its contact had as a visitor', async () => {
-    const { world } = await office()
+  it('reuses the account that the contact had as a visitor', async () => {
+    const { world } = await signInAsManager()
     const { userId } = users(world.platform).add(visitor)
-    const agencyId = await open()
+    const agencyId = await createAgency()
     expect(users(world.platform).where(({ phone }) => phone === PHONE)).toMatchObject([
       { userId, agencyId, username: 'tingchao', roleCode: 'AGENCY' },
     ])
   })
 
   it('keeps its name and password when a former visitor becomes the contact', async () => {
-    const service = await office()
+    const service = await signInAsManager()
     users(service.world.platform).add(visitor)
     await agencyApi.save({ ...agency, id: 1, shortCode: 'agency01' })
     expect(users(service.world.platform).where(({ agencyId }) => agencyId === 1)).toHaveLength(1)
@@ -122,18 +124,18 @@ describe('the account of an agency', () => {
     expect((await teamBookingApi.mine({ pageNo: 1, pageSize: 1 })).total).toBeGreaterThan(0)
   })
 
-  it('is still its own after it was renamed', async () => {
-    const { world } = await office()
-    const agencyId = await open()
+  it('gets the agency’s code as its user name again when the agency is saved', async () => {
+    const { world } = await signInAsManager()
+    const agencyId = await createAgency()
     const accounts = () => users(world.platform).where((user) => user.agencyId === agencyId)
     accounts()[0]!.username = 'renamed'
     await agencyApi.save({ ...agency, id: agencyId })
     expect(accounts()).toMatchObject([{ username: 'tingchao', phone: PHONE }])
   })
 
-  it('can’t take the phone of somebody else’s staff', async () => {
-    const { world } = await office()
+  it('can’t have the phone number of another account', async () => {
+    const { world } = await signInAsManager()
     const [seller] = users(world.platform).where(({ username }) => username === 'seller01')
-    await expect(open({ phone: seller!.phone })).rejects.toThrow('该手机号已绑定其他账号')
+    await expect(createAgency({ phone: seller!.phone })).rejects.toThrow('该手机号已绑定其他账号')
   })
 })

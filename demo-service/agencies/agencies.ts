@@ -5,27 +5,27 @@ import {
   type AgencyWrite,
   type TravelAgency,
 } from '../../src/core/records/agencies'
-import { checkFree, visitorWithPhone } from '../accounts/accountRules'
-import { agencyAccount, contactOf, users } from '../accounts/users'
+import { checkUnique, visitorWithPhone } from '../accounts/accountRules'
+import { agencyAccount, contactOf, users, type User } from '../accounts/users'
 import { allow, type Area } from '../core/access'
 import type { Call } from '../core/call'
-import { keepFile } from '../core/files'
+import { saveFile } from '../core/files'
 import {
   cents,
   flag,
-  group,
+  objectOf,
   id,
   idIn,
-  many,
+  arrayOf,
   mobile,
   oneOf,
   optional,
-  saying,
+  withMessage,
   text,
   type Fields,
   type Reader,
 } from '../core/input'
-import { asAdded, changeIn, listOf, named, recordOf } from '../core/kept'
+import { asAdded, changeIn, listOf, recordFrom, recordOf } from '../core/lists'
 import { refuse } from '../core/refusal'
 import type { Scope } from '../core/world'
 import { orderBook, type Order } from '../orders/orderBook'
@@ -38,12 +38,15 @@ function withCredit(agency: Agency, { scope }: Call): TravelAgency {
   return { ...agency, usedCreditCent, remainingCent: agency.creditLimitCent - usedCreditCent }
 }
 
-/** Whoever looks after accounts binds them to an agency: its prices and its credit are none of his business. */
+/** Users who only manage accounts need the agencies' names, but may not see prices and credit. */
 const inList = (agency: Agency, call: Call) =>
-  call.may('menu:agency') ? withCredit(agency, call) : { id: agency.id, name: agency.name }
+  call.hasRight('menu:agency') ? withCredit(agency, call) : { id: agency.id, name: agency.name }
 
-const price = group({ scope: oneOf(AGENCY_TICKET_SCOPES), settlePriceCent: saying('结算价不正确', cents) })
-const pricedType = group({ ticketTypeId: saying('请为「指定票型」选择票型', idIn(ticketTypes)) })
+const price = objectOf({
+  scope: oneOf(AGENCY_TICKET_SCOPES),
+  settlePriceCent: withMessage('结算价不正确', cents),
+})
+const pricedType = objectOf({ ticketTypeId: withMessage('请为「指定票型」选择票型', idIn(ticketTypes)) })
 
 const grant: Reader<AgencyTicketGrant> = (line, name, call) => {
   const { scope, settlePriceCent } = price(line, name, call)
@@ -53,63 +56,67 @@ const grant: Reader<AgencyTicketGrant> = (line, name, call) => {
   return { scope, settlePriceCent, ticketTypeId, ticketTypeName }
 }
 
-const written: Fields<AgencyWrite> = {
-  name: saying('请填写旅行社名称', text(60)),
-  shortCode: saying('请填写旅行社编码', text(40)),
+const agencyFields: Fields<AgencyWrite> = {
+  name: withMessage('请填写旅行社名称', text(60)),
+  shortCode: withMessage('请填写旅行社编码', text(40)),
   address: optional(text(200)),
   legalPerson: optional(text(40)),
   contact: optional(text(40)),
-  phone: optional(saying('联系电话应为 11 位手机号', mobile)),
+  phone: optional(withMessage('联系电话应为 11 位手机号', mobile)),
   settleType: oneOf(AGENCY_SETTLE_TYPES),
-  creditLimitCent: saying('授信额度不正确', cents),
+  creditLimitCent: withMessage('授信额度不正确', cents),
   remark: optional(text(300)),
-  tickets: many(grant, 100),
+  tickets: arrayOf(grant, 100),
+}
+
+/** Updates the agency's main account to its record. A new agency gets an account. */
+function updateMainAccount(scope: Scope, agency: Agency, mainAccount?: User, visitor?: User): void {
+  if (visitor && visitor !== mainAccount) {
+    // The contact's visitor account becomes the agency's main account and replaces the previous one.
+    const passwordHash = mainAccount?.passwordHash || visitor.passwordHash
+    Object.assign(visitor, agencyAccount(agency, scope.tenantId), { passwordHash })
+    if (mainAccount) users(scope).remove(mainAccount.userId)
+  } else if (mainAccount) Object.assign(mainAccount, contactOf(agency))
+  else users(scope).add(agencyAccount(agency, scope.tenantId))
 }
 
 function save(call: Call): { id: number } {
   const { scope, read } = call
-  const fields = read(written)
-  const known = read({ id: optional(id) }).id
-  const before = known ? agencies(scope).get(known) : undefined
+  const fields = read(agencyFields)
+  const existingId = read({ id: optional(id) }).id
+  const existing = existingId ? agencies(scope).get(existingId) : undefined
   const tickets = fields.tickets.map((line, index) => ({ ...line, id: index + 1 }))
   if (new Set(tickets.map(({ ticketTypeId }) => ticketTypeId)).size < tickets.length) {
     refuse('同一票型只能有一条结算价')
   }
-  const phone = fields.phone ?? before?.phone
+  const phone = fields.phone ?? existing?.phone
   const agency = { ...fields, tickets, phone }
-  const bound = users(scope).where(({ agencyId }) => !!before && agencyId === before.id)
-  // Others may have been bound to it as well, and its own may have been renamed.
-  const own = bound.find(({ username }) => username === before?.shortCode) ?? bound[0]
+  const accounts = users(scope).where(({ agencyId }) => !!existing && agencyId === existing.id)
+  // The agency can have several accounts. The main one has the agency's code as its name, unless it was renamed.
+  const mainAccount = accounts.find(({ username }) => username === existing?.shortCode) ?? accounts[0]
   const visitor = phone ? visitorWithPhone(scope, phone) : undefined
-  checkFree(scope, { username: agency.shortCode }, own)
-  checkFree(scope, { phone }, visitor ?? own)
+  checkUnique(scope, { username: agency.shortCode }, mainAccount)
+  checkUnique(scope, { phone }, visitor ?? mainAccount)
 
-  const saved = before
-    ? agencies(scope).change(before.id, agency)
+  const saved = existing
+    ? agencies(scope).change(existing.id, agency)
     : agencies(scope).add({ ...agency, status: 1 })
-  const account = visitor ?? own
-  if (!account) users(scope).add(agencyAccount(saved, scope.tenantId))
-  else if (account === own) Object.assign(own, contactOf(saved))
-  else {
-    // Whoever was a visitor before goes on with the same account, which takes the place of the agency's.
-    Object.assign(account, agencyAccount(saved, scope.tenantId), { secret: own?.secret || account.secret })
-    if (own) users(scope).remove(own.userId)
-  }
+  updateMainAccount(scope, saved, mainAccount, visitor)
   return { id: saved.id }
 }
 
 async function uploadLicense(call: Call): Promise<void> {
   const agency = agencies(call).get(call.params.id)
-  agency.licenseUrl = (await keepFile(call, ['picture'])).url
+  agency.licenseUrl = (await saveFile(call, ['picture'])).url
 }
 
 const isExpected = (scope: Scope, { bookDate, payTime, tickets }: Order): boolean =>
   !!payTime && bookDate >= scope.day() && tickets.some(({ refunded, usedCount }) => !refunded && !usedCount)
 
-/** Its accounts go with it; its past groups stay in the books. */
+/** Deletes an agency with its accounts. Its past orders stay in the reports. */
 function remove(call: Call): void {
   const { scope } = call
-  const agency = named(agencies, call)
+  const agency = recordFrom(agencies, call)
   const expected = orderBook(scope).orders.filter(
     (order) => order.agencyId === agency.id && isExpected(scope, order),
   )
@@ -124,7 +131,7 @@ function remove(call: Call): void {
 export const agencyArea: Area = {
   'GET /api/v1/agency/list': allow(
     ['menu:agency', 'menu:system:user'],
-    listOf(agencies, { search: ['name', 'shortCode'], same: ['status'], order: asAdded, view: inList }),
+    listOf(agencies, { search: ['name', 'shortCode'], filterBy: ['status'], order: asAdded, view: inList }),
   ),
   'GET /api/v1/agency/{id}': allow('menu:agency', recordOf(agencies, withCredit)),
   ...allow('agency:manage', {

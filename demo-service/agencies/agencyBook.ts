@@ -9,10 +9,10 @@ import { agencySeeds, type Agency } from './agencySeeds'
 
 export const agencies = records<Agency>('id', () => agencySeeds, '旅行社不存在或已删除')
 
-/** Deleted ones, whose sales stay in the reports. */
+/** Deleted agencies, which reports still need for past sales. */
 export const formerAgencies = records<Agency>('id')
 
-/** What its groups cost, less what was given back for them. */
+/** The total of the agency's orders minus refunds. */
 export const usedCreditOf = (scope: Scope, agencyId: number): number =>
   orderBook(scope)
     .orders.filter((order) => order.agencyId === agencyId)
@@ -21,7 +21,7 @@ export const usedCreditOf = (scope: Scope, agencyId: number): number =>
 export const remainingCreditOf = (scope: Scope, { id, creditLimitCent }: Agency): number =>
   creditLimitCent - usedCreditOf(scope, id)
 
-/** The price of a type's own line goes before the one for all types; without either there is none. */
+/** The agency's price for a ticket type: the type's own price, else the one for all types. Undefined without either. */
 export function priceFor({ tickets }: Agency, ticketTypeId: number): number | undefined {
   const line =
     tickets.find((one) => one.scope === 'SPEC' && one.ticketTypeId === ticketTypeId) ??
@@ -29,8 +29,8 @@ export function priceFor({ tickets }: Agency, ticketTypeId: number): number | un
   return line?.settlePriceCent
 }
 
-/** A member card belongs to a person, not to a group. */
-export const mayBook = (scope: Scope, agency: Agency, type: TypeRecord): boolean =>
+/** Whether an agency can book a ticket type. Member cards are excluded, because they belong to one person. */
+export const canBook = (scope: Scope, agency: Agency, type: TypeRecord): boolean =>
   type.category !== 'card' &&
   isSoldOn(scope, type, 'dist') &&
   priceFor(agency, type.ticketTypeId) !== undefined

@@ -1,6 +1,6 @@
 import type { AgencyTicketGrant, AgencyWrite } from '../../src/core/records/agencies'
 
-/** An agency as it is kept; what it has used of its credit is counted from the orders. */
+/** A stored agency. The used part of its credit isn't stored, but computed from its orders. */
 export interface Agency extends AgencyWrite {
   id: number
   status: number
@@ -16,7 +16,7 @@ const priced = (id: number, ticketTypeId: number, ticketTypeName: string, settle
     settlePriceCent,
   }) as AgencyTicketGrant
 
-/** The first one's account is the demonstration's. */
+/** The first agency belongs to the demo account `agency01`. */
 export const agencySeeds: Agency[] = [
   {
     id: 1,

@@ -21,14 +21,14 @@ import {
   mobile,
   oneOf,
   optional,
-  saying,
+  withMessage,
   text,
-  whole,
+  integer,
   yesNo,
   type Fields,
   type Reader,
 } from '../core/input'
-import { addTo, filtered, listOf, named, paged } from '../core/kept'
+import { addTo, filtered, listOf, recordFrom, paged } from '../core/lists'
 import { refuse } from '../core/refusal'
 import { isIdNumber, maskId, maskName } from '../core/visitors'
 import type { Scope } from '../core/world'
@@ -36,7 +36,7 @@ import { gates, scenicAreas } from '../scenic/scenicAreas'
 import {
   addMember,
   annualPasses,
-  catchUp,
+  applyDueSteps,
   checkFamilyChange,
   entriesLeft,
   expirePasses,
@@ -58,8 +58,8 @@ import {
 
 const MANAGE = 'annual:pass:manage'
 
-/** The gates' entries of a day come over in the night after it. */
-const hasCome = (scope: Scope, { time }: PassEntry) => formatDate(time) < scope.day()
+/** Entries are synchronised at night, so those of today aren't shown yet. */
+const isEntrySynced = (scope: Scope, { time }: PassEntry) => formatDate(time) < scope.day()
 
 function passView(scope: Scope, pass: AnnualPass): AnnualPassRecord {
   const { passNo, product, status, prevStatus, entries, validStart = '', validEnd = '' } = pass
@@ -114,14 +114,14 @@ const productView = (product: PassProduct): AnnualPassProduct => ({
   validTypeText: PASS_VALID_TYPES[product.validType],
 })
 
-/** The pass with this number, for its owner and for whoever looks after passes; to others there is none. */
+/** The requested pass. It doesn't exist for users other than its owner and the administrators of passes. */
 function passOf(call: Call): AnnualPass {
-  catchUp(call.scope)
-  const pass = named(annualPasses, call)
-  return pass.userId === call.user.userId || call.may(MANAGE) ? pass : refuse('年卡不存在')
+  applyDueSteps(call.scope)
+  const pass = recordFrom(annualPasses, call)
+  return pass.userId === call.user.userId || call.hasRight(MANAGE) ? pass : refuse('年卡不存在')
 }
 
-/** Changes a pass and answers with it. */
+/** Makes a handler that changes a pass and returns it. */
 const changing =
   (change: (call: Call, pass: AnnualPass) => void): Handler =>
   (call) => {
@@ -130,7 +130,7 @@ const changing =
     return passView(call.scope, pass)
   }
 
-/** Changes who is on a pass and answers with them. */
+/** Makes a handler that changes the members of a pass and returns them. */
 const changingFamily =
   (change: (call: Call, pass: AnnualPass) => void): Handler =>
   (call) => {
@@ -140,7 +140,7 @@ const changingFamily =
     return familyOf(pass).map(memberView)
   }
 
-/** Screens name the visitor beside the token; another than the token's is refused. */
+/** Screens also send the user's id, which must be that of the signed-in user. */
 function checkUser({ user, input }: Call): void {
   if (Number(input.userId ?? user.userId) !== user.userId) refuse('只能查看和办理本人的年卡')
 }
@@ -148,14 +148,14 @@ function checkUser({ user, input }: Call): void {
 function myPasses(call: Call): AnnualPassRecord[] {
   const { scope, user } = call
   checkUser(call)
-  catchUp(scope)
+  applyDueSteps(scope)
   return annualPasses(scope)
     .where(({ userId }) => userId === user.userId)
     .reverse()
     .map((pass) => ({ ...passView(scope, pass), ...paymentOf(scope, pass) }))
 }
 
-const personName = saying('请填写姓名与身份证号', text(40))
+const personName = withMessage('请填写姓名与身份证号', text(40))
 const idCard: Reader<string> = (value, name, call) => {
   const number = plainCertNo(personName(value, name, call))
   return isIdNumber(number) ? number : refuse('身份证号不正确，请核对')
@@ -164,7 +164,7 @@ const idCard: Reader<string> = (value, name, call) => {
 function create(call: Call): AnnualPassOrderReply {
   const { scope, user } = call
   checkUser(call)
-  catchUp(scope)
+  applyDueSteps(scope)
   const { productId, orderNo, holderName, certNo } = call.read({
     productId: idIn(passProducts),
     orderNo: text(40),
@@ -180,20 +180,20 @@ function create(call: Call): AnnualPassOrderReply {
 const member: Fields<Pick<PassMember, 'name' | 'certNo' | 'phone' | 'relation'>> = {
   name: personName,
   certNo: idCard,
-  phone: saying('手机号不正确', optional(mobile, '')),
+  phone: withMessage('手机号不正确', optional(mobile, '')),
   relation: oneOf(RELATIONS),
 }
 
 const product: Fields<AnnualPassProductWrite> = {
-  productName: saying('请填写产品名称', text(40)),
+  productName: withMessage('请填写产品名称', text(40)),
   passMode: oneOf(PASS_MODES),
   totalTimes: (value, name, call) =>
     call.input.passMode === 'LIMITED'
-      ? saying('总次数应为 1 到 999', whole(1, 999))(value, name, call)
+      ? withMessage('总次数应为 1 到 999', integer(1, 999))(value, name, call)
       : null,
   validType: oneOf(PASS_VALID_TYPES),
-  priceCent: saying('年卡售价应大于 0 元', whole(1)),
-  maxMembers: saying('最多成员数应为 1 到 20', whole(1, 20)),
+  priceCent: withMessage('年卡售价应大于 0 元', integer(1)),
+  maxMembers: withMessage('最多成员数应为 1 到 20', integer(1, 20)),
   needRealname: flag,
   status: flag,
 }
@@ -205,16 +205,16 @@ function poll({ scope }: Call, pass: AnnualPass): void {
 
 function page(call: Call) {
   const { scope, query } = call
-  catchUp(scope)
-  const found = annualPasses(scope)
+  applyDueSteps(scope)
+  const passes = annualPasses(scope)
     .where(({ status }) => ['ALL', '', undefined, status].includes(query.status))
     .map((pass) => ({ pass, passNo: pass.passNo, ...holderOf(pass) }))
-  const rows = filtered(found, call, { search: ['passNo', 'name', 'certNo'] })
+  const rows = filtered(passes, call, { search: ['passNo', 'name', 'certNo'] })
   return paged(rows, call, ({ pass }) => passView(scope, pass))
 }
 
 function summary({ scope }: Call) {
-  catchUp(scope)
+  applyDueSteps(scope)
   const byStatus: Record<string, number> = {}
   for (const { status } of annualPasses(scope).all()) byStatus[status] = (byStatus[status] ?? 0) + 1
   return { byStatus }
@@ -223,7 +223,7 @@ function summary({ scope }: Call) {
 export const annualPassArea: Area = {
   ...signedIn({
     'GET /api/v1/annual/pass/product': listOf(passProducts, {
-      only: ({ status }, call) => status === 1 || (call.query.onlyOnSale !== 'true' && call.may(MANAGE)),
+      only: ({ status }, call) => status === 1 || (call.query.onlyOnSale !== 'true' && call.hasRight(MANAGE)),
       view: productView,
     }),
     'GET /api/v1/annual/pass/my': myPasses,
@@ -234,7 +234,7 @@ export const annualPassArea: Area = {
       return {
         family: members.map(memberView),
         entries: entries
-          .filter((entry) => hasCome(call.scope, entry))
+          .filter((entry) => isEntrySynced(call.scope, entry))
           .map((entry) => entryView(call.scope, entry))
           .reverse(),
       }
@@ -258,7 +258,7 @@ export const annualPassArea: Area = {
       handleManually(scope, pass, read({ action: oneOf(['RETRY', 'REFUND'] as const) }).action),
     ),
     'POST /api/v1/annual/pass/expire': ({ scope }) => {
-      catchUp(scope)
+      applyDueSteps(scope)
       return { expired: expirePasses(scope) }
     },
     'POST /api/v1/annual/pass/product/save': addTo(passProducts, product),

@@ -1,6 +1,6 @@
 /*
- * Annual passes from their order to their end. What happens by itself to a paid one (issue polls, refunds)
- * is made up for by `catchUp`, which whoever reads or changes a pass calls first.
+ * Annual passes from order to expiry. Issuing and refunding a pass take time: `applyDueSteps` applies the steps that
+ * have become due, so call it before reading or changing passes.
  */
 import { randomInt } from 'node:crypto'
 import { moveDay } from '../../src/core/lib/calendar'
@@ -8,7 +8,7 @@ import { formatDate } from '../../src/core/lib/dates'
 import { formatMoney } from '../../src/core/lib/money'
 import {
   ISSUE_POLLS,
-  PASS_OVER,
+  ENDED_PASS_STATUSES,
   PASS_STATUS,
   type AnnualPassProduct,
   type PassStatus,
@@ -43,12 +43,12 @@ export interface AnnualPass {
   passNo: string
   orderNo: string
   userId: number
-  /** As it was when the pass was bought. */
+  /** A copy of the product from the time of purchase. */
   product: PassProduct
   status: PassStatus
   prevStatus?: PassStatus
-  /** When it came into its status. */
-  since: number
+  /** When its status last changed. */
+  statusChangedAt: number
   /** The holder first. */
   members: PassMember[]
   entries: PassEntry[]
@@ -57,11 +57,12 @@ export interface AnnualPass {
   issueRetry: number
   issueMsg?: string
   lastPoll: number
-  /** When its money came, and when it went back. */
+  /** When it was paid. */
   paidAt?: number
+  /** When the refund was completed. */
   refundedAt?: number
   refundCent?: number
-  /** What keeps the ticketing side from issuing it. */
+  /** The error with which the ticketing system refuses to issue it. */
   issueFault?: string
   payment?: ThirdPartyPayment
 }
@@ -107,7 +108,7 @@ export const passProducts = records<PassProduct>(
   '年卡产品不存在',
 )
 
-/** What the visitor app sells: the newest. */
+/** The pass that the visitor app sells: the newest product on sale. */
 export const passOnSale = (scope: Scope): PassProduct | undefined =>
   passProducts(scope)
     .where(({ status }) => status === 1)
@@ -122,85 +123,87 @@ export const annualPasses = records<AnnualPass>(
 export const holderOf = ({ members }: AnnualPass): PassMember => members[0]!
 export const familyOf = ({ members }: AnnualPass): PassMember[] => members.filter(({ status }) => status)
 
-/** Undefined for a pass without a limit. */
+/** Undefined for a pass with unlimited entries. */
 export const entriesLeft = ({ product, entries }: AnnualPass): number | undefined =>
   product.totalTimes ? Math.max(0, product.totalTimes - entries.length) : undefined
 
-function moveTo(scope: Scope, pass: AnnualPass, status: PassStatus): void {
+function setPassStatus(scope: Scope, pass: AnnualPass, status: PassStatus): void {
   const now = scope.now()
-  Object.assign(pass, { prevStatus: pass.status, status, since: now, lastPoll: now })
+  Object.assign(pass, { prevStatus: pass.status, status, statusChangedAt: now, lastPoll: now })
 }
 
-export function catchUp(scope: Scope): void {
+/** Applies polls and refunds that have become due since the last call. */
+export function applyDueSteps(scope: Scope): void {
   const now = scope.now()
   for (const pass of annualPasses(scope).all()) {
     while (pass.status === 'ISSUING' && now - pass.lastPoll >= MINUTE_MS) {
       pollIssue(scope, pass, pass.lastPoll + MINUTE_MS)
     }
-    if (pass.status === 'REFUNDING' && now - pass.since >= REFUND_TAKES_MS) {
-      pass.refundedAt = pass.since + REFUND_TAKES_MS
-      moveTo(scope, pass, 'REFUNDED')
+    if (pass.status === 'REFUNDING' && now - pass.statusChangedAt >= REFUND_TAKES_MS) {
+      pass.refundedAt = pass.statusChangedAt + REFUND_TAKES_MS
+      setPassStatus(scope, pass, 'REFUNDED')
     }
   }
 }
 
-/** Asks the ticketing side whether it has issued the pass. */
+/** Checks with the ticketing system whether the pass has been issued. */
 export function pollIssue(scope: Scope, pass: AnnualPass, time = scope.now()): void {
   pass.issueRetry = Math.min(ISSUE_POLLS, pass.issueRetry + 1)
   pass.lastPoll = time
   pass.issueMsg = pass.issueFault
   if (!pass.issueFault) {
-    moveTo(scope, pass, 'ACTIVE')
+    setPassStatus(scope, pass, 'ACTIVE')
     Object.assign(pass, validityFrom(formatDate(time), pass.product))
-  } else if (pass.issueRetry === ISSUE_POLLS && time - pass.since > ISSUE_WITHIN_MS) {
-    moveTo(scope, pass, 'MANUAL')
+  } else if (pass.issueRetry === ISSUE_POLLS && time - pass.statusChangedAt > ISSUE_WITHIN_MS) {
+    setPassStatus(scope, pass, 'MANUAL')
   }
 }
 
-/** No interval is kept for a fixed one: it lasts as long as the usual year. */
+/** Products don't store an interval for the type FIXED, so such a pass also lasts 365 days. */
 const validityFrom = (day: string, { validType }: Pick<PassProduct, 'validType'>) => ({
   validStart: day,
   validEnd: validType === 'NATURAL_YEAR' ? `${day.slice(0, 4)}-12-31` : moveDay(day, 364),
 })
 
-/** Freezing a pass only holds it: one that had ended doesn't come back to life. */
-const heldStatus = ({ status, prevStatus }: AnnualPass) => (status === 'FROZEN' ? prevStatus! : status)
+/** The status before freezing, if frozen: freezing an ended pass must not make it valid again. */
+const statusBeforeFreeze = ({ status, prevStatus }: AnnualPass) =>
+  status === 'FROZEN' ? prevStatus! : status
 
-const hasEnded = ({ validEnd }: AnnualPass, today: string) => !!validEnd && validEnd < today
+const isExpired = ({ validEnd }: AnnualPass, today: string) => !!validEnd && validEnd < today
 
 const isOver = (pass: AnnualPass, today: string) =>
-  PASS_OVER.includes(heldStatus(pass)) || hasEnded(pass, today)
+  ENDED_PASS_STATUSES.includes(statusBeforeFreeze(pass)) || isExpired(pass, today)
 
-/** One that has ended says so, also before the office has gone through the passes. */
+/** The status as text. A pass past its last day counts as expired, also before `expirePasses` has run. */
 const stateOf = (pass: AnnualPass, today: string) =>
-  PASS_STATUS[hasEnded(pass, today) ? 'EXPIRED' : pass.status]
+  PASS_STATUS[isExpired(pass, today) ? 'EXPIRED' : pass.status]
 
-type Order = Pick<AnnualPass, 'userId' | 'orderNo' | 'product'> & {
+type PassOrder = Pick<AnnualPass, 'userId' | 'orderNo' | 'product'> & {
   holder: Pick<PassMember, 'name' | 'certNo'>
 }
 
-/** A new pass, which waits for its money; the same order number asked for again gives the same pass. */
-export function orderPass(scope: Scope, { holder, ...order }: Order): AnnualPass {
-  const [before] = annualPasses(scope).where(
+/** Creates an unpaid pass. A repeated order number returns the existing one. */
+export function orderPass(scope: Scope, { holder, ...order }: PassOrder): AnnualPass {
+  const [existing] = annualPasses(scope).where(
     ({ userId, orderNo }) => userId === order.userId && orderNo === order.orderNo,
   )
-  if (before) return before
+  if (existing) return existing
   if (order.product.status !== 1) refuse('该年卡产品已停售')
-  const hasOne = annualPasses(scope).where(
+  const currentPasses = annualPasses(scope).where(
     (pass) =>
       holderOf(pass).certNo === holder.certNo &&
       !isOver(pass, scope.day()) &&
-      // What somebody else ordered for this person, and never paid, is in nobody's way.
+      // An unpaid order of another user doesn't block this one.
       (!isUnpaid(pass) || pass.userId === order.userId),
   )
-  if (hasOne.length) refuse('该证件已有年卡，无需重复购买')
+  if (currentPasses.length) refuse('该证件已有年卡，无需重复购买')
   return annualPasses(scope).add({
     ...order,
     product: { ...order.product },
-    // It lets its holder in, so it can't be guessed from another one.
+    // Random, because the number alone is enough to enter the park.
     passNo: `NK${String(randomInt(1e10)).padStart(10, '0')}`,
     status: 'PENDING_PAY',
-    since: scope.now(),
+    statusChangedAt: scope.now(),
     lastPoll: scope.now(),
     members: [{ ...holder, id: 1, phone: '', relation: 'SELF', status: 1 }],
     entries: [],
@@ -208,15 +211,15 @@ export function orderPass(scope: Scope, { holder, ...order }: Order): AnnualPass
   })
 }
 
-const isUnpaid = (pass: AnnualPass) => heldStatus(pass) === 'PENDING_PAY'
+const isUnpaid = (pass: AnnualPass) => statusBeforeFreeze(pass) === 'PENDING_PAY'
 
-/** One that was frozen meanwhile goes on from there once it is free again. */
+/** Moves an unpaid pass to its next status. A frozen pass gets that status when it is unfrozen. */
 function leaveUnpaid(scope: Scope, pass: AnnualPass, status: PassStatus): void {
   if (pass.status === 'FROZEN') pass.prevStatus = status
-  else moveTo(scope, pass, status)
+  else setPassStatus(scope, pass, status)
 }
 
-/** Several people may have ordered a pass for one person. The first that is paid counts, the others take no money. */
+/** Several users may have ordered a pass for the same person. Once one is paid, the unpaid others are cancelled. */
 function cancelOtherOrders(scope: Scope, paid: AnnualPass): void {
   const { certNo } = holderOf(paid)
   for (const pass of annualPasses(scope).where((one) => isUnpaid(one) && holderOf(one).certNo === certNo)) {
@@ -225,7 +228,7 @@ function cancelOtherOrders(scope: Scope, paid: AnnualPass): void {
   }
 }
 
-/** Where an unpaid pass is paid. A payment that nobody made in time gives way to a new one. */
+/** The payment page of an unpaid pass. An expired payment is replaced by a new one. */
 export function paymentOf(scope: Scope, pass: AnnualPass): ThirdPartyPayment | undefined {
   if (pass.status !== 'PENDING_PAY') return undefined
   pass.payment ??= startPayment(scope, {
@@ -237,58 +240,60 @@ export function paymentOf(scope: Scope, pass: AnnualPass): ThirdPartyPayment | u
       leaveUnpaid(scope, pass, 'ISSUING')
       cancelOtherOrders(scope, pass)
     },
-    onLapsed: () => (pass.payment = undefined),
+    onExpired() {
+      pass.payment = undefined
+    },
   })
   return pass.payment
 }
 
 export function freezePass(scope: Scope, pass: AnnualPass, freeze: boolean): void {
-  if (freeze === (pass.status === 'FROZEN')) return
-  moveTo(scope, pass, freeze ? 'FROZEN' : pass.prevStatus!)
+  const isFrozen = pass.status === 'FROZEN'
+  if (isFrozen !== freeze) setPassStatus(scope, pass, freeze ? 'FROZEN' : pass.prevStatus!)
 }
 
 const REFUNDABLE: PassStatus[] = ['PENDING_PAY', 'ISSUING', 'ACTIVE', 'PARTIAL_USED']
 
-/** Asked for again, it goes on as it is. */
+/** Starts a refund. Does nothing when one has been started before. */
 export function refundPass(scope: Scope, pass: AnnualPass): void {
   if (pass.status === 'REFUNDING' || pass.status === 'REFUNDED') return
   const today = scope.day()
-  if (!REFUNDABLE.includes(pass.status) || hasEnded(pass, today)) {
+  if (!REFUNDABLE.includes(pass.status) || isExpired(pass, today)) {
     refuse(`年卡${stateOf(pass, today)}，不能申请退款`)
   }
-  // Nothing was paid, so nothing is on its way back.
-  if (pass.status === 'PENDING_PAY') return moveTo(scope, pass, 'REFUNDED')
+  // Nothing was paid, so the refund is complete at once.
+  if (pass.status === 'PENDING_PAY') return setPassStatus(scope, pass, 'REFUNDED')
   const { entries, product } = pass
   const refundCent = product.priceCent - entries.length * dayTicketCent(scope)
   if (refundCent <= 0) refuse(`年卡已入园 ${entries.length} 次，按单日票价扣除后没有可退金额`)
-  payBack(scope, pass, refundCent)
+  startRefund(scope, pass, refundCent)
 }
 
-/** What an entry would have cost without a pass. */
+/** The price of a day ticket. A refund is reduced by it for each entry. */
 const dayTicketCent = (scope: Scope): number =>
   ticketTypes(scope).where(({ category }) => category === 'adult')[0]?.priceCent ?? 0
 
-function payBack(scope: Scope, pass: AnnualPass, refundCent: number): void {
+function startRefund(scope: Scope, pass: AnnualPass, refundCent: number): void {
   pass.refundCent = refundCent
-  pass.issueMsg = `退款 ${formatMoney(refundCent)}` // Nothing else tells its buyer and the office how much.
-  moveTo(scope, pass, 'REFUNDING')
+  pass.issueMsg = `退款 ${formatMoney(refundCent)}` // Buyer and staff see the refunded amount only here.
+  setPassStatus(scope, pass, 'REFUNDING')
 }
 
-/** For a pass that could not be issued. */
+/** Handles a pass that couldn't be issued: tries again or refunds it. */
 export function handleManually(scope: Scope, pass: AnnualPass, action: 'RETRY' | 'REFUND'): void {
   if (pass.status !== 'MANUAL') refuse(`年卡${PASS_STATUS[pass.status]}，无需人工处理`)
-  if (action === 'REFUND') return payBack(scope, pass, pass.product.priceCent)
-  moveTo(scope, pass, 'ISSUING')
-  // Whoever tries again has seen to what kept it from being issued.
+  if (action === 'REFUND') return startRefund(scope, pass, pass.product.priceCent)
+  setPassStatus(scope, pass, 'ISSUING')
+  // A retry means that staff have fixed the cause.
   Object.assign(pass, { issueRetry: 0, issueMsg: undefined, issueFault: undefined })
 }
 
-/** Ends the passes whose validity is over; gives how many. */
+/** Expires all passes past their last day and returns their number. */
 export function expirePasses(scope: Scope): number {
   const ended = annualPasses(scope).where(
-    (pass) => ['ACTIVE', 'PARTIAL_USED', 'USED_UP'].includes(pass.status) && hasEnded(pass, scope.day()),
+    (pass) => ['ACTIVE', 'PARTIAL_USED', 'USED_UP'].includes(pass.status) && isExpired(pass, scope.day()),
   )
-  for (const pass of ended) moveTo(scope, pass, 'EXPIRED')
+  for (const pass of ended) setPassStatus(scope, pass, 'EXPIRED')
   return ended.length
 }
 
@@ -298,7 +303,7 @@ export function checkFamilyChange(scope: Scope, pass: AnnualPass): void {
   }
 }
 
-/** Else a pass would let any number in, who take each other's place at the gate. */
+/** A removed member who entered today counts until tomorrow. Otherwise, any number of people could enter in turn. */
 const enteredToday = (scope: Scope, { entries }: AnnualPass, { id }: PassMember) =>
   entries.some(({ memberId, time }) => memberId === id && formatDate(time) === scope.day())
 
@@ -318,7 +323,7 @@ export function removeMember(pass: AnnualPass, memberId: number): void {
   member.status = 0
 }
 
-/** Why a pass lets nobody in today. */
+/** The reason why a pass can't be used today; undefined when it can. */
 export function whyPassRefused(scope: Scope, { status, validEnd }: AnnualPass): string | undefined {
   if (status !== 'ACTIVE' && status !== 'PARTIAL_USED') return `年卡${PASS_STATUS[status]}，不能入园`
   return validEnd! < scope.day() ? `年卡已于 ${validEnd} 到期` : undefined
@@ -327,6 +332,6 @@ export function whyPassRefused(scope: Scope, { status, validEnd }: AnnualPass): 
 export function enterWithPass(scope: Scope, pass: AnnualPass, entry: Omit<PassEntry, 'time'>): void {
   pass.entries.push({ ...entry, time: scope.now() })
   const left = entriesLeft(pass)
-  if (left === 0) moveTo(scope, pass, 'USED_UP')
-  else if (left && pass.status === 'ACTIVE') moveTo(scope, pass, 'PARTIAL_USED')
+  if (left === 0) setPassStatus(scope, pass, 'USED_UP')
+  else if (left && pass.status === 'ACTIVE') setPassStatus(scope, pass, 'PARTIAL_USED')
 }

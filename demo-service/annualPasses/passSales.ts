@@ -1,9 +1,9 @@
-/* Paid passes as the reports count them: like the cards of the window, each is an order with one ticket. */
+/* Paid annual passes as ticket orders, so that reports count them like other sales. */
 import { formatDate } from '../../src/core/lib/dates'
 import { users } from '../accounts/users'
 import type { Scope } from '../core/world'
 import { STATUS, type Order } from '../orders/orderBook'
-import { annualPasses, catchUp, entriesLeft, holderOf, type AnnualPass } from './passBook'
+import { annualPasses, applyDueSteps, entriesLeft, holderOf, type AnnualPass } from './passBook'
 
 export interface PassSale {
   order: Order
@@ -11,7 +11,7 @@ export interface PassSale {
 }
 
 export function passSales(scope: Scope): PassSale[] {
-  catchUp(scope)
+  applyDueSteps(scope)
   return annualPasses(scope)
     .where(({ paidAt }) => !!paidAt)
     .map((pass) => ({ order: orderOf(scope, pass), refundTime: pass.refundedAt }))
@@ -22,16 +22,34 @@ function orderOf(scope: Scope, pass: AnnualPass): Order {
   const { name, certNo } = holderOf(pass)
   const buyer = users(scope).find(userId)
   return {
-    ...{ orderNo, userId, scenicId: 0, ticketTypeId: 0, ticketTypeName: product.productName },
-    ...{ priceCent: product.priceCent, amountCent: product.priceCent, channel: 'self', source: 'shop' },
-    ...{ bookDate: pass.validStart ?? formatDate(payTime!), lastDay: pass.validEnd, slot: '' },
-    ...{ buyerName: buyer?.realName ?? name, buyerPhone: buyer?.phone ?? '', buyerIdNo: certNo },
-    ...{ createTime: payTime!, payTime, payMethod: 'wx', refundedCent: refundedAt ? refundCent : 0 },
+    orderNo,
+    userId,
+    scenicId: 0,
+    ticketTypeId: 0,
+    ticketTypeName: product.productName,
+    priceCent: product.priceCent,
+    amountCent: product.priceCent,
+    channel: 'self',
+    source: 'shop',
+    bookDate: pass.validStart ?? formatDate(payTime!),
+    lastDay: pass.validEnd,
+    slot: '',
+    buyerName: buyer?.realName ?? name,
+    buyerPhone: buyer?.phone ?? '',
+    buyerIdNo: certNo,
+    createTime: payTime!,
+    payTime,
+    payMethod: 'wx',
+    refundedCent: refundedAt ? refundCent : 0,
     status: refundedAt ? STATUS.refunded : STATUS.paid,
     tickets: [
       {
-        ...{ ticketNo: passNo, holderName: name, holderIdNo: certNo, refunded: !!refundedAt },
-        ...{ usedCount: entries.length, maxUseCount: entries.length + (entriesLeft(pass) ?? 1) },
+        ticketNo: passNo,
+        holderName: name,
+        holderIdNo: certNo,
+        refunded: !!refundedAt,
+        usedCount: entries.length,
+        maxUseCount: entries.length + (entriesLeft(pass) ?? 1),
       },
     ],
   }

@@ -1,4 +1,4 @@
-/* Passes that families bought in the year before, in every state that a pass can have. */
+/* Seeded annual passes in every status. */
 import { moveDay } from '../../src/core/lib/calendar'
 import type { PassStatus } from '../../src/core/records/annualPasses'
 import { createDice, type Dice } from '../core/dice'
@@ -10,7 +10,7 @@ const HOUR_MS = 3_600_000
 const DAY_MS = 24 * HOUR_MS
 const ISSUE_FAULT = '票务系统未返回出票结果'
 
-/** How many there are of each, and how long ago they were bought. */
+/** The number of passes for each status, and how many days ago they were bought. */
 const SEEDED: Array<[status: PassStatus, count: number, daysAgo: number]> = [
   ['EXPIRED', 3, 400],
   ['ACTIVE', 2, 366],
@@ -23,15 +23,23 @@ const SEEDED: Array<[status: PassStatus, count: number, daysAgo: number]> = [
   ['PENDING_PAY', 2, 0],
 ]
 
-const isCounted = (status: PassStatus) => status === 'PARTIAL_USED' || status === 'USED_UP'
+const PREVIOUS_STATUS: Partial<Record<PassStatus, PassStatus>> = { FROZEN: 'ACTIVE', MANUAL: 'ISSUING' }
+
+const hasEntryLimit = (status: PassStatus) => status === 'PARTIAL_USED' || status === 'USED_UP'
 
 export function seedPasses(scope: Scope, products: PassProduct[]): AnnualPass[] {
   const dice = createDice(105)
   const limited = products.find(({ totalTimes }) => totalTimes)!
   const unlimited = products.at(-1)!
   return SEEDED.flatMap(([status, count, daysAgo]) =>
-    Array.from({ length: count }, (_, at) =>
-      seedPass(scope, dice, isCounted(status) ? limited : unlimited, status, daysAgo + (daysAgo && at * 3)),
+    Array.from({ length: count }, (_, index) =>
+      seedPass(
+        scope,
+        dice,
+        hasEntryLimit(status) ? limited : unlimited,
+        status,
+        daysAgo + (daysAgo && index * 3),
+      ),
     ),
   )
 }
@@ -45,39 +53,40 @@ function seedPass(
 ): AnnualPass {
   const bought = scope.now() - daysAgo * DAY_MS - dice.below(40) * 60_000
   const isIssued = !['PENDING_PAY', 'MANUAL', 'REFUNDED'].includes(status)
+  const usualPolls = isIssued ? 1 : 0
   const day = scope.day(-daysAgo)
   const members = familyFor(dice, product.maxMembers)
-  const most = Math.min(daysAgo - 1, status === 'USED_UP' ? product.totalTimes! : 1 + dice.below(9))
+  const entryCount = Math.min(daysAgo - 1, status === 'USED_UP' ? product.totalTimes! : 1 + dice.below(9))
   return {
     passNo: `NK${String(1e9 + dice.below(8e9)).padStart(10, '0')}`,
     orderNo: `APO${bought}`,
     userId: 200 + dice.below(500),
     product,
     status,
-    prevStatus: status === 'FROZEN' ? 'ACTIVE' : status === 'MANUAL' ? 'ISSUING' : undefined,
+    prevStatus: PREVIOUS_STATUS[status],
     paidAt: status === 'PENDING_PAY' ? undefined : bought,
-    since: bought,
+    statusChangedAt: bought,
     lastPoll: bought,
     ...(status === 'REFUNDED' && { refundedAt: bought + HOUR_MS, refundCent: product.priceCent }),
     members,
     entries: isIssued
-      ? Array.from({ length: most }, (_, at) => ({
-          time: bought + (1 + Math.floor((at * (daysAgo - 1)) / most)) * DAY_MS,
+      ? Array.from({ length: entryCount }, (_, index) => ({
+          time: bought + (1 + Math.floor((index * (daysAgo - 1)) / entryCount)) * DAY_MS,
           memberId: dice.pick(members).id,
           gateId: dice.pick([1, 1, 2]),
         }))
       : [],
     ...(isIssued && { validStart: day, validEnd: moveDay(day, 364) }),
-    issueRetry: status === 'MANUAL' ? 6 : isIssued ? 1 : 0,
+    issueRetry: status === 'MANUAL' ? 6 : usualPolls,
     issueMsg: status === 'MANUAL' ? ISSUE_FAULT : undefined,
     issueFault: status === 'MANUAL' ? ISSUE_FAULT : undefined,
   }
 }
 
-function familyFor(dice: Dice, most: number): PassMember[] {
+function familyFor(dice: Dice, maxMembers: number): PassMember[] {
   const relations = ['SELF', 'SPOUSE', 'CHILD'] as const
-  return relations.slice(0, 1 + dice.below(most)).map((relation, at) => {
+  return relations.slice(0, 1 + dice.below(maxMembers)).map((relation, index) => {
     const { name, idNo, phone } = makeVisitor(dice)
-    return { id: at + 1, name, certNo: idNo, phone, relation, status: 1 }
+    return { id: index + 1, name, certNo: idNo, phone, relation, status: 1 }
   })
 }

@@ -1,12 +1,12 @@
 import type { Surface, SurfaceBackground } from '../../src/core/records/backgrounds'
 import { allow, guests, type Area } from '../core/access'
 import type { Call } from '../core/call'
-import { dropFile, keepFile } from '../core/files'
-import { optional, saying, whole, yesNo } from '../core/input'
-import { asAdded, listOf, named, recordOf } from '../core/kept'
-import { remembered, Table } from '../core/world'
+import { deleteFile, saveFile } from '../core/files'
+import { optional, withMessage, integer, yesNo } from '../core/input'
+import { asAdded, listOf, recordFrom, recordOf } from '../core/lists'
+import { perScope, Table } from '../core/world'
 
-const plain = (surface: Surface, surfaceName: string): SurfaceBackground => ({
+const noBackground = (surface: Surface, surfaceName: string): SurfaceBackground => ({
   surface,
   surfaceName,
   url: '',
@@ -17,34 +17,34 @@ const plain = (surface: Surface, surfaceName: string): SurfaceBackground => ({
 })
 
 const surfaces = () => [
-  plain('admin', '景区管理平台'),
-  plain('seller', '售票页面'),
-  plain('kiosk', '自助售票机'),
+  noBackground('admin', '景区管理平台'),
+  noBackground('seller', '售票页面'),
+  noBackground('kiosk', '自助售票机'),
 ]
 
-/** The pictures that a tenant has put behind its surfaces; every tenant has the same surfaces. */
-const backgrounds = remembered(() => new Table<SurfaceBackground>('surface', surfaces(), '没有这个界面'))
+/** A tenant's background pictures, one for each part of the client listed above. */
+const backgrounds = perScope(() => new Table<SurfaceBackground>('surface', surfaces(), '没有这个界面'))
 
-const opacity = saying('不透明度应在 10 到 100 之间', optional(whole(10, 100), 100))
+const opacity = withMessage('不透明度应在 10 到 100 之间', optional(integer(10, 100), 100))
 
 async function upload(call: Call) {
-  const background = named(backgrounds, call)
-  const given = call.read({ opacity })
-  const { url, name, size } = await keepFile(call, ['picture'], { most: 5 })
-  dropFile(call, background.url)
-  return Object.assign(background, { ...given, url, enabled: true, originalName: name, sizeByte: size })
+  const background = recordFrom(backgrounds, call)
+  const fields = call.read({ opacity })
+  const { url, name, size } = await saveFile(call, ['picture'], { maxMb: 5 })
+  deleteFile(call, background.url)
+  return Object.assign(background, { ...fields, url, enabled: true, originalName: name, sizeByte: size })
 }
 
 function update(call: Call) {
-  const background = named(backgrounds, call)
-  const given = call.read({ opacity, enabled: yesNo })
-  return Object.assign(background, given, { enabled: given.enabled && !!background.url })
+  const background = recordFrom(backgrounds, call)
+  const fields = call.read({ opacity, enabled: yesNo })
+  return Object.assign(background, fields, { enabled: fields.enabled && !!background.url })
 }
 
 function reset(call: Call) {
-  const background = named(backgrounds, call)
-  dropFile(call, background.url)
-  return Object.assign(background, plain(background.surface, background.surfaceName))
+  const background = recordFrom(backgrounds, call)
+  deleteFile(call, background.url)
+  return Object.assign(background, noBackground(background.surface, background.surfaceName))
 }
 
 export const backgroundArea: Area = {

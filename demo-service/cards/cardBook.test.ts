@@ -7,28 +7,31 @@ import { ticketTypes } from '../tickets/ticketTypes'
 
 const DAY_MS = 86_400_000
 
-function park() {
+function startPark() {
   let now = new Date('2027-03-01T09:30').getTime()
   const scope = new World({ now: () => now }, () => {}).tenant(1)
-  return { scope, wait: (days: number) => (now += days * DAY_MS) }
+  const advanceDays = (days: number) => {
+    now += days * DAY_MS
+  }
+  return { scope, advanceDays }
 }
 
-it('lets a card in from its activation until its last day', () => {
-  const { scope, wait } = park()
+it('admits a card from its activation until its last day', () => {
+  const { scope, advanceDays } = startPark()
   const card = cards(scope).where((one) => !one.activateTime && one.status === 1 && one.validDays === 90)[0]!
   expect(whyCardRefused(scope, card)).toContain('未激活')
 
   const { validEnd } = activateCard(scope, { cardNo: card.cardNo, activateMode: 'GATE', gateId: 1 })
   expect(validEnd).toBe('2027-05-29')
   expect(whyCardRefused(scope, card)).toBeUndefined()
-  wait(89)
+  advanceDays(89)
   expect(whyCardRefused(scope, card)).toBeUndefined()
-  wait(1)
+  advanceDays(1)
   expect(whyCardRefused(scope, card)).toContain('到期')
 })
 
-it('admits the registered members of a family card and counts each of them', () => {
-  const { scope } = park()
+it('admits only the registered members of a family card and counts their entries', () => {
+  const { scope } = startPark()
   const card = cards(scope).where(
     (one) => one.members.length > 1 && one.status === 1 && !!one.activateTime,
   )[0]!
@@ -41,8 +44,8 @@ it('admits the registered members of a family card and counts each of them', () 
   expect([card.members[1]!.usedTimes, visitors()]).toEqual([usedTimes + 1, before + 1])
 })
 
-it('has a ticket order behind the latest card of the window, so that every sum knows its price', () => {
-  const { scope } = park()
+it('has a ticket order for the latest card sold at the window, so that reports include it', () => {
+  const { scope } = startPark()
   const { orderNo, cardNo, priceCent, purchaseTime } = cards(scope).where(
     ({ saleChannel }) => saleChannel === 'window',
   )[0]!
@@ -53,8 +56,8 @@ it('has a ticket order behind the latest card of the window, so that every sum k
   })
 })
 
-it('leaves the orders readable when the office has renamed a card before anybody asked for them', () => {
-  const { scope } = park()
+it('seeds the ticket orders also when a card product has been renamed before', () => {
+  const { scope } = startPark()
   const { cardProductName } = cards(scope).where(({ orderNo }) => !!orderNo)[0]!
   const [product] = ticketTypes(scope).where(({ name }) => name === cardProductName)
   ticketTypes(scope).change(product!.ticketTypeId, { name: '亲子年卡' })

@@ -18,7 +18,7 @@ import { records, type Scope } from '../core/world'
 import { ticketTypes } from '../tickets/ticketTypes'
 import { cardHistories, type CardHistory } from './cardSeeds'
 
-/** What is kept of a card; the texts and figures around it follow from this. */
+/** A stored card. The fields of `Derived` are computed from it when it is shown. */
 export interface Card extends Omit<MemberCardDetail, keyof Derived> {
   saleChannel: CardSaleChannel
   usedTimes: number
@@ -42,16 +42,20 @@ type Derived = Pick<
   | 'refundableDesc'
 >
 
-/** Who does something with a card, and where: "窗口", "闸机", "线上 H5". */
-export interface Doing {
+/** Who acts on a card, and where: "窗口", "闸机" or "线上 H5". */
+export interface ActionDetails {
   channel?: string
   operatorName?: string
   remark?: string
-  /** For seeds, which tell of the past. */
+  /** For seeded actions, which lie in the past. */
   daysAgo?: number
 }
 
+/** Codes of `CARD_STATUS`. */
+const LOST = 0
+const VALID = 1
 const REFUNDED = 3
+
 const VALID_DAYS: Record<CardKind, number> = { YEAR: 365, FAMILY: 365, STUDENT: 365, QUARTER: 90, MONTH: 30 }
 export const ACTIVATED_AT = { WINDOW: '窗口', GATE: '闸机' }
 const LOG_ACTIONS: Record<CardLogAction, string> = {
@@ -65,14 +69,21 @@ const LOG_ACTIONS: Record<CardLogAction, string> = {
   VERIFY: '入园核验',
 }
 
-const two = (value: number) => String(value).padStart(2, '0')
+const twoDigits = (value: number) => String(value).padStart(2, '0')
 
-/** The time of something past falls into opening hours. */
+/** The current time, or a time during opening hours on a past day. */
 const timeOf = (scope: Scope, daysAgo = 0) =>
-  daysAgo ? `${scope.day(-daysAgo)} ${two(9 + (daysAgo % 8))}:${two((daysAgo * 7) % 60)}:20` : scope.time()
+  daysAgo
+    ? `${scope.day(-daysAgo)} ${twoDigits(9 + (daysAgo % 8))}:${twoDigits((daysAgo * 7) % 60)}:20`
+    : scope.time()
 
-function note(scope: Scope, card: Card, action: CardLogAction, { daysAgo, ...doing }: Doing): void {
-  const entry = { action, actionDesc: LOG_ACTIONS[action], time: timeOf(scope, daysAgo), ...doing }
+function addLog(
+  scope: Scope,
+  card: Card,
+  action: CardLogAction,
+  { daysAgo, ...details }: ActionDetails,
+): void {
+  const entry = { action, actionDesc: LOG_ACTIONS[action], time: timeOf(scope, daysAgo), ...details }
   card.logs.unshift({ logId: card.cardId * 1000 + card.logs.length, ...entry })
 }
 
@@ -80,10 +91,10 @@ export const isActivated = (card: Card) => !!card.activateTime
 export const isRefunded = (card: Card) => card.status === REFUNDED
 export const isRefundable = (card: Card) => !isActivated(card) && !isRefunded(card)
 
-/** Who buys which card; the price is the product's. */
+/** The sale of a card. Its price is that of the product. */
 export type Issue = Omit<CardIssueRequest, 'issueMode' | 'certType'> & Pick<Card, 'issueMode' | 'orderNo'>
 
-function newCard(scope: Scope, cardId: number, issue: Issue, doing: Doing): Card {
+function newCard(scope: Scope, cardId: number, issue: Issue, details: ActionDetails): Card {
   const { cardProductId, members, remark, ...sold } = issue
   const product = ticketTypes(scope).find(cardProductId)
   if (product?.category !== 'card') refuse('请选择卡产品')
@@ -93,7 +104,7 @@ function newCard(scope: Scope, cardId: number, issue: Issue, doing: Doing): Card
     : [{ ...holder, relation: 'SELF', primary: true }]
   if (people.length > product.maxMembers) refuse(`该卡最多登记 ${product.maxMembers} 名成员（含主卡人）`)
 
-  const purchaseTime = timeOf(scope, doing.daysAgo)
+  const purchaseTime = timeOf(scope, details.daysAgo)
   const cardKind = product.cardKind ?? 'YEAR'
   const card: Card = {
     ...sold,
@@ -104,7 +115,7 @@ function newCard(scope: Scope, cardId: number, issue: Issue, doing: Doing): Card
     purchaseTime,
     priceCent: product.priceCent,
     validDays: product.validityDays ?? VALID_DAYS[cardKind],
-    status: 1,
+    status: VALID,
     usedTimes: 0,
     members: people.map(({ name, idNo, phone, relation, primary }, index) => ({
       memberId: cardId * 100 + index,
@@ -117,44 +128,44 @@ function newCard(scope: Scope, cardId: number, issue: Issue, doing: Doing): Card
     })),
     logs: [],
   }
-  note(scope, card, 'ISSUE', { channel: CARD_SALE_CHANNELS[sold.saleChannel], remark, ...doing })
+  addLog(scope, card, 'ISSUE', { channel: CARD_SALE_CHANNELS[sold.saleChannel], remark, ...details })
   return card
 }
 
-/** Sells a card, which still has to be activated. */
-export const issueCard = (scope: Scope, issue: Issue, doing: Doing = {}): Card =>
-  cards(scope).add(newCard(scope, cards(scope).all().length + 1, issue, doing))
+/** Issues a card, which still has to be activated. */
+export const issueCard = (scope: Scope, issue: Issue, details: ActionDetails = {}): Card =>
+  cards(scope).add(newCard(scope, cards(scope).all().length + 1, issue, details))
 
 function activate(
   scope: Scope,
   card: Card,
   request: Omit<CardActivateRequest, 'cardNo'>,
-  doing: Doing,
+  details: ActionDetails,
 ): void {
   const { activateMode, deviceId, gateId } = request
   const certNo = request.certNo?.trim().toUpperCase()
   if (isActivated(card)) refuse('会员卡已激活，无需重复激活')
-  if (card.status !== 1) refuse(`会员卡${CARD_STATUS[card.status]}，不能激活`)
+  if (card.status !== VALID) refuse(`会员卡${CARD_STATUS[card.status]}，不能激活`)
   if (certNo && !card.members.some((member) => member.certNo === certNo)) refuse('证件号与持卡人不符')
 
-  const { daysAgo = 0 } = doing
+  const { daysAgo = 0 } = details
   card.activateMode = activateMode
   card.activateTime = timeOf(scope, daysAgo)
   card.activateGateId = activateMode === 'GATE' ? (gateId ?? deviceId ?? undefined) : undefined
   card.validStart = scope.day(-daysAgo)
   card.validEnd = scope.day(card.validDays - 1 - daysAgo)
   const remark = `有效期至 ${card.validEnd}`
-  note(scope, card, 'ACTIVATE', { channel: ACTIVATED_AT[activateMode], remark, ...doing })
+  addLog(scope, card, 'ACTIVATE', { channel: ACTIVATED_AT[activateMode], remark, ...details })
 }
 
-/** Starts the card's validity today and ends its refundability. */
+/** Activates a card: its validity starts today, and it can't be refunded any more. */
 export function activateCard(
   scope: Scope,
   request: CardActivateRequest,
-  doing: Doing = {},
+  details: ActionDetails = {},
 ): CardActivateResult {
   const card = cards(scope).get(request.cardNo)
-  activate(scope, card, request, doing)
+  activate(scope, card, request, details)
   return {
     cardNo: card.cardNo,
     cardKindDesc: CARD_KINDS[card.cardKind],
@@ -165,9 +176,11 @@ export function activateCard(
   }
 }
 
-/** Why a card does not let its holder in today, or the given member of a family card. */
+/**
+ * The reason why a card doesn't admit its holder, or the member with this ID number; undefined when it does.
+ */
 export function whyCardRefused(scope: Scope, card: Card, certNo?: string): string | undefined {
-  if (card.status !== 1) return `会员卡${CARD_STATUS[card.status]}`
+  if (card.status !== VALID) return `会员卡${CARD_STATUS[card.status]}`
   if (!isActivated(card)) return '会员卡未激活，请先到售票窗口或闸机激活'
   if (card.validEnd! < scope.day()) return `会员卡已于 ${card.validEnd} 到期`
   if (certNo && !card.members.some((member) => member.certNo === certNo)) return '该证件不是本卡的登记成员'
@@ -175,13 +188,18 @@ export function whyCardRefused(scope: Scope, card: Card, certNo?: string): strin
 }
 
 /** Counts an entry, for the main holder unless another member's ID number is given. */
-export function countCardEntry(scope: Scope, card: Card, certNo?: string, doing: Doing = {}): CardMember {
+export function countCardEntry(
+  scope: Scope,
+  card: Card,
+  certNo?: string,
+  details: ActionDetails = {},
+): CardMember {
   const isMember = (member: CardMember) => (certNo ? member.certNo === certNo : member.isPrimary === 1)
   const member = card.members.find(isMember) ?? card.members[0]!
   card.usedTimes += 1
   member.usedTimes += 1
-  member.lastUseTime = timeOf(scope, doing.daysAgo)
-  note(scope, card, 'VERIFY', { channel: '闸机', remark: `${member.name} 入园`, ...doing })
+  member.lastUseTime = timeOf(scope, details.daysAgo)
+  addLog(scope, card, 'VERIFY', { channel: '闸机', remark: `${member.name} 入园`, ...details })
   return member
 }
 
@@ -191,36 +209,42 @@ export function checkCardRefund(card: Card, reason: string): void {
   if (!reason?.trim()) refuse('请填写退卡原因')
 }
 
-export function refundCard(scope: Scope, card: Card, reason: string, doing: Doing = {}): number {
+export function refundCard(scope: Scope, card: Card, reason: string, details: ActionDetails = {}): number {
   checkCardRefund(card, reason)
   const refundNo = `RC${card.cardNo}`
   Object.assign(card, { status: REFUNDED, refundNo, refundReason: reason })
-  note(scope, card, 'REFUND', { channel: '窗口', remark: reason, ...doing })
+  addLog(scope, card, 'REFUND', { channel: '窗口', remark: reason, ...details })
   return card.priceCent / 100
 }
 
-export function freezeCard(scope: Scope, card: Card, action: string, doing: Doing = {}): void {
-  const [from, to] = action === 'FREEZE' ? ([1, 0] as const) : ([0, 1] as const)
-  if (card.status !== from) refuse(`会员卡${CARD_STATUS[card.status]}，不能${from ? '挂失' : '解冻'}`)
-  card.status = to
-  note(scope, card, from ? 'FREEZE' : 'UNFREEZE', { channel: '窗口', ...doing })
+/** Freezes a valid card that was lost, or makes a frozen one valid again. */
+export function freezeCard(scope: Scope, card: Card, action: string, details: ActionDetails = {}): void {
+  const isFreezing = action === 'FREEZE'
+  if (card.status !== (isFreezing ? VALID : LOST)) {
+    refuse(`会员卡${CARD_STATUS[card.status]}，不能${isFreezing ? '挂失' : '解冻'}`)
+  }
+  card.status = isFreezing ? LOST : VALID
+  addLog(scope, card, isFreezing ? 'FREEZE' : 'UNFREEZE', { channel: '窗口', ...details })
 }
 
-export function removeMember(scope: Scope, cardId: number, memberId: number, doing: Doing): void {
+export function removeMember(scope: Scope, cardId: number, memberId: number, details: ActionDetails): void {
   const card = cards(scope).where((one) => one.cardId === cardId)[0] ?? refuse('会员卡不存在')
   const member = card.members.find((one) => one.memberId === memberId) ?? refuse('成员不存在或已移除')
   if (member.isPrimary) refuse('主卡人不能移除')
   card.members = card.members.filter((one) => one !== member)
-  note(scope, card, 'MEMBER_DEL', { channel: '窗口', ...doing, remark: `移除成员 ${member.name}` })
+  addLog(scope, card, 'MEMBER_DEL', { channel: '窗口', ...details, remark: `移除成员 ${member.name}` })
 }
 
-function cardWith(scope: Scope, { cardId, issue, daysAgo, status, activated, visits }: CardHistory): Card {
+function cardFromHistory(
+  scope: Scope,
+  { cardId, issue, daysAgo, status, activated, visits }: CardHistory,
+): Card {
   const atWindow = { daysAgo, operatorName: '周小满' }
   const card = newCard(scope, cardId, issue, issue.saleChannel === 'window' ? atWindow : { daysAgo })
   if (activated) activate(scope, card, { activateMode: cardId % 2 ? 'WINDOW' : 'GATE', gateId: 1 }, atWindow)
   for (const { certNo, ...visit } of visits) countCardEntry(scope, card, certNo, visit)
   if (status === REFUNDED) refundCard(scope, card, '行程有变，暂不来园', atWindow)
-  if (status === 0) freezeCard(scope, card, 'FREEZE', { operatorName: '周小满', remark: '挂失操作' })
+  if (status === LOST) freezeCard(scope, card, 'FREEZE', { operatorName: '周小满', remark: '挂失操作' })
   card.status = status
   return card
 }
@@ -228,6 +252,6 @@ function cardWith(scope: Scope, { cardId, issue, daysAgo, status, activated, vis
 /** The member cards of a tenant, by card number. */
 export const cards = records<Card>(
   'cardNo',
-  (scope) => cardHistories(scope).map((history) => cardWith(scope, history)),
+  (scope) => cardHistories(scope).map((history) => cardFromHistory(scope, history)),
   '会员卡不存在',
 )

@@ -30,18 +30,18 @@ const SEEDED_STATES: Array<{ activated: boolean; status: CardStatus }> = [
   { activated: true, status: 1 },
 ]
 
-/** What became of a card since it was sold. */
+/** Everything that has happened to a seeded card. */
 export interface CardHistory {
   cardId: number
   issue: Issue
   daysAgo: number
   status: CardStatus
   activated: boolean
-  /** Whom it let in, and when. */
+  /** Its entries into the park. */
   visits: Array<{ certNo: string; daysAgo: number }>
 }
 
-/** Cards of all kinds and in all states, the newest first and bought yesterday. */
+/** Cards of all kinds and in all states, the newest first. The first was sold yesterday. */
 export function cardHistories(scope: Scope): CardHistory[] {
   const dice = createDice(SEEDED_CARDS)
   const products = ticketTypes(scope).where(({ category }) => category === 'card')
@@ -63,7 +63,7 @@ export function cardHistories(scope: Scope): CardHistory[] {
     const issue: Issue = {
       ...sold,
       cardProductId: product.ticketTypeId,
-      // The ticket orders reach no further back.
+      // Older cards have none: ticket orders are seeded only for the last `pastDays` days.
       orderNo: isSoldHere ? `W${scope.day(-daysAgo).slice(2).replace(/-/g, '')}70001` : undefined,
       issueMode: sold.saleChannel === 'window' ? 'OFFLINE' : 'ONLINE',
       memberName: holder.name,

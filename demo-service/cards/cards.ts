@@ -10,8 +10,8 @@ import {
 import { CARD_KINDS } from '../../src/core/records/tickets'
 import { allow, type Area } from '../core/access'
 import type { Call } from '../core/call'
-import { group, id, many, oneOf, optional, saying, text, type Fields } from '../core/input'
-import { countsOf, named, pageOf, recordOf } from '../core/kept'
+import { objectOf, id, arrayOf, oneOf, optional, withMessage, text, type Fields } from '../core/input'
+import { countsOf, recordFrom, pageOf, recordOf } from '../core/lists'
 import { once } from '../core/once'
 import { maskId } from '../core/visitors'
 import {
@@ -25,7 +25,7 @@ import {
   issueCard,
   removeMember,
   type Card,
-  type Doing,
+  type ActionDetails,
   type Issue,
 } from './cardBook'
 
@@ -59,7 +59,7 @@ const stats: Record<keyof CardStats, (card: Card) => boolean> = {
   refunded: isRefunded,
 }
 
-const by = ({ user }: Call): Doing => ({ operatorName: user.realName })
+const operatorOf = ({ user }: Call): ActionDetails => ({ operatorName: user.realName })
 
 const member: Fields<Omit<CardMemberWrite, 'certType'>> = {
   name: text(30),
@@ -70,25 +70,25 @@ const member: Fields<Omit<CardMemberWrite, 'certType'>> = {
 }
 
 const newCard: Fields<Omit<Issue, 'issueMode' | 'orderNo'>> = {
-  cardProductId: saying('请选择卡产品', id),
-  memberName: saying('请填写持卡人姓名', text(30)),
+  cardProductId: withMessage('请选择卡产品', id),
+  memberName: withMessage('请填写持卡人姓名', text(30)),
   memberPhone: optional(text(20), ''),
-  certNo: saying('请填写身份证号码', text(30)),
-  saleChannel: saying('销售渠道不存在', oneOf(CARD_SALE_CHANNELS)),
+  certNo: withMessage('请填写身份证号码', text(30)),
+  saleChannel: withMessage('销售渠道不存在', oneOf(CARD_SALE_CHANNELS)),
   channelId: optional(text(40)),
   channelName: optional(text(40)),
   remark: optional(text(200)),
-  members: optional(many(group(member), 10)),
+  members: optional(arrayOf(objectOf(member), 10)),
 }
 
 function issue(call: Call) {
-  const { cardNo } = issueCard(call.scope, { ...call.read(newCard), issueMode: 'OFFLINE' }, by(call))
+  const { cardNo } = issueCard(call.scope, { ...call.read(newCard), issueMode: 'OFFLINE' }, operatorOf(call))
   return { cardNo }
 }
 
 const activation: Fields<CardActivateRequest> = {
   cardNo: text(30),
-  activateMode: saying('请选择激活渠道', oneOf(ACTIVATED_AT)),
+  activateMode: withMessage('请选择激活渠道', oneOf(ACTIVATED_AT)),
   deviceId: optional(id),
   gateId: optional(id),
   certNo: optional(text(30)),
@@ -99,15 +99,15 @@ function freeze(call: Call): void {
     action: oneOf(['FREEZE', 'UNFREEZE'] as const),
     reason: optional(text(200)),
   })
-  freezeCard(call.scope, named(cards, call), action, { ...by(call), remark: reason })
+  freezeCard(call.scope, recordFrom(cards, call), action, { ...operatorOf(call), remark: reason })
 }
 
 export const cardArea: Area = {
   ...allow(['menu:card:list', 'menu:card'], {
     'GET /api/v1/card/page': pageOf(cards, {
       search: ['cardNo', 'memberName', 'memberPhone', 'certNo'],
-      same: ['cardKind', 'status', 'saleChannel', 'channelId'],
-      time: 'purchaseTime',
+      filterBy: ['cardKind', 'status', 'saleChannel', 'channelId'],
+      dateField: 'purchaseTime',
       only: (card, { query: { activateStatus } }) =>
         !activateStatus || isActivated(card) === (activateStatus === '1'),
       order: (a, b) => b.purchaseTime.localeCompare(a.purchaseTime) || b.cardId - a.cardId,
@@ -119,12 +119,12 @@ export const cardArea: Area = {
     'POST /api/v1/card/issue': once(issue),
     'POST /api/v1/card/member/remove': (call) => {
       const { cardId, memberId } = call.read({ cardId: id, memberId: id })
-      removeMember(call.scope, cardId, memberId, by(call))
+      removeMember(call.scope, cardId, memberId, operatorOf(call))
     },
   }),
   'GET /api/v1/card/detail': allow(['menu:card:list', 'menu:card', 'card:activate'], recordOf(cards, view)),
   'POST /api/v1/card/activate': allow('card:activate', (call) =>
-    activateCard(call.scope, call.read(activation), by(call)),
+    activateCard(call.scope, call.read(activation), operatorOf(call)),
   ),
   'POST /api/v1/card/freeze': allow('card:freeze', freeze),
 }

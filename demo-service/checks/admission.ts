@@ -1,4 +1,4 @@
-/* Who is let in: the gate, the counter and the order centre all ask here. */
+/* Checks tickets, cards, passes and bookings at the entrance, for gates, counters and the order centre. */
 import { formatDateTime } from '../../src/core/lib/dates'
 import type { Call } from '../core/call'
 import { maskName } from '../core/visitors'
@@ -21,24 +21,24 @@ import {
 } from './checkResult'
 import { readPass } from './passCheck'
 
-interface Found {
+interface TicketMatch {
   order: Order
   tickets: Ticket[]
 }
 
-function ofTicket(scope: Scope, ticketNo: string): Found | undefined {
-  const order = orderBook(scope).ofTicket(ticketNo)
+function findByTicket(scope: Scope, ticketNo: string): TicketMatch | undefined {
+  const order = orderBook(scope).findByTicket(ticketNo)
   return order && { order, tickets: order.tickets.filter((ticket) => ticket.ticketNo === ticketNo) }
 }
 
 const validOf = (tickets: Ticket[]) => tickets.filter(({ refunded }) => !refunded)
 
-/** When the last of these tickets let somebody in. */
+/** The time of the latest entry with these tickets. */
 const lastEntry = (tickets: Ticket[]) => Math.max(...tickets.map(({ checkTime = 0 }) => checkTime))
 
 const enteredJustNow = (scope: Scope, tickets: Ticket[]) => scope.now() - lastEntry(tickets) < DEBOUNCE_MS
 
-/** The entrances that a ticket may not be used beside, when the gate that reads it is none of them. */
+/** The gates where the ticket is valid, when the gate that scanned it isn't one of them. Otherwise empty. */
 function otherEntrances(scope: Scope, { ticketTypeId }: Order, { gateId }: CheckRequest): number[] {
   const type = ticketTypes(scope).find(ticketTypeId)
   const entrances = type ? gatesOf(type) : []
@@ -46,12 +46,12 @@ function otherEntrances(scope: Scope, { ticketTypeId }: Order, { gateId }: Check
 }
 
 /**
- * Of several tickets the one that says most: it has just let its holder in, whose code was read twice, it lets
- * them in now, did so today, does so at another gate, or at least wasn't given back.
+ * Picks the ticket that decides the result. The order of preference: just used (its code was scanned twice),
+ * usable now, already used, valid at another gate, valid on another day, refunded.
  */
-function bestOf(scope: Scope, request: CheckRequest, found: Found[]): Found | undefined {
+function bestOf(scope: Scope, request: CheckRequest, matches: TicketMatch[]): TicketMatch | undefined {
   const today = scope.day()
-  const worth = ({ order, tickets }: Found) => {
+  const worth = ({ order, tickets }: TicketMatch) => {
     const valid = validOf(tickets)
     if (!valid.length) return 0
     if (!isValidOn(scope, order, today)) return 1
@@ -59,17 +59,18 @@ function bestOf(scope: Scope, request: CheckRequest, found: Found[]): Found | un
     if (enteredJustNow(scope, valid)) return 5
     return valid.some((ticket) => canEnter(ticket, today)) ? 4 : 3
   }
-  return found.sort((a, b) => worth(b) - worth(a))[0]
+  return matches.sort((a, b) => worth(b) - worth(a))[0]
 }
 
-/** Today's ticket of a person, or one that has just ended: whoever comes too late is told so. */
-function ofPerson(
+/** The best ticket of a person for today. Those of the last two days are included, to say that they have expired. */
+function findByPerson(
   scope: Scope,
   request: CheckRequest,
   fits: (order: Order, ticket: Ticket) => boolean,
-): Found | undefined {
-  const [today, lately] = [scope.day(), scope.day(-2)]
-  const found = orderBook(scope)
+): TicketMatch | undefined {
+  const today = scope.day()
+  const lately = scope.day(-2)
+  const matches = orderBook(scope)
     .orders.filter(
       (order) =>
         !!order.payTime &&
@@ -78,20 +79,20 @@ function ofPerson(
         lastDayOf(order) >= lately,
     )
     .map((order) => ({ order, tickets: order.tickets.filter((ticket) => fits(order, ticket)) }))
-  return bestOf(scope, request, found.reverse())
+  return bestOf(scope, request, matches.reverse())
 }
 
-/** Their own ticket; the leader of an agency's group brings everybody in. */
-function ofHolder(scope: Scope, request: CheckRequest, idNo: string): Found | undefined {
+/** Finds a visitor's ticket by ID number. The number of an agency group's leader finds the whole group. */
+function findByHolder(scope: Scope, request: CheckRequest, idNo: string): TicketMatch | undefined {
   const number = idNo.trim().toUpperCase()
-  return ofPerson(
+  return findByPerson(
     scope,
     request,
     (order, ticket) => ticket.holderIdNo === number || (!!order.agencyId && order.buyerIdNo === number),
   )
 }
 
-function ofOrder(scope: Scope, request: CheckRequest, orderNo: string): Found | undefined {
+function findByOrder(scope: Scope, request: CheckRequest, orderNo: string): TicketMatch | undefined {
   const orders = ticketOrdersOf(scope, orderNo).flatMap((one) => orderBook(scope).find(one) ?? [])
   return bestOf(
     scope,
@@ -100,22 +101,26 @@ function ofOrder(scope: Scope, request: CheckRequest, orderNo: string): Found | 
   )
 }
 
-function find(scope: Scope, request: CheckRequest): Found | undefined {
-  // The ID number beside a card names one of its members, not the holder of a ticket.
+function findTickets(scope: Scope, request: CheckRequest): TicketMatch | undefined {
+  // With a card number, the ID number is that of a card member, not of a ticket holder.
   if (request.cardNo) return undefined
   const code = (request.qrcode ?? request.ticketNo ?? '').trim()
   if (code) {
     const orderNo = readTicketCode(scope, code) ?? code.toUpperCase()
-    // The reader beside the scanner types an ID card's number into the same box.
-    return ofTicket(scope, orderNo) ?? ofOrder(scope, request, orderNo) ?? ofHolder(scope, request, code)
+    // ID card readers type the number into the same input as the code scanner.
+    return (
+      findByTicket(scope, orderNo) ??
+      findByOrder(scope, request, orderNo) ??
+      findByHolder(scope, request, code)
+    )
   }
-  if (request.idNo) return ofHolder(scope, request, request.idNo)
+  if (request.idNo) return findByHolder(scope, request, request.idNo)
   const phone = request.phone?.trim()
-  return phone ? ofPerson(scope, request, (order) => order.buyerPhone === phone) : undefined
+  return phone ? findByPerson(scope, request, (order) => order.buyerPhone === phone) : undefined
 }
 
-/** Lets the holders of an order's tickets in, or says why not. */
-function admit(scope: Scope, { order, tickets }: Found, request: CheckRequest): CheckResult {
+/** Admits the holders of the tickets, or returns the reason for a refusal. */
+function admit(scope: Scope, { order, tickets }: TicketMatch, request: CheckRequest): CheckResult {
   const facts = {
     ticketTypeDesc: order.ticketTypeName,
     holderName: maskName(tickets[0]?.holderName || order.buyerName),
@@ -142,7 +147,7 @@ function admit(scope: Scope, { order, tickets }: Found, request: CheckRequest): 
   const remain = (list: Ticket[]) => list.reduce((sum, one) => sum + one.maxUseCount - one.usedCount, 0)
   if (!entering.length) {
     if (enteredJustNow(scope, valid)) {
-      // Others of the order may have come before them, each with a code of their own.
+      // Counts only this scan: others of the order may have entered earlier with codes of their own.
       const entered = valid.filter(({ checkTime }) => checkTime === lastEntry(valid))
       return passed(facts, entered.length, remain(valid))
     }
@@ -164,13 +169,13 @@ const passed = (facts: Partial<CheckResult>, qty: number, remain: number): Check
   })
 
 const readTicket: CodeReader = ({ scope }, request) => {
-  const found = find(scope, request)
-  return found && admit(scope, found, request)
+  const match = findTickets(scope, request)
+  return match && admit(scope, match, request)
 }
 
 /**
- * Finds what a code stands for, and lets it in or says why not. Somebody's old ticket must not keep them out when
- * they also have a pass.
+ * Tries a code as ticket, card, annual pass and booking until one admits the visitor. So an expired ticket
+ * doesn't keep out a visitor who also has a pass.
  */
 export function check(call: Call, request: CheckRequest): CheckResult {
   let refusal: CheckResult | undefined

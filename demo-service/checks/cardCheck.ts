@@ -3,7 +3,7 @@ import { cards, countCardEntry, whyCardRefused, type Card } from '../cards/cardB
 import { maskName } from '../core/visitors'
 import { admitted, DEBOUNCE_MS, refused, type CodeReader } from './checkResult'
 
-/** Lets the holder of a member card in, or the family member whose ID number is given. */
+/** Admits the holder of a member card, or the family member whose ID number is given. */
 export const readCard: CodeReader = ({ scope, user }, { cardNo, qrcode, ticketNo, idNo }) => {
   const card = cards(scope).find((cardNo ?? qrcode ?? ticketNo ?? '').trim())
   if (!card) return undefined
@@ -24,7 +24,7 @@ export const readCard: CodeReader = ({ scope, user }, { cardNo, qrcode, ticketNo
   })
 }
 
-/** The member, when the same card was read a moment ago for the same person. */
+/** The member who entered with this card within the last seconds, if any. */
 const justEntered = (card: Card, certNo: string | undefined, now: number) =>
   card.members.find(
     (member) =>

@@ -1,19 +1,19 @@
 import type { VerifyRequest, VerifyResult } from '../../src/core/records/checks'
 import type { Call } from '../core/call'
 
-/** The same code read twice in a row is one visitor at one gate. */
+/** A code that is scanned again within this time counts as one entry. */
 export const DEBOUNCE_MS = 3000
 
 export interface CheckRequest extends Omit<VerifyRequest, 'offline'> {
   gateId?: number
-  /** Read by a turnstile of the park, not by somebody inside. */
+  /** Scanned by a turnstile at the park's entrance, not by staff inside. */
   atTurnstile?: boolean
 }
 
 export type CheckResult = VerifyResult &
   Required<Pick<VerifyResult, 'valid' | 'resultDesc' | 'msg' | 'lightColor' | 'voiceText'>>
 
-/** A kind of code that another area knows: a member card, a team, a shop order. */
+/** Checks one kind of code, such as a member card. Returns undefined when the code is of another kind. */
 export type CodeReader = (call: Call, request: CheckRequest) => CheckResult | undefined
 
 export const refused = (msg: string, facts: Partial<CheckResult> = {}): CheckResult => ({

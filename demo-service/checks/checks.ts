@@ -1,4 +1,4 @@
-import { COUNTER } from '../accounts/roles'
+import { COUNTER_ROLES } from '../accounts/roles'
 import { allow, type Area } from '../core/access'
 import { fileCall, FileReply, type Call } from '../core/call'
 import { id, oneOf, optional, text, type Fields } from '../core/input'
@@ -21,10 +21,10 @@ const request: Fields<Omit<CheckRequest, 'gateId' | 'atTurnstile'>> = {
 }
 
 function verify(call: Call): CheckResult {
-  const given = call.read(request)
-  const device = devices(call).find(given.deviceId)
+  const fields = call.read(request)
+  const device = devices(call).find(fields.deviceId)
   return check(call, {
-    ...given,
+    ...fields,
     gateId: device?.gateId,
     atTurnstile: !!device && TURNSTILES.includes(device.type),
   })
@@ -36,6 +36,9 @@ function qrCode({ query }: Call): FileReply {
 }
 
 export const checkArea: Area = {
-  'POST /api/v1/check/verify': allow(COUNTER, verify),
-  'GET /api/v1/check/qrcode': allow([...COUNTER, 'menu:order:list', 'menu:order:refund'], fileCall(qrCode)),
+  'POST /api/v1/check/verify': allow(COUNTER_ROLES, verify),
+  'GET /api/v1/check/qrcode': allow(
+    [...COUNTER_ROLES, 'menu:order:list', 'menu:order:refund'],
+    fileCall(qrCode),
+  ),
 }

@@ -1,6 +1,6 @@
 import {
   annualPasses,
-  catchUp,
+  applyDueSteps,
   enterWithPass,
   entriesLeft,
   familyOf,
@@ -12,19 +12,19 @@ import { maskName } from '../core/visitors'
 import type { Scope } from '../core/world'
 import { admitted, DEBOUNCE_MS, refused, type CodeReader } from './checkResult'
 
-/** Lets in who shows an annual pass, or the ID card of somebody who is on one. */
+/** Admits visitors by annual pass, or by the ID card of a person on a pass. */
 export const readPass: CodeReader = ({ scope }, { cardNo, qrcode, ticketNo, idNo, gateId = 1 }) => {
-  catchUp(scope)
-  const plain = (code = '') => code.trim().toUpperCase()
-  const code = plain(cardNo ?? qrcode ?? ticketNo)
-  const certNo = plain(idNo)
-  const pass = annualPasses(scope).find(code) ?? passWith(scope, code || certNo)
+  applyDueSteps(scope)
+  const normalise = (code = '') => code.trim().toUpperCase()
+  const code = normalise(cardNo ?? qrcode ?? ticketNo)
+  const certNo = normalise(idNo)
+  const pass = annualPasses(scope).find(code) ?? passOfPerson(scope, code || certNo)
   if (!pass) return undefined
 
   const onPass = (number: string) => familyOf(pass).find((member) => member.certNo === number)
   const member = onPass(certNo) ?? onPass(code) ?? familyOf(pass)[0]!
   const facts = { ticketTypeDesc: pass.product.productName, holderName: maskName(member.name) }
-  // Read a moment ago, it may have been the last entry.
+  // Skipped for a second scan within seconds, because the first one may have used the last entry.
   if (!justEntered(scope, pass, member)) {
     const reason = certNo && !onPass(certNo) ? '该证件不在这张年卡上' : whyPassRefused(scope, pass)
     if (reason) return refused(reason, facts)
@@ -39,8 +39,8 @@ export const readPass: CodeReader = ({ scope }, { cardNo, qrcode, ticketNo, idNo
   })
 }
 
-/** Somebody can be on several; one that lets them in goes before one that has ended. */
-function passWith(scope: Scope, certNo: string): AnnualPass | undefined {
+/** The pass of a person. Among several passes, a valid one is preferred. */
+function passOfPerson(scope: Scope, certNo: string): AnnualPass | undefined {
   const theirs = annualPasses(scope).where((pass) => familyOf(pass).some((one) => one.certNo === certNo))
   return theirs.find((pass) => !whyPassRefused(scope, pass)) ?? theirs.at(-1)
 }

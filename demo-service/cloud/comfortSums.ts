@@ -2,21 +2,21 @@ import type { GlobalComfortSummary, GlobalComfortTrendDay } from '../../src/core
 import { allow, type Area } from '../core/access'
 import type { Call } from '../core/call'
 import { groupBy } from '../core/groups'
-import { optional, whole } from '../core/input'
+import { optional, integer } from '../core/input'
 import type { Scope } from '../core/world'
 import { tenants } from '../tenants/tenantBook'
-import { modelUses, type KeptUse } from './tokenLedger'
+import { modelUses, type StoredUse } from './tokenLedger'
 
-/** Every time that a visitor of any park read how pleasant it is there. */
+/** All requests for a comfort rating, by visitors of every park. */
 const readings = (scope: Scope) => modelUses(scope).where(({ comfort }) => !!comfort)
 
 const oneDecimal = (value: number) => Math.round(value * 10) / 10
 
-function sumsOf(uses: KeptUse[]) {
+function sumsOf(uses: StoredUse[]) {
   const scores = uses.flatMap(({ comfort }) => comfort?.score ?? [])
   return {
     callCount: uses.length,
-    // A device without a number makes a call, but counts as nobody.
+    // Requests without a visitor key count as calls, but not as users.
     userCount: new Set(uses.flatMap(({ visitorKey }) => visitorKey ?? [])).size,
     tenantCount: new Set(uses.map(({ tenantId }) => tenantId)).size,
     avgScore: scores.length
@@ -26,10 +26,10 @@ function sumsOf(uses: KeptUse[]) {
 }
 
 function trend({ scope, read }: Call): GlobalComfortTrendDay[] {
-  const { days } = read({ days: optional(whole(1, 90), 30) })
+  const { days } = read({ days: optional(integer(1, 90), 30) })
   const byDay = groupBy(readings(scope), ({ createTime }) => createTime.slice(0, 10))
-  return Array.from({ length: days }, (_, at) => {
-    const date = scope.day(at + 1 - days)
+  return Array.from({ length: days }, (_, index) => {
+    const date = scope.day(index + 1 - days)
     return { date, label: date.slice(5), ...sumsOf(byDay.get(date) ?? []) }
   })
 }
@@ -39,28 +39,31 @@ function summary(call: Call): GlobalComfortSummary {
   const uses = readings(scope)
   const since = (daysAgo: number) =>
     sumsOf(uses.filter(({ createTime }) => createTime >= scope.day(-daysAgo)))
-  const [always, month, week, today] = [sumsOf(uses), since(29), since(6), since(0)]
+  const total = sumsOf(uses)
+  const month = since(29)
+  const week = since(6)
+  const today = since(0)
   return {
     scope: 'GLOBAL',
     scopeText: '汇总全部景区租户的舒适度模型服务量',
     last30Users: month.userCount,
     todayUsers: today.userCount,
-    totalUsers: always.userCount,
-    totalCalls: always.callCount,
+    totalUsers: total.userCount,
+    totalCalls: total.callCount,
     last30Calls: month.callCount,
-    tenantCount: always.tenantCount,
+    tenantCount: total.tenantCount,
     last30AvgScore: month.avgScore,
     last7AvgScore: week.avgScore,
-    repeatRate: always.userCount ? oneDecimal(always.callCount / always.userCount) : undefined,
+    repeatRate: total.userCount ? oneDecimal(total.callCount / total.userCount) : undefined,
     trend: trend(call),
     tenants: [...groupBy(uses, ({ tenantId }) => tenantId)]
-      .map(([tenantId, own]) => {
+      .map(([tenantId, group]) => {
         const { name, tenantCode } = tenants(scope).get(tenantId)
-        return { tenantName: name, tenantCode, ...sumsOf(own) }
+        return { tenantName: name, tenantCode, ...sumsOf(group) }
       })
       .sort((a, b) => b.callCount - a.callCount),
     channels: [...groupBy(uses, ({ comfort }) => comfort!.entry)]
-      .map(([code, own]) => ({ code, cnt: own.length, userCount: sumsOf(own).userCount }))
+      .map(([code, group]) => ({ code, cnt: group.length, userCount: sumsOf(group).userCount }))
       .sort((a, b) => b.cnt - a.cnt),
   }
 }

@@ -6,13 +6,13 @@ export interface Contract extends Partial<ContractTexts>, Partial<ContractDates>
   id: number
   tenantId?: number
   amountCent?: number
-  /** The stored file, by its key. */
+  /** The key of its uploaded file. */
   objectKey?: string
   recognizeLevel: string
   recognizeMsg: string
 }
 
-/** An uploaded file with what was read in it. A contract names it by its key; where it lies is the service's own matter. */
+/** An uploaded contract file. Contracts refer to it by its key and never by its address. */
 export interface Upload {
   objectKey: string
   fileName: string
@@ -23,8 +23,8 @@ export interface Upload {
 
 export const uploads = platformWide(records<Upload>('objectKey', () => [], '合同文件不存在，请重新上传'))
 
-/** The customers' own contracts; of the last ones some steps are still open. */
-function contractOf(scope: Scope, tenant: Tenant, at: number): Partial<Contract> {
+/** The seeded contract of a tenant. Some milestones have no date yet. */
+function seedContract(scope: Scope, tenant: Tenant, at: number): Partial<Contract> {
   const { tenantId, name, contacts, terms } = tenant
   const [contact] = contacts
   return {
@@ -56,7 +56,7 @@ export const contracts = platformWide(
       tenants(scope)
         .all()
         .slice(0, 7)
-        .map((tenant, at) => contractOf(scope, tenant, at)),
+        .map((tenant, index) => seedContract(scope, tenant, index)),
     '合同不存在或已删除',
   ),
 )

@@ -1,9 +1,9 @@
 import type { ContractRecord, ContractUploadReply } from '../../src/core/records/contracts'
 import { allow, type Area } from '../core/access'
 import type { Call } from '../core/call'
-import { dropFile, keepFile, textIn } from '../core/files'
+import { deleteFile, saveFile, textIn } from '../core/files'
 import { cents, codeIn, day, idIn, optional, text, type Fields } from '../core/input'
-import { addTo, changeIn, filtered, named } from '../core/kept'
+import { addTo, changeIn, filtered, recordFrom } from '../core/lists'
 import { tenantOf, tenants } from '../tenants/tenantBook'
 import { contracts, uploads, type Contract } from './contractBook'
 import { readContract } from './contractReading'
@@ -11,7 +11,7 @@ import { readContract } from './contractReading'
 const line = optional(text(120))
 const date = optional(day)
 
-const written = {
+const contractFields = {
   tenantId: optional(idIn(tenants)),
   contractNo: line,
   projectName: line,
@@ -32,9 +32,11 @@ const written = {
   remark: optional(text(500)),
 } satisfies Partial<Fields<Contract>>
 
-/** The file goes with a new contract only. Its name and place are looked up, whatever the request says of them. */
-const added = {
-  ...written,
+/**
+ * A file can only be added to a new contract. Its name and address come from `uploads`, not from the request.
+ */
+const newContractFields = {
+  ...contractFields,
   objectKey: optional(codeIn(uploads)),
   recognizeLevel: optional(text(10), 'MANUAL'),
   recognizeMsg: optional(text(200), ''),
@@ -42,7 +44,7 @@ const added = {
 
 const yuan = (amountCent: number) => (amountCent / 100).toFixed(2)
 
-function shown({ amountCent, ...contract }: Contract, { scope }: Call): ContractRecord {
+function contractView({ amountCent, ...contract }: Contract, { scope }: Call): ContractRecord {
   const tenant = contract.tenantId ? tenantOf(scope, contract.tenantId) : undefined
   return {
     ...contract,
@@ -56,10 +58,10 @@ function shown({ amountCent, ...contract }: Contract, { scope }: Call): Contract
 function list(call: Call): ContractRecord[] {
   const rows = contracts(call)
     .all()
-    .map((contract) => shown(contract, call))
+    .map((contract) => contractView(contract, call))
   return filtered(rows, call, {
     search: ['contractNo', 'projectName', 'tenantName', 'partyA', 'partyB', 'partyAContact', 'partyBContact'],
-    same: ['tenantId'],
+    filterBy: ['tenantId'],
   })
 }
 
@@ -74,8 +76,18 @@ function summary(call: Call) {
   }
 }
 
+function recognitionLevel(foundCount: number, missedCount: number): string {
+  if (!foundCount) return 'NONE'
+  return missedCount ? 'PARTIAL' : 'FULL'
+}
+
+function recognitionMessage(content: string | undefined, foundCount: number): string {
+  if (content === undefined) return '演示服务只读取纯文本，此文件已保存，请手工填写要素'
+  return foundCount ? `识别出 ${foundCount} 项要素，请核对` : '没有识别出合同要素，请手工填写'
+}
+
 async function upload(call: Call): Promise<ContractUploadReply> {
-  const { url, name, size } = await keepFile(call, ['document', 'text'])
+  const { url, name, size } = await saveFile(call, ['document', 'text'])
   const { objectKey, fileName, fileSize, fileType } = uploads(call).add({
     objectKey: url.split('/').at(-1),
     fileName: name,
@@ -85,19 +97,14 @@ async function upload(call: Call): Promise<ContractUploadReply> {
   })
   const body = textIn(call, url)
   const { draft, missedFields } = readContract(body ?? '')
-  const found = Object.keys(draft).length
+  const foundCount = Object.keys(draft).length
   const customer = tenants(call)
     .all()
     .find((tenant) => tenant.name === draft.partyA)
   return {
     recognize: {
-      level: !found ? 'NONE' : missedFields.length ? 'PARTIAL' : 'FULL',
-      message:
-        body === undefined
-          ? '演示服务只读取纯文本，此文件已保存，请手工填写要素'
-          : found
-            ? `识别出 ${found} 项要素，请核对`
-            : '没有识别出合同要素，请手工填写',
+      level: recognitionLevel(foundCount, missedFields.length),
+      message: recognitionMessage(body, foundCount),
       missedFields,
       fileType: fileType.toUpperCase() || '未知格式',
       textLength: body?.length ?? 0,
@@ -107,12 +114,12 @@ async function upload(call: Call): Promise<ContractUploadReply> {
   }
 }
 
-/** Its file goes along, unless another contract names it as well. */
+/** Deletes a contract, and also its file unless another contract uses it. */
 function remove(call: Call): void {
-  const { id, objectKey } = named(contracts, call)
+  const { id, objectKey } = recordFrom(contracts, call)
   contracts(call).remove(id)
   if (!objectKey || contracts(call).where((one) => one.objectKey === objectKey).length) return
-  dropFile(call, objectKey)
+  deleteFile(call, objectKey)
   uploads(call).remove(objectKey)
 }
 
@@ -120,7 +127,7 @@ export const contractArea: Area = allow('PLATFORM_ADMIN', {
   'GET /api/v1/cloud/contract/summary': summary,
   'GET /api/v1/cloud/contract/list': list,
   'POST /api/v1/cloud/contract/upload': upload,
-  'POST /api/v1/cloud/contract/create': addTo(contracts, added),
-  'PUT /api/v1/cloud/contract/update': changeIn(contracts, written),
+  'POST /api/v1/cloud/contract/create': addTo(contracts, newContractFields),
+  'PUT /api/v1/cloud/contract/update': changeIn(contracts, contractFields),
   'DELETE /api/v1/cloud/contract/{contractId}': remove,
 })

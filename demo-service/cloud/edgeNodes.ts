@@ -5,13 +5,13 @@ import { tenants } from '../tenants/tenantBook'
 /** A node reports every minute, and counts as offline after three missed reports. */
 const HEARTBEAT_MS = 60_000
 
-interface KeptNode extends Omit<EdgeNode, 'offline_flag' | 'tenant_name' | 'last_heartbeat_at'> {
+interface StoredNode extends Omit<EdgeNode, 'offline_flag' | 'tenant_name' | 'last_heartbeat_at'> {
   tenantId?: number
-  /** Since when it hasn't reported; a node without it reports all the time. */
+  /** When its reports stopped. Undefined for a node that still reports. */
   silentSince?: number
 }
 
-/** Tenant, computer, version, tables, megabytes, orders, checks, hours of silence. */
+/** Tenant id, computer, version, tables, megabytes, orders, checks, hours since the last report. */
 type Line = [number | undefined, string, string, number, number, number, number, number?]
 
 const LINES: Line[] = [
@@ -24,7 +24,7 @@ const LINES: Line[] = [
   [undefined, '新装电脑', '2.4.1', 86, 3, 0, 0],
 ]
 
-/** The last backup at three in the morning that the node could still make. */
+/** The time of the last nightly backup (03:00) before the given time. */
 function backupBefore(scope: Scope, time: number): string {
   const backup = new Date(time)
   backup.setHours(3, 0, 0, 0)
@@ -33,11 +33,11 @@ function backupBefore(scope: Scope, time: number): string {
 }
 
 const nodes = platformWide(
-  records<KeptNode>('node_code', (scope) =>
-    LINES.map(([tenantId, name, version, tables, megabytes, orders, checks, hoursSilent], at) => ({
+  records<StoredNode>('node_code', (scope) =>
+    LINES.map(([tenantId, name, version, tables, megabytes, orders, checks, hoursSilent], index) => ({
       tenantId,
       node_name: name,
-      node_code: `EDGE-${String(at + 1).padStart(4, '0')}`,
+      node_code: `EDGE-${String(index + 1).padStart(4, '0')}`,
       app_version: version,
       db_table_count: tables,
       db_size_mb: megabytes,

@@ -2,24 +2,24 @@ import { LLM_ENGINES, type LlmEngine, type LlmLedgerPage, type LlmOverview } fro
 import { allow, type Area } from '../core/access'
 import type { Call } from '../core/call'
 import { groupBy } from '../core/groups'
-import { optional, whole } from '../core/input'
-import { filtered } from '../core/kept'
+import { optional, integer } from '../core/input'
+import { filtered } from '../core/lists'
 import { listProviders, saveProvider, testProvider, toggleProvider } from './llmProviders'
 import { distill, listModels, train } from './localModels'
 import { infer } from './modelRouting'
-import { LEDGER_MODULES, modelUses, type KeptUse } from './tokenLedger'
+import { LEDGER_MODULES, modelUses, type StoredUse } from './tokenLedger'
 
-/** What a thousand tokens cost on average, for questions and answers together. */
+/** The average price of 1000 tokens, for input and output together. */
 const YUAN_PER_THOUSAND = 0.0035
 
 const yuanFor = (tokens: number) => Math.round((tokens / 1000) * YUAN_PER_THOUSAND * 100) / 100
 
-const sum = (uses: KeptUse[], field: 'totalTokens' | 'savedTokens') =>
+const sum = (uses: StoredUse[], field: 'totalTokens' | 'savedTokens') =>
   uses.reduce((total, use) => total + use[field], 0)
 
-const answeredBy = (uses: KeptUse[], engine: LlmEngine) => uses.filter((use) => use.engine === engine)
+const answeredBy = (uses: StoredUse[], engine: LlmEngine) => uses.filter((use) => use.engine === engine)
 
-const callsIn = (uses: KeptUse[]) => ({
+const callsIn = (uses: StoredUse[]) => ({
   localCalls: answeredBy(uses, 'LOCAL').length,
   cacheCalls: answeredBy(uses, 'CACHE').length,
   cloudCalls: answeredBy(uses, 'CLOUD').length,
@@ -28,7 +28,7 @@ const callsIn = (uses: KeptUse[]) => ({
 
 function overview(call: Call): LlmOverview {
   const { scope } = call
-  const days = call.read({ days: optional(whole(1, 90), 14) }).days
+  const days = call.read({ days: optional(integer(1, 90), 14) }).days
   const uses = modelUses(call).all()
   const usedTokens = sum(uses, 'totalTokens')
   const savedTokens = sum(uses, 'savedTokens')
@@ -45,34 +45,34 @@ function overview(call: Call): LlmOverview {
     savedRate: savedTokens && savedTokens / (savedTokens + usedTokens),
     estimatedAllCloudCostYuan: yuanFor(usedTokens + savedTokens),
     byModule: Object.entries(LEDGER_MODULES).flatMap(([module, moduleName]) => {
-      const own = modules.get(module as KeptUse['module'])
-      return own ? [{ moduleName, calls: own.length, ...callsIn(own) }] : []
+      const group = modules.get(module as StoredUse['module'])
+      return group ? [{ moduleName, calls: group.length, ...callsIn(group) }] : []
     }),
     byEngine: Object.entries(LLM_ENGINES).map(([engine, engineText]) => {
-      const own = answeredBy(uses, engine as LlmEngine)
+      const group = answeredBy(uses, engine as LlmEngine)
       return {
         engineText,
-        calls: own.length,
-        usedTokens: sum(own, 'totalTokens'),
-        savedTokens: sum(own, 'savedTokens'),
+        calls: group.length,
+        usedTokens: sum(group, 'totalTokens'),
+        savedTokens: sum(group, 'savedTokens'),
       }
     }),
-    trend: Array.from({ length: days }, (_, at) => {
-      const day = scope.day(at + 1 - days)
-      const own = byDay.get(day) ?? []
-      return { label: day.slice(5), calls: own.length, savedTokens: sum(own, 'savedTokens') }
+    trend: Array.from({ length: days }, (_, index) => {
+      const day = scope.day(index + 1 - days)
+      const group = byDay.get(day) ?? []
+      return { label: day.slice(5), calls: group.length, savedTokens: sum(group, 'savedTokens') }
     }),
     models: listModels(call),
   }
 }
 
 function ledger(call: Call): LlmLedgerPage {
-  const { page, size } = call.read({ page: optional(whole(1), 1), size: optional(whole(1, 100), 20) })
-  const found = filtered(modelUses(call).all(), call, {
+  const { page, size } = call.read({ page: optional(integer(1), 1), size: optional(integer(1, 100), 20) })
+  const rows = filtered(modelUses(call).all(), call, {
     search: ['providerCode', 'modelName', 'visitorKey'],
-    same: ['module', 'engine'],
+    filterBy: ['module', 'engine'],
   })
-  return { items: found.slice((page - 1) * size, page * size), total: found.length, page, size }
+  return { items: rows.slice((page - 1) * size, page * size), total: rows.length, page, size }
 }
 
 export const llmArea: Area = allow('PLATFORM_ADMIN', {

@@ -1,14 +1,26 @@
 import type { LlmProvider } from '../../src/core/records/llm'
 import type { Call } from '../core/call'
-import { asTyped, flag, matching, optional, saying, text, whole, yesNo, type Reader } from '../core/input'
-import { named } from '../core/kept'
+import {
+  untrimmedText,
+  flag,
+  matching,
+  optional,
+  withMessage,
+  text,
+  integer,
+  yesNo,
+  type Reader,
+} from '../core/input'
+import { recordFrom } from '../core/lists'
 import { refuse } from '../core/refusal'
-import { platformWide, records, type Place } from '../core/world'
+import { platformWide, records, type ScopeOrCall } from '../core/world'
 
-/** Of a key only the mask is kept: no call leaves the machine, so nothing here needs the key itself. */
-type KeptProvider = Omit<LlmProvider, 'hasKey' | 'simulated'>
+/** Only the masked API key is stored. No request leaves the machine, so the key itself isn't needed. */
+type StoredProvider = Omit<LlmProvider, 'hasKey' | 'simulated'>
 
-/** Code, name, vendor, model, tokens it can read, prices in yuan for a thousand tokens, remark. */
+/**
+ * Code, name, vendor, model, context window in tokens, input and output price (yuan per 1000 tokens), remark.
+ */
 type Line = [string, string, string, string, number, number, number, string]
 
 const LINES: Line[] = [
@@ -19,18 +31,18 @@ const LINES: Line[] = [
 ]
 
 export const providers = platformWide(
-  records<KeptProvider>(
+  records<StoredProvider>(
     'id',
     () =>
-      LINES.map(([code, name, vendor, modelName, contextWindow, inputPrice, outputPrice, remark], at) => ({
-        id: at + 1,
+      LINES.map(([code, name, vendor, modelName, contextWindow, inputPrice, outputPrice, remark], index) => ({
+        id: index + 1,
         providerCode: code,
         providerName: name,
         vendor,
         apiStyle: '对话补全接口',
         baseUrl: `https://${code.toLowerCase()}.example.com/v1`,
         modelName,
-        priority: (at + 1) * 10,
+        priority: (index + 1) * 10,
         contextWindow,
         inputPrice,
         outputPrice,
@@ -41,9 +53,9 @@ export const providers = platformWide(
   ),
 )
 
-/** Who would be asked: the enabled one with the smallest priority. */
-export const firstProvider = (place: Place): KeptProvider =>
-  providers(place)
+/** The provider that requests go to: the enabled one with the lowest priority number. */
+export const firstProvider = (scopeOrCall: ScopeOrCall): StoredProvider =>
+  providers(scopeOrCall)
     .where(({ enabled }) => enabled === 1)
     .sort((a, b) => a.priority - b.priority)[0] ?? refuse('没有启用的大模型服务商，请先启用一家')
 
@@ -58,7 +70,7 @@ export const listProviders = (call: Call): LlmProvider[] =>
 
 const maskOf = (key: string) => (key.length < 12 ? '******' : `${key.slice(0, 3)}******${key.slice(-4)}`)
 
-/** The form sends a price as it was loaded, or as it was typed. */
+/** The form sends a number, or a text when the price was edited. */
 const price: Reader<number> = (value) => {
   const number = typeof value === 'string' && value.trim() ? Number(value) : value
   return typeof number === 'number' && number >= 0 && number < 1000
@@ -66,27 +78,28 @@ const price: Reader<number> = (value) => {
     : refuse('单价应为不小于 0 的数字，单位为元/千 token')
 }
 
-/** A test says nothing about another key, address or model. */
+/** Clears the last test, which isn't valid for another key, address or model. */
 const UNTESTED = { lastTestTime: undefined, lastTestOk: undefined, lastTestMs: undefined }
 
 export function saveProvider(call: Call): void {
-  const provider = named(providers, call)
+  const provider = recordFrom(providers, call)
   if (call.read({ clearKey: optional(yesNo) }).clearKey) {
     Object.assign(provider, { apiKeyMasked: undefined, ...UNTESTED })
     return
   }
   const { apiKey, ...fields } = call.read({
-    providerName: saying('请填写服务商名称，最多 40 个字', text(40)),
-    baseUrl: saying('接口基址应以 http:// 或 https:// 开头', matching(/^https?:\/\/[^\s/]\S{0,200}$/)),
-    modelName: saying('请填写模型名', text(80)),
-    priority: saying('优先级应为 1 到 999 的整数', whole(1, 999)),
+    providerName: withMessage('请填写服务商名称，最多 40 个字', text(40)),
+    baseUrl: withMessage('接口基址应以 http:// 或 https:// 开头', matching(/^https?:\/\/[^\s/]\S{0,200}$/)),
+    modelName: withMessage('请填写模型名', text(80)),
+    priority: withMessage('优先级应为 1 到 999 的整数', integer(1, 999)),
     inputPrice: price,
     outputPrice: price,
-    remark: optional(saying('备注最多 200 个字', text(200)), ''),
-    apiKey: optional(saying('密钥最多 300 个字符', asTyped(1, 300))),
+    remark: optional(withMessage('备注最多 200 个字', text(200)), ''),
+    apiKey: optional(withMessage('密钥最多 300 个字符', untrimmedText(1, 300))),
   })
   const { baseUrl, modelName } = provider
-  if (apiKey || fields.baseUrl !== baseUrl || fields.modelName !== modelName) {
+  const isOtherConnection = !!apiKey || fields.baseUrl !== baseUrl || fields.modelName !== modelName
+  if (isOtherConnection) {
     Object.assign(provider, UNTESTED)
   }
   Object.assign(provider, fields)
@@ -94,11 +107,11 @@ export function saveProvider(call: Call): void {
 }
 
 export function toggleProvider(call: Call): void {
-  named(providers, call).enabled = call.read({ enabled: flag }).enabled
+  recordFrom(providers, call).enabled = call.read({ enabled: flag }).enabled
 }
 
 export function testProvider(call: Call): { ok: boolean; message: string } {
-  const provider = named(providers, call)
+  const provider = recordFrom(providers, call)
   const ok = !provider.apiKeyMasked
   Object.assign(provider, { lastTestTime: call.scope.time(), lastTestOk: ok ? 1 : 0, lastTestMs: 1 })
   return ok

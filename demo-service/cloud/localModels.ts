@@ -1,29 +1,30 @@
 /*
- * The platform's small models. Nothing is fitted here: the formula that judges a case is the model, and a training adds
- * a version whose error falls with the samples, as a real one's would. The teacher, a cloud provider, is simulated, too.
+ * The platform's small local models, simulated: a fixed formula computes the score. A training only adds a version,
+ * whose error falls with the number of samples. The cloud provider that labels the samples is simulated, too.
  */
 import { LLM_MODULES, type LlmModule, type LocalModel } from '../../src/core/records/llm'
 import type { Call } from '../core/call'
-import { oneOf, whole } from '../core/input'
+import { oneOf, integer } from '../core/input'
 import { refuse } from '../core/refusal'
-import { platformWide, records, scopeOf, type Place, type Scope } from '../core/world'
+import { platformWide, records, scopeOf, type ScopeOrCall, type Scope } from '../core/world'
 import { firstProvider } from './llmProviders'
-import { modelUses, noteUse } from './tokenLedger'
+import { modelUses, recordModelUse } from './tokenLedger'
 
 const MIN_TRAIN_SAMPLES = 20
 const DISTILL_TOKENS = 380
 
 interface Subject {
   code: string
-  /** Each input, and how much it counts. */
+  /** The weight of each input. */
   features: Record<string, number>
   offset: number
-  /** Inputs above it appear in no sample. */
+  /** The largest input value in the samples. Requests with larger values go to the cloud. */
   top: number
-  /** How many samples each of the first trainings had, and how many wait since. The first ones weren't fed. */
+  /** The number of samples at each seeded training. Only those of the first one didn't come from a cloud provider. */
   past: number[]
+  /** Samples that were added since the last training. */
   waiting: number
-  /** From a score upwards: what it is called, and what follows from it. */
+  /** The lowest score of each level, its name and the advice that goes with it. */
   levels: Array<[from: number, level: string, advice: string]>
 }
 
@@ -63,8 +64,8 @@ export const SUBJECTS: Record<LlmModule, Subject> = {
   },
 }
 
-/** What a model says to these inputs, from 0 to 100. */
-export function judge(module: LlmModule, inputs: Record<string, number>): number {
+/** The model's score for these inputs, from 0 to 100. */
+export function scoreFor(module: LlmModule, inputs: Record<string, number>): number {
   const { features, offset } = SUBJECTS[module]
   const sum = Object.entries(features).reduce(
     (points, [key, weight]) => points + weight * inputs[key]!,
@@ -73,7 +74,7 @@ export function judge(module: LlmModule, inputs: Record<string, number>): number
   return Math.round(Math.min(100, Math.max(0, sum)) * 10) / 10
 }
 
-/** What a training on so many samples leaves: the mean errors, in points of 100, and how much it explains. */
+/** The quality after a training with this many samples: mean errors in points of the score, and R². */
 export function qualityAfter(samples: number) {
   const unsure = 6 / samples
   const rounded = (value: number) => Math.round(value * 1000) / 1000
@@ -84,11 +85,11 @@ export function qualityAfter(samples: number) {
   }
 }
 
-interface KeptModel {
+interface StoredModel {
   module: LlmModule
   sampleCount: number
-  /** So many cases somebody really asked about; feeding takes them first. */
-  asked: number
+  /** Requests that aren't used as samples yet. `distill` uses them first. */
+  newRequests: number
   /** The newest first. */
   versions: Array<ReturnType<typeof versionOf>>
 }
@@ -100,23 +101,23 @@ const versionOf = (number: number, sampleCount: number, lastTrainTime: string) =
   lastTrainTime,
 })
 
-function firstModel(scope: Scope, module: LlmModule): KeptModel {
+function firstModel(scope: Scope, module: LlmModule): StoredModel {
   const { past, waiting } = SUBJECTS[module]
-  const versions = past.map((count, at) =>
-    versionOf(at + 1, count, `${scope.day(-9 * (past.length - at))} 03:00:00`),
+  const versions = past.map((count, index) =>
+    versionOf(index + 1, count, `${scope.day(-9 * (past.length - index))} 03:00:00`),
   )
-  return { module, sampleCount: past.at(-1)! + waiting, asked: 0, versions: versions.reverse() }
+  return { module, sampleCount: past.at(-1)! + waiting, newRequests: 0, versions: versions.reverse() }
 }
 
 export const localModels = platformWide(
-  records<KeptModel>('module', (scope) =>
+  records<StoredModel>('module', (scope) =>
     (Object.keys(LLM_MODULES) as LlmModule[]).map((module) => firstModel(scope, module)),
   ),
 )
 
-const pendingOf = ({ sampleCount, versions }: KeptModel) => sampleCount - versions[0]!.sampleCount
+const pendingOf = ({ sampleCount, versions }: StoredModel) => sampleCount - versions[0]!.sampleCount
 
-function show(model: KeptModel, servedToday: number): LocalModel {
+function modelView(model: StoredModel, servedToday: number): LocalModel {
   const { module, sampleCount, versions } = model
   const { code, features, past } = SUBJECTS[module]
   const pendingSamples = pendingOf(model)
@@ -138,32 +139,32 @@ function show(model: KeptModel, servedToday: number): LocalModel {
     trainable: pendingSamples >= MIN_TRAIN_SAMPLES,
     pendingSamples,
     minTrainSamples: MIN_TRAIN_SAMPLES,
-    versions: versions.map((version, at) => ({ ...version, isCurrent: at ? 0 : 1 })),
+    versions: versions.map((version, index) => ({ ...version, isCurrent: index ? 0 : 1 })),
   }
 }
 
-export function listModels(place: Place): LocalModel[] {
-  const today = scopeOf(place).day()
-  // A training has its line, too, but saved nobody a token.
-  const served = modelUses(place).where(
+export function listModels(scopeOrCall: ScopeOrCall): LocalModel[] {
+  const today = scopeOf(scopeOrCall).day()
+  // Trainings are recorded as well, but save no tokens.
+  const served = modelUses(scopeOrCall).where(
     ({ engine, savedTokens, createTime }) =>
       engine === 'LOCAL' && savedTokens > 0 && createTime.startsWith(today),
   )
-  return localModels(place)
+  return localModels(scopeOrCall)
     .all()
-    .map((model) => show(model, served.filter(({ module }) => module === model.module).length))
+    .map((model) => modelView(model, served.filter(({ module }) => module === model.module).length))
 }
 
 export const moduleCode = oneOf<LlmModule>(LLM_MODULES)
 
 export function distill(call: Call) {
-  const { module, count } = call.read({ module: moduleCode, count: whole(1, 40) })
+  const { module, count } = call.read({ module: moduleCode, count: integer(1, 40) })
   const { providerCode, modelName } = firstProvider(call)
   const model = localModels(call).get(module)
-  const fromUserData = Math.min(model.asked, count)
-  model.asked -= fromUserData
+  const fromUserData = Math.min(model.newRequests, count)
+  model.newRequests -= fromUserData
   model.sampleCount += count
-  noteUse(call.scope.world.platform, {
+  recordModelUse(call.scope.world.platform, {
     module,
     scene: '样本投喂',
     engine: 'CLOUD',
@@ -182,6 +183,12 @@ export function train(call: Call) {
   const prevVersion = versions[0]!.version
   versions.unshift(trained)
   const modelName = SUBJECTS[module].code
-  noteUse(call.scope.world.platform, { module, scene: '模型训练', engine: 'LOCAL', tokens: 0, modelName })
+  recordModelUse(call.scope.world.platform, {
+    module,
+    scene: '模型训练',
+    engine: 'LOCAL',
+    tokens: 0,
+    modelName,
+  })
   return { ...trained, prevVersion, trainCostMs: 1 }
 }

@@ -1,31 +1,31 @@
 import type { LlmInferResult, LlmModule } from '../../src/core/records/llm'
 import type { Call } from '../core/call'
 import { optional, text, type Reader } from '../core/input'
-import { remembered } from '../core/world'
+import { perScope } from '../core/world'
 import { firstProvider } from './llmProviders'
-import { judge, localModels, moduleCode, SUBJECTS } from './localModels'
-import { noteUse, type ModelUse } from './tokenLedger'
+import { scoreFor, localModels, moduleCode, SUBJECTS } from './localModels'
+import { recordModelUse, type ModelUse } from './tokenLedger'
 
 const ANSWER_TOKENS: Record<LlmModule, number> = { TRIP: 1600, COMFORT: 420 }
 
 type Answer = Pick<ModelUse, 'engine' | 'providerCode' | 'modelName'> & { reason: string }
 
-/** The questions that the cloud has answered. */
-const answered = remembered(() => new Set<string>())
+/** Requests that a cloud provider has answered before. */
+const answered = perScope(() => new Set<string>())
 
 const features: Reader<Record<string, unknown>> = (value) => Object(value)
 
-const numberIn = (given: Record<string, unknown>, key: string) => {
-  const value = Object.hasOwn(given, key) ? given[key] : 0
+const numberIn = (fields: Record<string, unknown>, key: string) => {
+  const value = Object.hasOwn(fields, key) ? fields[key] : 0
   return typeof value === 'number' && Number.isFinite(value) ? value : 0
 }
 
-/** Asks the local model, then what is remembered, and only then a provider. */
+/** Answers with the local model, else from the cache, and only then with a cloud provider. */
 export function infer(call: Call): LlmInferResult {
-  const asked = call.read({ module: moduleCode, features, visitorKey: optional(text(60)) })
-  const { module, visitorKey } = asked
-  const { code, features: known, levels, top } = SUBJECTS[module]
-  const inputs = Object.fromEntries(Object.keys(known).map((key) => [key, numberIn(asked.features, key)]))
+  const request = call.read({ module: moduleCode, features, visitorKey: optional(text(60)) })
+  const { module, visitorKey } = request
+  const { code, features: weights, levels, top } = SUBJECTS[module]
+  const inputs = Object.fromEntries(Object.keys(weights).map((key) => [key, numberIn(request.features, key)]))
   const platform = call.scope.world.platform
   const earlier = answered(platform)
   const question = JSON.stringify([module, inputs])
@@ -33,7 +33,7 @@ export function infer(call: Call): LlmInferResult {
   function answer(): Answer {
     if (Object.values(inputs).every((input) => input >= 0 && input <= top)) {
       const model = localModels(platform).get(module)
-      model.asked += 1
+      model.newRequests += 1
       const reason = `本地小模型 ${model.versions[0]!.version} 直接作答，未调用云端`
       return { engine: 'LOCAL', reason, modelName: code }
     }
@@ -45,8 +45,8 @@ export function infer(call: Call): LlmInferResult {
   }
 
   const { reason, ...answerer } = answer()
-  const score = judge(module, inputs)
-  const use = noteUse(platform, {
+  const score = scoreFor(module, inputs)
+  const use = recordModelUse(platform, {
     ...answerer,
     module,
     scene: '路由推理',

@@ -1,8 +1,8 @@
 import type { PlatformParam } from '../../src/core/records/cloud'
 import type { Call } from '../core/call'
-import { saying, text, whole } from '../core/input'
-import { named } from '../core/kept'
-import { platformWide, records, type Place } from '../core/world'
+import { withMessage, text, integer } from '../core/input'
+import { recordFrom } from '../core/lists'
+import { platformWide, records, type ScopeOrCall } from '../core/world'
 
 const PARAMS = {
   'scenic.max': {
@@ -21,11 +21,11 @@ const PARAMS = {
   },
 } as const
 
-type KeptParam = Omit<PlatformParam, 'isDefault'>
+type StoredParam = Omit<PlatformParam, 'isDefault'>
 
-/** What the operator sets for all tenants. */
+/** Parameters that the operator sets for all tenants. */
 const params = platformWide(
-  records<KeptParam>(
+  records<StoredParam>(
     'configKey',
     () =>
       Object.entries(PARAMS).map(([configKey, param]) => ({
@@ -37,24 +37,25 @@ const params = platformWide(
   ),
 )
 
-export const paramOf = (place: Place, key: keyof typeof PARAMS): string => params(place).get(key).configValue
+export const paramOf = (scopeOrCall: ScopeOrCall, key: keyof typeof PARAMS): string =>
+  params(scopeOrCall).get(key).configValue
 
-export const showParams = (call: Call): PlatformParam[] =>
+export const listParams = (call: Call): PlatformParam[] =>
   params(call)
     .all()
     .map((param) => ({ ...param, isDefault: param.configValue === param.defaultValue }))
 
 export function changeParam(call: Call): void {
-  const param = named(params, call)
-  const { minValue: least, maxValue: most } = param
+  const param = recordFrom(params, call)
+  const { minValue: min, maxValue: max } = param
   const value =
     param.valueType === 'int'
-      ? saying(`${param.configName}应为 ${least} 到 ${most} 的整数`, whole(least, most))
-      : saying(`${param.configName}应为 1 到 12 个字`, text(12))
+      ? withMessage(`${param.configName}应为 ${min} 到 ${max} 的整数`, integer(min, max))
+      : withMessage(`${param.configName}应为 1 到 12 个字`, text(12))
   param.configValue = String(call.read<{ configValue: string | number }>({ configValue: value }).configValue)
 }
 
 export function resetParam(call: Call): void {
-  const param = named(params, call)
+  const param = recordFrom(params, call)
   param.configValue = param.defaultValue
 }

@@ -5,7 +5,7 @@ import { users } from '../accounts/users'
 import type { Scope } from '../core/world'
 import { DEVICE_KINDS } from '../devices/deviceKinds'
 import { deviceViews } from '../devices/deviceView'
-import { extraMoves } from '../ec/orders/shopSales'
+import { otherSales } from '../ec/orders/shopSales'
 import { sumSales } from '../reports/salesSums'
 import { statements } from '../tenants/statementBook'
 import { tenants, type Tenant } from '../tenants/tenantBook'
@@ -13,7 +13,7 @@ import { scenicTypeName } from '../tenants/tenantView'
 
 const MONTHS = 12
 
-/** Amounts by name. */
+/** Adds up amounts by name. */
 class Sums {
   private readonly amounts = new Map<string, number>()
 
@@ -31,7 +31,7 @@ class Sums {
 
 const NAMED_PRODUCTS = 7
 
-/** The best sold ones by name, the others together. */
+/** The best-selling products by name, and all others together. */
 function productShares(sums: Sums): Array<{ name: string; value: number }> {
   const all = sums.list()
   const others = all.slice(NAMED_PRODUCTS).reduce((sum, { value }) => sum + value, 0)
@@ -40,10 +40,12 @@ function productShares(sums: Sums): Array<{ name: string; value: number }> {
 
 const monthAt = (time: number) => monthOf(formatDate(time))
 
-/** Everything that all tenants have sold and paid, and what they run. */
+/** The operator's dashboard: sales, fees and devices of all tenants. */
 export function platformSums(scope: Scope): PlatformDashboard {
   const customers = tenants(scope).all()
-  const [opened, types, products] = [new Sums(), new Sums(), new Sums()]
+  const opened = new Sums()
+  const types = new Sums()
+  const products = new Sums()
   const tickets = { months: new Sums(), types: new Sums() }
   const shop = { months: new Sums(), types: new Sums() }
 
@@ -52,12 +54,12 @@ export function platformSums(scope: Scope): PlatformDashboard {
     const type = scenicTypeName(tenant)
     opened.add(monthOf(tenant.createdOn), 1)
     types.add(type, 1)
-    const always = { start: 0, end: Infinity }
-    for (const [month, { netCent }] of sumSales(park, always, (_order, time) => monthAt(time))) {
+    const allTime = { start: 0, end: Infinity }
+    for (const [month, { netCent }] of sumSales(park, allTime, (_order, time) => monthAt(time))) {
       tickets.months.add(month, netCent)
       tickets.types.add(type, netCent)
     }
-    for (const { productName, time, cent } of extraMoves(park)) {
+    for (const { productName, time, cent } of otherSales(park)) {
       shop.months.add(monthAt(time), cent)
       shop.types.add(type, cent)
       products.add(productName, cent)
@@ -67,7 +69,7 @@ export function platformSums(scope: Scope): PlatformDashboard {
 
   const thisMonth = monthOf(scope.day())
   const trendOf = (sums: Sums): MonthPoint[] =>
-    Array.from({ length: MONTHS }, (_, at) => moveMonth(thisMonth, at + 1 - MONTHS)).map((name) => ({
+    Array.from({ length: MONTHS }, (_, index) => moveMonth(thisMonth, index + 1 - MONTHS)).map((name) => ({
       name,
       value: sums.of(name),
     }))

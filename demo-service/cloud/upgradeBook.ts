@@ -11,7 +11,7 @@ export interface Upgrade {
   tenantId: number
   target: UpgradeTarget
   before: Versions
-  /** Empty when it failed. */
+  /** The new versions. Empty when the upgrade failed. */
   reached: Versions
   status: number
   statusDesc: string
@@ -24,16 +24,21 @@ export const UPGRADE_STATUS = { done: 2, failed: 3 } as const
 export const linesOf = ({ modules }: Tenant): SystemLine[] =>
   SYSTEM_LINES.filter((line) => modules.includes(line))
 
-/** What a tenant runs: where its upgrades brought it, else what there was when it was opened. */
+/** The versions that a tenant runs: those of its last upgrades, else the newest ones when it was created. */
 export function versionsOf(scope: Scope, tenant: Tenant, past = upgrades(scope).all()): Versions {
-  const own = past.filter(({ tenantId }) => tenantId === tenant.tenantId)
+  const tenantUpgrades = past.filter(({ tenantId }) => tenantId === tenant.tenantId)
   const versionOf = (line: SystemLine) =>
-    own.findLast(({ reached }) => reached[line])?.reached[line] ??
+    tenantUpgrades.findLast(({ reached }) => reached[line])?.reached[line] ??
     releaseOf(scope, line, `${tenant.createdOn} 23:59:59`)?.toVer
   return Object.fromEntries(linesOf(tenant).map((line) => [line, versionOf(line)]))
 }
 
-/** Brings the lines of a tenant that are meant to their newest release, unless something stands against it. */
+function upgradeProblem({ locked }: Tenant, lines: SystemLine[]): string | undefined {
+  if (!lines.length) return '未订购该系统'
+  return locked ? '租户已锁定' : undefined
+}
+
+/** The result of upgrading a tenant to the newest releases of one system or of all. */
 export function upgradeOf(
   scope: Scope,
   tenant: Tenant,
@@ -42,22 +47,22 @@ export function upgradeOf(
 ): Omit<Upgrade, 'id'> {
   const lines = linesOf(tenant).filter((line) => target === ALL_SYSTEMS || target === line)
   const running = versionsOf(scope, tenant, past)
-  const hindrance = !lines.length ? '未订购该系统' : tenant.locked ? '租户已锁定' : undefined
+  const problem = upgradeProblem(tenant, lines)
   return {
     tenantId: tenant.tenantId,
     target,
     before: Object.fromEntries(lines.map((line) => [line, running[line]])),
-    reached: hindrance
+    reached: problem
       ? {}
       : Object.fromEntries(lines.map((line) => [line, releaseOf(scope, line, time)?.toVer])),
-    status: hindrance ? UPGRADE_STATUS.failed : UPGRADE_STATUS.done,
-    statusDesc: hindrance ?? '升级成功',
+    status: problem ? UPGRADE_STATUS.failed : UPGRADE_STATUS.done,
+    statusDesc: problem ?? '升级成功',
     operator,
     time,
   }
 }
 
-/** The last rounds, each for a part of the tenants, so that some are behind. */
+/** Seeded upgrades. With `every: 2`, only every second tenant was upgraded, so that some run older versions. */
 const ROUNDS: Array<{ daysAgo: number; target: UpgradeTarget; every: number }> = [
   { daysAgo: 70, target: 'ticket', every: 1 },
   { daysAgo: 28, target: 'ecommerce', every: 2 },
@@ -72,7 +77,7 @@ function pastUpgrades(scope: Scope): Upgrade[] {
       .where(
         (tenant) => !tenant.locked && tenant.createdOn < day && linesOf(tenant).includes(target as never),
       )
-      .filter((_, at) => at % every === 0)
+      .filter((_, index) => index % every === 0)
     for (const tenant of reached) {
       const issue = { target, operator: '陆望川', time: `${day} 01:30:00` }
       past.push({ id: past.length + 1, ...upgradeOf(scope, tenant, issue, past) })

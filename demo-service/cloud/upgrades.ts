@@ -10,8 +10,8 @@ import {
 } from '../../src/core/records/cloud'
 import { allow, type Area } from '../core/access'
 import type { Call } from '../core/call'
-import { idIn, many, oneOf, type Fields } from '../core/input'
-import { asAdded, filtered, listOf } from '../core/kept'
+import { idIn, arrayOf, oneOf, type Fields } from '../core/input'
+import { asAdded, filtered, listOf } from '../core/lists'
 import { refuse } from '../core/refusal'
 import type { Scope } from '../core/world'
 import { tenants, type Tenant } from '../tenants/tenantBook'
@@ -30,7 +30,7 @@ const targetName = (target: UpgradeTarget): string =>
 
 const versionText = (versions: Upgrade['reached']): string => Object.values(versions).join(' / ')
 
-/** The higher of the two lines' versions. */
+/** The highest version; "V3.10.0" is higher than "V3.9.0". */
 const highest = (versions: string[]): string | undefined =>
   versions.sort((a, b) => a.localeCompare(b, 'en', { numeric: true })).at(-1)
 
@@ -61,15 +61,15 @@ function tenantRow(tenant: Tenant, { scope }: Call): UpgradeTenantRow {
 }
 
 const request: Fields<UpgradeRequest> = {
-  tenantIds: many(idIn(tenants), 3000),
+  tenantIds: arrayOf(idIn(tenants), 3000),
   target: oneOf([ALL_SYSTEMS, ...SYSTEM_LINES]),
 }
 
-function issue(call: Call): UpgradeIssueResult {
+function startUpgrade(call: Call): UpgradeIssueResult {
   const { scope, user } = call
-  const given = call.read(request)
-  const target = given.target as UpgradeTarget
-  const chosen = [...new Set(given.tenantIds)].map((tenantId) => tenants(scope).get(tenantId))
+  const fields = call.read(request)
+  const target = fields.target as UpgradeTarget
+  const chosen = [...new Set(fields.tenantIds)].map((tenantId) => tenants(scope).get(tenantId))
   if (!chosen.length) refuse('请选择要升级的用户')
   const done = chosen.map((tenant) =>
     upgrades(scope).add(upgradeOf(scope, tenant, { target, operator: user.realName })),
@@ -93,7 +93,7 @@ function issue(call: Call): UpgradeIssueResult {
     total: done.length,
     success: reached.length,
     failed: done.length - reached.length,
-    failedNames: chosen.filter((_, at) => !reached.includes(done[at]!)).map(({ name }) => name),
+    failedNames: chosen.filter((_, index) => !reached.includes(done[index]!)).map(({ name }) => name),
     toVer,
   }
 }
@@ -115,13 +115,15 @@ function upgradeRecord(upgrade: Upgrade, { scope }: Call): UpgradeRecord {
   }
 }
 
+/** Whether a change concerned several systems or tenants, as code and text. */
+function changeScope(target: UpgradeTarget, tenantCount: number): [scope: string, scopeText: string] {
+  if (target === ALL_SYSTEMS) return ['MULTI', '多系统']
+  if (tenantCount > 1) return ['MULTI', '多用户']
+  return ['SINGLE', tenantCount ? '单用户' : '单系统']
+}
+
 function logEntry({ target, fromVer, toVer, tenantCount = 0, ...change }: VersionChange): VersionLogEntry {
-  const [scope, scopeText] =
-    target === ALL_SYSTEMS
-      ? ['MULTI', '多系统']
-      : tenantCount > 1
-        ? ['MULTI', '多用户']
-        : ['SINGLE', tenantCount ? '单用户' : '单系统']
+  const [scope, scopeText] = changeScope(target, tenantCount)
   return {
     ...change,
     changeText: [fromVer, toVer].filter(Boolean).join(' → '),
@@ -162,7 +164,7 @@ export const upgradeArea: Area = allow('PLATFORM_ADMIN', {
     order: asAdded,
     view: tenantRow,
   }),
-  'POST /api/v1/cloud/upgrade/issue': issue,
+  'POST /api/v1/cloud/upgrade/issue': startUpgrade,
   'GET /api/v1/cloud/upgrade/history': listOf(upgrades, { view: upgradeRecord }),
   'GET /api/v1/cloud/version/current': currentVersion,
   'GET /api/v1/cloud/version/logs': versionLogs,

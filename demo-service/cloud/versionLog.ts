@@ -1,7 +1,7 @@
 import type { ALL_SYSTEMS } from '../../src/core/records/cloud'
 import { platformWide, records, type Scope } from '../core/world'
 
-/** The codes of the modules that a tenant subscribes to. */
+/** The systems that are released and upgraded. A tenant subscribes to them as modules with the same codes. */
 export const SYSTEM_LINES = ['ticket', 'ecommerce'] as const
 export type SystemLine = (typeof SYSTEM_LINES)[number]
 export type UpgradeTarget = SystemLine | typeof ALL_SYSTEMS
@@ -13,7 +13,7 @@ export interface VersionChange {
   toVer: string
   title: string
   items: string[]
-  /** How many tenants an issued upgrade reached; none for a release. */
+  /** The number of tenants that an upgrade reached. Undefined for a release. */
   tenantCount?: number
   releaseTime: string
   operator: string
@@ -34,9 +34,9 @@ const RELEASES: Release[] = [
 
 export const versionLog = platformWide(
   records<VersionChange>('id', (scope) =>
-    RELEASES.map(([daysAgo, target, toVer, title, items], at) => ({
+    RELEASES.map(([daysAgo, target, toVer, title, items], index) => ({
       target,
-      fromVer: RELEASES.slice(0, at).findLast(([, line]) => line === target)?.[2],
+      fromVer: RELEASES.slice(0, index).findLast(([, line]) => line === target)?.[2],
       toVer,
       title,
       items,
@@ -46,7 +46,7 @@ export const versionLog = platformWide(
   ),
 )
 
-/** What a line was last released with, now or at an earlier time. */
+/** The newest release of a system, now or at an earlier time. */
 export const releaseOf = (scope: Scope, line: SystemLine, time = scope.time()): VersionChange | undefined =>
   versionLog(scope)
     .where(

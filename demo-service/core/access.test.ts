@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { passwordOf, signedIn } from '#testing'
+import { passwordOf, signInTo } from '#testing'
 import { createDemoService } from '../index'
 import { areas } from '../areas'
 import { FORBIDDEN, NOT_OFFERED, RELOGIN } from './refusal'
@@ -8,13 +8,13 @@ const service = createDemoService({ password: passwordOf })
 
 async function codeOf(call: string, as?: string): Promise<number> {
   const [method, path] = call.split(' ') as [string, string]
-  const token = as && (await signedIn(service, as)).token
+  const token = as && (await signInTo(service, as)).token
   const headers = token ? { Authorization: `Bearer ${token}` } : undefined
   const reply = await service.fetch(new Request(`http://localhost${path}`, { method, headers }))
   return (await reply.json()).code
 }
 
-// Calls that are still missing stand here too: whoever answers them finds out who may make them.
+// Also lists calls that the demo service doesn't answer yet, so that their access is tested once they are added.
 it.each([
   'GET /api/v1/health',
   'GET /api/v1/ticket-type/list',
@@ -45,11 +45,11 @@ it.each([
   'POST /api/v1/ec/ai/chat',
   'POST /api/v1/ec/trip/plan',
   'POST /api/v1/ec/profile/password/reset',
-])('never asks a guest to sign in for %s', async (call) => {
+])('does not ask a guest to sign in for %s', async (call) => {
   expect([RELOGIN, FORBIDDEN]).not.toContain(await codeOf(call))
 })
 
-it('lets somebody renew a lapsed session before it answers as it would a guest', async () => {
+it('asks for a new sign-in when a token has expired, also on calls that are open to guests', async () => {
   const headers = { Authorization: 'Bearer lapsed' }
   const reply = await service.fetch(new Request('http://localhost/api/v1/ec/skin/list', { headers }))
   expect((await reply.json()).code).toBe(RELOGIN)
@@ -88,26 +88,28 @@ it.each([
   ['seller01', 'POST /api/v1/ota'],
   ['manager', 'POST /api/v1/tenant/1/unlock'],
   ['manager', 'GET /api/v1/cloud/contract/list'],
-])('refuses %s %s', async (as, call) => {
+])('refuses %s the call %s', async (as, call) => {
   expect([FORBIDDEN, NOT_OFFERED]).toContain(await codeOf(call, as))
 })
 
-it('leaves nothing that administrates open to guests or to every signed-in user', () => {
+it('opens no administration call to guests or to all signed-in users', () => {
   const open = areas.flatMap((area) =>
     Object.entries(area).flatMap(([name, { access }]) => (typeof access === 'string' ? name : [])),
   )
   expect(open.filter((call) => /\/(admin|manage|audit|verify|template|ops)(\/|$)/.test(call))).toEqual([
-    // Visitors have the travellers of a booking of their own checked.
+    // Visitors verify the travellers of their own bookings.
     'POST /api/v1/realname/verify',
   ])
 })
 
-it('shows a parcel to its buyer and the commerce console alone, and no full name under a review', async () => {
-  const as = async (name: string) => ({ Authorization: `Bearer ${(await signedIn(service, name)).token}` })
+it('shows parcel tracking only to the buyer and the commerce console, and masks names in reviews', async () => {
+  const headersOf = async (name: string) => ({
+    Authorization: `Bearer ${(await signInTo(service, name)).token}`,
+  })
   const call = async (name: string, path: string, body?: object) => {
     const init = {
       method: body ? 'POST' : 'GET',
-      headers: await as(name),
+      headers: await headersOf(name),
       body: body && JSON.stringify(body),
     }
     return (await service.fetch(new Request(`http://localhost/api/v1/ec/${path}`, init))).json()

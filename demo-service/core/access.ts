@@ -1,7 +1,7 @@
 /*
- * Who may make a call stands beside it; without one of these words an area doesn't compile. The client's
- * routes open for any signed-in user in several consoles, so the service has to look itself. Each word
- * takes one handler, or a group of them:
+ * Every call of an area is wrapped in `guests`, `signedIn` or `allow`; without one, the area doesn't compile.
+ * The client's routes open for any signed-in user in several consoles, so the service has to check rights
+ * itself. Each function takes one handler, or a group of them:
  *
  *     'GET /api/v1/ec/theme/list': guests(listOf(themes)),
  *     ...allow('ec:theme:manage', {
@@ -12,38 +12,40 @@
 import type { Right } from '../accounts/roles'
 import type { Caller, Handler } from './call'
 
-/** One of several roles and permission codes is enough. */
+/** With a list, the caller needs at least one of its roles or permission codes. */
 export type Access = 'guests' | 'signed-in' | readonly Right[]
 
-export interface Answer {
+export interface GuardedHandler {
   access: Access
   handler: Handler
 }
 
 /** The calls of one subject, named "METHOD /path/{parameter}". */
-export type Area = Record<string, Answer>
+export type Area = Record<string, GuardedHandler>
 
 type Group = Record<string, Handler>
-type Granted<Given> = Given extends Handler ? Answer : Area
+type Guarded<Handlers> = Handlers extends Handler ? GuardedHandler : Area
 
-const grant = <Given extends Handler | Group>(access: Access, given: Given) =>
-  (typeof given === 'function'
-    ? { access, handler: given }
+const guard = <Handlers extends Handler | Group>(access: Access, handlers: Handlers) =>
+  (typeof handlers === 'function'
+    ? { access, handler: handlers }
     : Object.fromEntries(
-        Object.entries(given).map(([name, handler]) => [name, { access, handler }]),
-      )) as Granted<Given>
+        Object.entries(handlers).map(([name, handler]) => [name, { access, handler }]),
+      )) as Guarded<Handlers>
 
-/** Also who hasn't signed in; `call.caller` tells who has. */
-export const guests = <Given extends Handler | Group>(given: Given) => grant('guests', given)
+/** Open to everybody. `call.caller` is null for a guest. */
+export const guests = <Handlers extends Handler | Group>(handlers: Handlers) => guard('guests', handlers)
 
-/** Every user, visitors among them; `own` of `own.ts` keeps them to what is theirs. */
-export const signedIn = <Given extends Handler | Group>(given: Given) => grant('signed-in', given)
+/** Open to every signed-in user, visitors included. `ownRecords` limits them to their own records. */
+export const signedIn = <Handlers extends Handler | Group>(handlers: Handlers) => guard('signed-in', handlers)
 
-/** Whoever has the role or permission code, or one of several. */
-export const allow = <Given extends Handler | Group>(rights: Right | readonly Right[], given: Given) =>
-  grant(typeof rights === 'string' ? [rights] : rights, given)
+/** Open to callers with the role or permission code, or with one of several. */
+export const allow = <Handlers extends Handler | Group>(
+  rights: Right | readonly Right[],
+  handlers: Handlers,
+) => guard(typeof rights === 'string' ? [rights] : rights, handlers)
 
 /** Whether the caller has one of the roles or permission codes; the platform operator has all. */
-export const holds = (caller: Caller, wanted: readonly Right[]): boolean =>
+export const hasAnyRight = (caller: Caller, rights: readonly Right[]): boolean =>
   caller.roleCode === 'PLATFORM_ADMIN' ||
-  wanted.some((right) => right === caller.roleCode || caller.permissions.includes(right))
+  rights.some((right) => right === caller.roleCode || caller.permissions.includes(right))

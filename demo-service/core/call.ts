@@ -1,5 +1,5 @@
 import type { Right } from '../accounts/roles'
-import { holds } from './access'
+import { hasAnyRight } from './access'
 import { fieldsFrom, type Fields } from './input'
 import { refuse, RELOGIN } from './refusal'
 import type { Scope } from './world'
@@ -18,10 +18,10 @@ export interface Caller {
 
 export const isCommerce = ({ url }: Request): boolean => new URL(url).pathname.startsWith('/api/v1/ec/')
 
-/** One request as its handler sees it. Who calls comes from the token, never from header or body. */
+/** One request, as passed to its handler. The caller comes from the token, never from a header or the body. */
 export class Call {
   constructor(
-    /** The records of the caller's tenant; a guest and the operator look at the demo tenant. */
+    /** The records of the caller's tenant. Guests and the platform operator get the demo tenant. */
     readonly scope: Scope,
     readonly caller: Caller | null,
     readonly params: Record<string, string>,
@@ -34,12 +34,12 @@ export class Call {
     return this.request.headers
   }
 
-  /** The shop's services answer in a dialect of their own. */
-  get commerce(): boolean {
+  /** Commerce calls (`/api/v1/ec/`) name the fields of their responses differently. */
+  get isCommerce(): boolean {
     return isCommerce(this.request)
   }
 
-  /** The signed-in user; asks a guest to sign in. */
+  /** The signed-in user. Refuses a guest with the code on which the client shows the login page. */
   get user(): Caller {
     return this.caller ?? refuse('请先登录', RELOGIN)
   }
@@ -48,31 +48,33 @@ export class Call {
     return this.content instanceof FormData ? this.content : refuse('请选择要上传的文件')
   }
 
-  /** Whatever the request says, not looked at yet: some of the client's writes put their fields into the query. */
+  /** The unchecked fields of query and body: the client sends the fields of some writes in the query. */
   get input(): Record<string, unknown> {
     const { content, query } = this
     if (content instanceof FormData) return { ...query, ...Object.fromEntries(content) }
     return { ...query, ...(content && typeof content === 'object' ? content : {}) }
   }
 
-  /** The body as it came, for the few that are a list and no record. */
+  /** The unchecked body, for the few calls that send a list instead of a record. */
   get body(): unknown {
     return this.content
   }
 
-  /** What the request may say, and nothing else: `read({ name: text(40), priceCent: cents })`. */
+  /**
+   * Reads and checks the described fields and drops all others: `read({ name: text(40), priceCent: cents })`.
+   */
   readonly read = <T extends object>(fields: Fields<T>): T => fieldsFrom(this.input, fields, this)
 
-  readonly may = (right: Right): boolean => !!this.caller && holds(this.caller, [right])
+  readonly hasRight = (right: Right): boolean => !!this.caller && hasAnyRight(this.caller, [right])
 }
 
 export interface Handler {
   (call: Call): unknown
   /** Set by `fileCall`. */
-  file?: boolean
+  isFileCall?: boolean
 }
 
-/** A file in place of an envelope. */
+/** Sent as it is, without the JSON envelope of other responses. */
 export class FileReply {
   constructor(
     readonly bytes: Uint8Array | string,
@@ -81,5 +83,8 @@ export class FileReply {
   ) {}
 }
 
-/** Marks a call that answers with a file: a browser would keep an envelope as one, so it fails by status. */
-export const fileCall = (handler: Handler): Handler => Object.assign(handler, { file: true })
+/**
+ * Marks a call that responds with a file. It fails with an HTTP status, because a browser would save the JSON
+ * of a refusal as the file.
+ */
+export const fileCall = (handler: Handler): Handler => Object.assign(handler, { isFileCall: true })

@@ -2,15 +2,9 @@ import { formatDate } from '../../src/core/lib/dates'
 import { refuse } from './refusal'
 import type { Scope } from './world'
 
-const LONGEST_RANGE_DAYS = 366
+const MAX_RANGE_DAYS = 366
 
-/** Whether a text is a day of the calendar, written like "2027-01-31". */
-export const isDay = (text: unknown): text is string => {
-  const date = new Date(`${text}T12:00:00`)
-  return !Number.isNaN(date.getTime()) && formatDate(date) === text
-}
-
-/** For what still waits: the crew works by day, whenever somebody looks. */
+/** Yesterday at a time like "17:00", for seeded work that is still open today. */
 export const yesterdayAt = (scope: Scope, clock: string): number =>
   new Date(`${scope.day(-1)}T${clock}`).getTime()
 
@@ -18,11 +12,11 @@ export const yesterdayAt = (scope: Scope, clock: string): number =>
 export const daysUntil = (scope: Scope, day: string): number =>
   Math.round((Date.parse(day) - Date.parse(scope.day())) / 86_400_000)
 
-/** Every day from the first to the last, both included; none when they are in the wrong order. */
+/** Every day from the first to the last, both included. Empty when the last is before the first. */
 export function daysBetween(from: string, to: string): string[] {
   const days: string[] = []
   for (const date = new Date(`${from}T12:00`); formatDate(date) <= to; date.setDate(date.getDate() + 1)) {
-    if (days.push(formatDate(date)) > LONGEST_RANGE_DAYS) refuse('日期区间不能超过一年')
+    if (days.push(formatDate(date)) > MAX_RANGE_DAYS) refuse('日期区间不能超过一年')
   }
   return days
 }
@@ -30,6 +24,6 @@ export function daysBetween(from: string, to: string): string[] {
 /** Minutes from midnight to a time like "09:30". */
 export const minutesOf = (clock: string): number => Number(clock.slice(0, 2)) * 60 + Number(clock.slice(3, 5))
 
-/** "09:30" */
+/** The time as "09:30", from minutes since midnight. */
 export const clockOf = (minutes: number): string =>
   [Math.floor(minutes / 60), minutes % 60].map((part) => String(part).padStart(2, '0')).join(':')

@@ -1,4 +1,4 @@
-/** Chance that falls the same way at every start, for seeds. */
+/** Random numbers for seeds. The same seed gives the same numbers at every start. */
 export function createDice(seed: number) {
   let state = seed
   const next = () => {
@@ -9,9 +9,9 @@ export function createDice(seed: number) {
   }
   const below = (limit: number) => Math.floor(next() * limit)
   return {
-    /** A whole number from 0 up to, but without, the limit. */
+    /** A whole number from 0 to `limit - 1`. */
     below,
-    /** True with the given chance. */
+    /** True with a probability between 0 and 1. */
     chance: (share: number) => next() < share,
     pick: <T>(list: readonly T[]): T => list[below(list.length)]!,
   }

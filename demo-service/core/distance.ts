@@ -1,12 +1,12 @@
-export interface Spot {
+export interface Coordinates {
   longitude: number
   latitude: number
 }
 
 const METRES_PER_DEGREE = 111_320
 
-/** As the crow flies, good enough for a day's trip. */
-export function metresBetween(a: Spot, b: Spot): number {
+/** Straight-line distance. It treats the earth as flat, which is exact enough within a region. */
+export function metresBetween(a: Coordinates, b: Coordinates): number {
   const east = (a.longitude - b.longitude) * Math.cos((b.latitude * Math.PI) / 180)
   return Math.hypot(east, a.latitude - b.latitude) * METRES_PER_DEGREE
 }

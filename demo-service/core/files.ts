@@ -2,9 +2,9 @@ import { randomUUID } from 'node:crypto'
 import { guests, type Area } from './access'
 import { fileCall, FileReply, type Call } from './call'
 import { refuse } from './refusal'
-import { platformWide, remembered } from './world'
+import { platformWide, perScope } from './world'
 
-interface KeptFile {
+interface StoredFile {
   bytes: Uint8Array
   type: string
   name: string
@@ -13,9 +13,9 @@ interface KeptFile {
 const starts =
   (...bytes: number[]) =>
   (content: Uint8Array) =>
-    bytes.every((byte, i) => content[i] === byte)
+    bytes.every((byte, index) => content[index] === byte)
 const text = (offset: number, word: string) => (content: Uint8Array) =>
-  [...word].every((letter, i) => content[offset + i] === letter.charCodeAt(0))
+  [...word].every((letter, index) => content[offset + index] === letter.charCodeAt(0))
 
 const PICTURES: Array<[string, (content: Uint8Array) => boolean]> = [
   ['image/png', starts(0x89, 0x50, 0x4e, 0x47)],
@@ -41,41 +41,42 @@ const DOCUMENTS: typeof PICTURES = [
   ['application/msword', starts(0xd0, 0xcf, 0x11, 0xe0)],
 ]
 
-/** The text that the bytes are, unless they are something else. */
+/** The content as text; undefined when it isn't valid UTF-8 text. */
 function textOf(content: Uint8Array): string | undefined {
   try {
-    const words = new TextDecoder('utf-8', { fatal: true }).decode(content)
-    return words.includes('\0') ? undefined : words
+    const decoded = new TextDecoder('utf-8', { fatal: true }).decode(content)
+    return decoded.includes('\0') ? undefined : decoded
   } catch {
     return undefined
   }
 }
 
-// Never as a page: a browser must not run what somebody wrote into it. Office programs still write old code pages.
+// Served as plain text, so that a browser never runs an uploaded script. Any encoding is accepted, because
+// office programs still save GBK.
 const TEXTS: typeof PICTURES = [
   ['text/plain; charset=utf-8', (content) => content.length > 0 && !content.includes(0)],
 ]
 const KINDS = { picture: PICTURES, sound: SOUNDS, video: VIDEOS, document: DOCUMENTS, text: TEXTS }
 
-const files = platformWide(remembered(() => new Map<string, KeptFile>()))
+const files = platformWide(perScope(() => new Map<string, StoredFile>()))
 
 interface Upload {
   field?: string
-  /** How large it may be, in MB. */
-  most?: number
-  /** A browser saves it and never shows it as a page. */
+  /** The largest size, in MB. */
+  maxMb?: number
+  /** Served as a download, which a browser saves instead of showing it. */
   asDownload?: boolean
 }
 
-/** Keeps an uploaded file under a name of the service's own; its content decides what it is. */
-export async function keepFile(
+/** Stores an uploaded file under a random name. Its type follows from its content, not from its name. */
+export async function saveFile(
   call: Call,
   kinds: Array<keyof typeof KINDS>,
-  { field = 'file', most = 20, asDownload }: Upload = {},
+  { field = 'file', maxMb = 20, asDownload }: Upload = {},
 ): Promise<{ url: string; name: string; size: number }> {
   const file = call.form.get(field)
   if (!file || typeof file === 'string') return refuse('请选择要上传的文件')
-  if (file.size > most * 1024 * 1024) return refuse(`文件不能超过 ${most} MB`)
+  if (file.size > maxMb * 1024 * 1024) return refuse(`文件不能超过 ${maxMb} MB`)
   const bytes = new Uint8Array(await file.arrayBuffer())
   const kind = kinds.flatMap((name) => KINDS[name]).find(([, fits]) => fits(bytes))
   if (!kind) return refuse('不支持的文件格式')
@@ -85,19 +86,22 @@ export async function keepFile(
   return { url: `/api/v1/files/${id}`, name: file.name, size: bytes.length }
 }
 
-/** For a file that nothing shows any more, by the address under which it was kept. */
-export const dropFile = (call: Call, url: string): void => void files(call).delete(url.split('/').at(-1)!)
+/** Deletes a file that no record uses any more, by its address. */
+export function deleteFile(call: Call, url: string): void {
+  files(call).delete(url.split('/').at(-1)!)
+}
 
-/** Keeps a file under another address from now on: who knows the old one finds nothing there. */
+/** Gives a file a new address. The old one stops working, also for users who have seen it. */
 export function moveFile(call: Call, url: string): string {
-  const [id, file] = [randomUUID(), files(call).get(url.split('/').at(-1)!)]
+  const id = randomUUID()
+  const file = files(call).get(url.split('/').at(-1)!)
   if (!file) return url
   files(call).set(id, file)
-  dropFile(call, url)
+  deleteFile(call, url)
   return `/api/v1/files/${id}`
 }
 
-/** What is written in a kept file, if it is a text. */
+/** The content of a stored text file; undefined for other files. */
 export function textIn(call: Call, url: string): string | undefined {
   const file = files(call).get(url.split('/').at(-1)!)
   return file?.type.startsWith('text/') ? textOf(file.bytes) : undefined

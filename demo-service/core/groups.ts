@@ -1,4 +1,4 @@
-/** The rows under each value of a key, in their order. The engines in use don't bring `Map.groupBy` yet. */
+/** Groups rows by a key and keeps their order. Node 20 doesn't have `Map.groupBy` yet. */
 export function groupBy<Row, Key>(rows: Row[], keyOf: (row: Row) => Key): Map<Key, Row[]> {
   const groups = new Map<Key, Row[]>()
   for (const row of rows) {

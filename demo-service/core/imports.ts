@@ -1,23 +1,23 @@
 import type { Reader } from './input'
 import { Refusal, refuse } from './refusal'
 
-const MOST_IMPORTED = 500
+const MAX_IMPORTED_LINES = 500
 
 export type Line = Record<string, unknown>
 
-/** Looked at line by line, so that a bad one doesn't stop the others. */
+/** The lines of an imported sheet. `importLines` checks their fields, so that a bad line doesn't stop the others. */
 export const lines: Reader<Line[]> = (value) => {
   const items = Array.isArray(value) ? value : []
-  return items.length <= MOST_IMPORTED
+  return items.length <= MAX_IMPORTED_LINES
     ? items.map((item) => (item && typeof item === 'object' ? item : {}))
-    : refuse(`单次最多导入 ${MOST_IMPORTED} 行，本次 ${items.length} 行`)
+    : refuse(`单次最多导入 ${MAX_IMPORTED_LINES} 行，本次 ${items.length} 行`)
 }
 
-/** Takes every good line, and says of the others where they stand in the sheet and why they were refused. */
-export function takeLines(items: Line[], take: (item: Line) => void) {
+/** Imports every valid line. Returns the others with their line number in the sheet and the reason. */
+export function importLines(items: Line[], importLine: (item: Line) => void) {
   return items.flatMap((item, index) => {
     try {
-      take(item)
+      importLine(item)
       return []
     } catch (error) {
       if (!(error instanceof Refusal)) throw error

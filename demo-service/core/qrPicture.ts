@@ -1,6 +1,7 @@
 import { crc32, deflateSync } from 'node:zlib'
 import qrcode from 'qrcode-generator'
 
+/** The white border that scanners need, in modules. */
 const QUIET_ZONE = 4
 
 /** A PNG of a QR code, at least the given number of pixels wide. */
@@ -25,7 +26,7 @@ export function qrPicture(content: string, size = 280): Buffer {
   const header = Buffer.alloc(13)
   header.writeUInt32BE(width, 0)
   header.writeUInt32BE(width, 4)
-  header[8] = 8 // One grey byte a pixel.
+  header[8] = 8 // Bit depth; the colour type stays 0: greyscale.
   return Buffer.concat([
     Buffer.from([0x89, 0x50, 0x4e, 0x47, 0x0d, 0x0a, 0x1a, 0x0a]),
     chunk('IHDR', header),

@@ -1,10 +1,10 @@
-/** Codes the client acts on; any other code only shows its sentence. */
+/** For this code, the client only shows the message. It reacts to the codes below. */
 const REFUSED = 1001
 export const FORBIDDEN = 4030
 export const RELOGIN = 2000
 export const NOT_OFFERED = 5010
 
-/** An answer of the service that says no, in a sentence for the user. */
+/** Ends a call with an error code and a sentence for the user. */
 export class Refusal extends Error {
   constructor(
     message: string,

@@ -1,18 +1,18 @@
-import type { Answer, Area } from './access'
+import type { GuardedHandler, Area } from './access'
 
-interface Route extends Answer {
+interface Route extends GuardedHandler {
   name: string
   segments: string[]
 }
 
-export interface Match extends Answer {
+export interface Match extends GuardedHandler {
   name: string
   params: Record<string, string>
 }
 
 const isParameter = (segment: string) => segment.startsWith('{')
 
-/** Finds the answer to a request. A fixed segment wins over a parameter: /page before /{id}. */
+/** Finds the handler of a request. Fixed segments win over parameters: `/page` before `/{id}`. */
 export function createRouting(areas: Area[]): (method: string, path: string) => Match | undefined {
   const groups = new Map<string, Route[]>()
   const shapes = new Set<string>()
@@ -28,19 +28,23 @@ export function createRouting(areas: Area[]): (method: string, path: string) => 
   for (const group of groups.values()) group.sort((a, b) => rank(a) - rank(b))
 
   return (method, path) => {
-    const given = path.split('/')
-    const found = groups
-      .get(`${method} ${given.length}`)
-      ?.find(({ segments }) => segments.every((own, i) => own === given[i] || (isParameter(own) && given[i])))
-    if (!found) return undefined
-    const { segments, ...answer } = found
-    const params = segments.flatMap((own, i) =>
-      isParameter(own) ? [[own.slice(1, -1), decodeURIComponent(given[i]!)]] : [],
+    const requested = path.split('/')
+    const route = groups
+      .get(`${method} ${requested.length}`)
+      ?.find(({ segments }) =>
+        segments.every(
+          (segment, index) => segment === requested[index] || (isParameter(segment) && requested[index]),
+        ),
+      )
+    if (!route) return undefined
+    const { segments, ...answer } = route
+    const params = segments.flatMap((segment, index) =>
+      isParameter(segment) ? [[segment.slice(1, -1), decodeURIComponent(requested[index]!)]] : [],
     )
     return { ...answer, params: Object.fromEntries(params) }
   }
 }
 
-/** Parameters count more the further left they stand. */
+/** Low ranks match first. A parameter weighs more the further left it stands. */
 const rank = ({ segments }: Route) =>
   segments.reduce((sum, segment, i) => sum + (isParameter(segment) ? 2 ** (segments.length - i) : 0), 0)

@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto'
-import { holds, type Area } from './access'
+import { hasAnyRight, type Area } from './access'
 import { Call, FileReply, isCommerce, type Caller } from './call'
 import { FORBIDDEN, NOT_OFFERED, Refusal, refuse, RELOGIN } from './refusal'
 import { createRouting, type Match } from './routing'
@@ -9,29 +9,30 @@ export interface ServiceParts {
   world: World
   areas: Area[]
   callerOf: (token: string) => Caller | null
-  /** Why a call can't be made in a tenant's name at the moment, if so, as its caller may know it. */
-  closedFor: (scope: Scope, path: string, caller: Caller | null) => string | undefined
+  /** Why a tenant can't use a call at the moment, worded for the caller; undefined when it can. */
+  whyClosed: (scope: Scope, path: string, caller: Caller | null) => string | undefined
 }
 
-/** Answers requests: finds who calls, whether they may, and wraps the area's answer. */
-export function createFetch({ world, areas, callerOf, closedFor }: ServiceParts) {
+/** Handles requests: identifies the caller, checks access, and wraps the handler's result. */
+export function createFetch({ world, areas, callerOf, whyClosed }: ServiceParts) {
   const route = createRouting(areas)
 
   async function answer(request: Request, url: URL, { access, handler, params }: Match): Promise<unknown> {
     const token = request.headers.get('authorization')?.replace(/^Bearer /, '')
     const caller = token ? callerOf(token) : null
-    // Whoever was signed in gets to renew that, and isn't answered as a guest meanwhile.
-    const isLapsed = !!token && request.method === 'GET'
-    if (!caller && (access !== 'guests' || isLapsed)) return refuse('登录已失效，请重新登录', RELOGIN)
-    if (caller && access !== 'guests' && access !== 'signed-in' && !holds(caller, access)) {
+    // An expired token is refused even for reads that are open to guests, so that the client refreshes it.
+    const isReadWithToken = !!token && request.method === 'GET'
+    if (!caller && (access !== 'guests' || isReadWithToken)) return refuse('登录已失效，请重新登录', RELOGIN)
+    const needsRight = access !== 'guests' && access !== 'signed-in'
+    if (caller && needsRight && !hasAnyRight(caller, access)) {
       return refuse('当前账号没有该操作的权限', FORBIDDEN)
     }
     const scope = world.tenant(caller?.tenantId ?? DEMO_TENANT_ID)
-    const closed = caller?.roleCode !== 'PLATFORM_ADMIN' && closedFor(scope, url.pathname, caller)
-    if (closed) return refuse(closed)
+    const closedReason = caller?.roleCode !== 'PLATFORM_ADMIN' && whyClosed(scope, url.pathname, caller)
+    if (closedReason) return refuse(closedReason)
     const query = Object.fromEntries(url.searchParams)
     const content = await contentOf(request)
-    world.endDue()
+    world.runDue()
     return handler(new Call(scope, caller, params, query, content, request))
   }
 
@@ -42,7 +43,7 @@ export function createFetch({ world, areas, callerOf, closedFor }: ServiceParts)
     const envelope = (code: number, message: string, data?: unknown) =>
       Response.json(
         { code, [messageField]: message, data: data ?? null, traceId: randomUUID() },
-        { status: code && match?.handler.file ? 400 : 200 },
+        { status: code && match?.handler.isFileCall ? 400 : 200 },
       )
     try {
       if (!match) return refuse('演示服务尚未提供该功能', NOT_OFFERED)

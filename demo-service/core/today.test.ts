@@ -1,19 +1,19 @@
 import { expect, it, vi } from 'vitest'
 import type { DashboardSummary } from '@/core/records/reports'
-import { passwordOf, signedIn } from '#testing'
+import { passwordOf, signInTo } from '#testing'
 
 it.each(['UTC', 'America/New_York', 'Asia/Shanghai'])(
-  'shows the morning of the park on a machine in %s',
+  "uses the park's date on a machine in the time zone %s",
   async (zone) => {
     process.env.TZ = zone
     vi.resetModules()
     const { createDemoService } = await import('../index')
     const { createOrder, payOrder } = await import('../orders/ticketSales')
 
-    // Half past seven in the park, and still the day before in Greenwich.
+    // 07:30 in the park, but still the day before in UTC.
     const service = createDemoService({ password: passwordOf, now: () => Date.parse('2027-03-09T23:30:00Z') })
     const board = async (): Promise<DashboardSummary> => {
-      const { token } = await signedIn(service, 'manager')
+      const { token } = await signInTo(service, 'manager')
       const headers = { Authorization: `Bearer ${token}` }
       const reply = await service.fetch(new Request('http://localhost/api/v1/report/dashboard', { headers }))
       return (await reply.json()).data

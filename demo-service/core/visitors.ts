@@ -3,7 +3,7 @@ import { createDice, type Dice } from './dice'
 export { maskPhone } from '../../src/core/lib/phone'
 
 const SURNAMES = '王李张刘陈杨赵黄周吴徐孙胡朱高林何郭马罗'
-const GIVEN = [
+const GIVEN_NAMES = [
   '子涵',
   '雨桐',
   '浩然',
@@ -36,20 +36,20 @@ export interface Person {
   phone: string
 }
 
-/** Somebody who might have bought a ticket. */
+/** Invents a visitor for seeds. */
 export function makeVisitor(dice: Dice): Person {
   const digits = (count: number) => Array.from({ length: count }, () => dice.below(10)).join('')
-  const two = (value: number) => String(value).padStart(2, '0')
-  const born = `${1950 + dice.below(60)}${two(1 + dice.below(12))}${two(1 + dice.below(28))}`
+  const twoDigits = (value: number) => String(value).padStart(2, '0')
+  const born = `${1950 + dice.below(60)}${twoDigits(1 + dice.below(12))}${twoDigits(1 + dice.below(28))}`
   const body = dice.pick(REGIONS) + born + digits(3)
   return {
-    name: dice.pick([...SURNAMES]) + dice.pick(GIVEN),
+    name: dice.pick([...SURNAMES]) + dice.pick(GIVEN_NAMES),
     idNo: body + checkDigit(body),
     phone: `1${dice.pick(['3', '5', '7', '8', '9'])}${digits(9)}`,
   }
 }
 
-/** What a card reader finds on the card with this number; the same person every time. */
+/** What a card reader reads from an ID card. The same number always gives the same person. */
 export function personOf(idNo: string, today: string) {
   const born = idNo.slice(6, 14)
   return {
@@ -60,9 +60,9 @@ export function personOf(idNo: string, today: string) {
   }
 }
 
-/** What the platform shows of personal data. */
+/** The first character, then asterisks. */
 export function maskName(name = ''): string {
-  // Made by the service for who gave none, it says nothing about a person.
+  // A generated name, such as "游客0009", isn't personal data.
   if (/^游客\d+$/.test(name)) return name
   const [first = '', ...others] = name
   return first + '*'.repeat(others.length)

@@ -1,15 +1,15 @@
 /*
- * Everything the service remembers. Each tenant has a scope of its own, so a handler that reads its
- * caller's scope can't reach another tenant's records; what belongs to the platform has one too.
- * Records are made when they are first asked for: the service starts at once.
+ * All data of the service. Each tenant has a scope of its own, so a handler that reads its caller's scope
+ * can't reach another tenant's records; the platform has one too. Records are seeded on first use, so that
+ * the service starts at once.
  */
 import { randomBytes } from 'node:crypto'
 import { formatDate, formatDateTime } from '../../src/core/lib/dates'
 import { refuse } from './refusal'
 
 /*
- * The service stands in the park, wherever its machine does: "today", opening hours and every time it
- * writes are the park's. It holds for the whole process, so all date functions may be used here.
+ * "Today", opening hours and all stored times are in the park's time zone, wherever the machine is. This sets
+ * it for the whole process, so all date functions may be used here.
  */
 process.env.TZ = 'Asia/Shanghai'
 
@@ -20,55 +20,59 @@ export interface Clock {
   now(): number
 }
 
-interface Deadline {
+interface ScheduledAction {
   time: number
-  end: () => void
+  action: () => void
 }
 
 export class World {
   private readonly scopes = new Map<number, Scope>()
-  private readonly deadlines = new Set<Deadline>()
+  private readonly scheduledActions = new Set<ScheduledAction>()
 
   constructor(
     readonly clock: Clock,
-    /** What a phone network, a printer or an operator would receive. */
-    readonly tell: (line: string) => void,
-    /** How far back the seeded sales go. */
+    /** Receives the SMS that a real service would send. */
+    readonly sendSms: (line: string) => void,
+    /** For how many days back sales are seeded. */
     readonly pastDays = 40,
-    /** How long strangers go on by themselves: not at all in tests, which count their own sales. */
+    /** How many hours ahead simulated visitors go on buying; 0 in tests, which count their own sales. */
     private readonly hoursAhead = 0,
-    /** Signs who is signed in, and salts the passwords. */
-    readonly key = randomBytes(32),
+    /** Signs the access tokens and salts the passwords. */
+    readonly secretKey = randomBytes(32),
   ) {}
 
   readonly platform = this.tenant(PLATFORM_ID)
 
   tenant(tenantId: number): Scope {
     let scope = this.scopes.get(tenantId)
-    if (!scope) this.scopes.set(tenantId, (scope = new Scope(this, tenantId)))
+    if (!scope) {
+      scope = new Scope(this, tenantId)
+      this.scopes.set(tenantId, scope)
+    }
     return scope
   }
 
   /**
-   * Does what has to happen at a time, whether or not anybody looks at its record: at the latest before the
-   * first call after it is answered, and at once when it is over already.
+   * Runs an action at a time: at the latest before the next request is handled, or at once when the time has
+   * already passed.
    */
-  at(time: number, end: () => void): void {
-    if (time <= this.clock.now()) end()
-    else this.deadlines.add({ time, end })
+  runAt(time: number, action: () => void): void {
+    if (time <= this.clock.now()) action()
+    else this.scheduledActions.add({ time, action })
   }
 
-  /** The same for what strangers do. Beyond the hours in which they go on by themselves, nothing happens. */
-  meanwhile(time: number, happen: () => void): void {
-    if (time <= this.clock.now() + this.hoursAhead * 3600_000) this.at(time, happen)
+  /** Runs an action of a simulated visitor at a time. Drops it if that is more than `hoursAhead` from now. */
+  simulateAt(time: number, action: () => void): void {
+    if (time <= this.clock.now() + this.hoursAhead * 3600_000) this.runAt(time, action)
   }
 
-  /** Ends what is due by now, the earliest first. */
-  endDue(): void {
-    const due = [...this.deadlines].filter(({ time }) => time <= this.clock.now())
-    for (const deadline of due.sort((a, b) => a.time - b.time)) {
-      // One that ends may itself ask for the others.
-      if (this.deadlines.delete(deadline)) deadline.end()
+  /** Runs all actions that are due, the earliest first. */
+  runDue(): void {
+    const due = [...this.scheduledActions].filter(({ time }) => time <= this.clock.now())
+    for (const scheduled of due.sort((a, b) => a.time - b.time)) {
+      // An action may itself call `runDue`, which has then already run and removed the others.
+      const isWaiting = this.scheduledActions.delete(scheduled)
+      if (isWaiting) scheduled.action()
     }
   }
 }
@@ -79,8 +83,8 @@ export class Scope {
     readonly tenantId: number,
   ) {}
 
-  /** Only the demo tenant and the platform start with records; another tenant starts empty. */
-  get seeded(): boolean {
+  /** Only the demo tenant and the platform start with records. */
+  get isSeeded(): boolean {
     return this.tenantId === DEMO_TENANT_ID || this.tenantId === PLATFORM_ID
   }
 
@@ -101,27 +105,31 @@ export class Scope {
   }
 }
 
-/** Where records lie: a scope, or a call, which has its caller's. */
-export type Place = Scope | { readonly scope: Scope }
+/** A scope, or a call, which has its caller's scope. */
+export type ScopeOrCall = Scope | { readonly scope: Scope }
 
-export const scopeOf = (place: Place): Scope => (place instanceof Scope ? place : place.scope)
+export const scopeOf = (scopeOrCall: ScopeOrCall): Scope =>
+  scopeOrCall instanceof Scope ? scopeOrCall : scopeOrCall.scope
 
-/** One value for each scope, made when it is first asked for. */
-export function remembered<T>(make: (scope: Scope) => T): (place: Place) => T {
+/** Keeps one value for each scope, made on first use. */
+export function perScope<T>(make: (scope: Scope) => T): (scopeOrCall: ScopeOrCall) => T {
   const values = new WeakMap<Scope, { value: T }>()
-  return (place) => {
-    const scope = scopeOf(place)
-    let kept = values.get(scope)
-    if (!kept) values.set(scope, (kept = { value: make(scope) }))
-    return kept.value
+  return (scopeOrCall) => {
+    const scope = scopeOf(scopeOrCall)
+    let entry = values.get(scope)
+    if (!entry) {
+      entry = { value: make(scope) }
+      values.set(scope, entry)
+    }
+    return entry.value
   }
 }
 
-/** What belongs to the platform and not to a tenant: the same wherever it is asked for. */
+/** For data of the platform itself, which is the same for every tenant. */
 export const platformWide =
-  <T>(keep: (place: Place) => T) =>
-  (place: Place): T =>
-    keep(scopeOf(place).world.platform)
+  <T>(valueFor: (scopeOrCall: ScopeOrCall) => T) =>
+  (scopeOrCall: ScopeOrCall): T =>
+    valueFor(scopeOf(scopeOrCall).world.platform)
 
 type RecordId = number | string
 
@@ -133,7 +141,7 @@ export class Table<T extends object> {
   constructor(
     readonly key: keyof T & string,
     seeds: Array<Partial<T>>,
-    readonly missing: string,
+    readonly notFoundMessage: string,
   ) {
     for (const seed of seeds) this.add(seed)
   }
@@ -150,18 +158,18 @@ export class Table<T extends object> {
     return this.rows.get(String(id))
   }
 
-  /** The record, or a refusal that says what is missing. */
+  /** Like `find`, but refuses the request if there is no such record. */
   get(id: unknown): T {
-    return this.find(id) ?? refuse(this.missing)
+    return this.find(id) ?? refuse(this.notFoundMessage)
   }
 
-  /** Numbers the record unless it brings its own id, which must be new. */
+  /** Gives the record the next number, unless it has an id already. Refuses an id that is taken. */
   add(fields: Partial<T>): T {
     if (this.rows.has(String(fields[this.key]))) refuse('编号已存在')
     return this.put(fields)
   }
 
-  /** Takes the place of a record with the same id. */
+  /** Like `add`, but replaces a record that has the same id. */
   put(fields: Partial<T>): T {
     const id = (fields[this.key] as RecordId | undefined) ?? ++this.lastId
     if (typeof id === 'number') this.lastId = Math.max(this.lastId, id)
@@ -172,8 +180,8 @@ export class Table<T extends object> {
 
   change(id: unknown, fields: Partial<T>): T {
     const row = this.get(id)
-    const own = row[this.key]
-    return Object.assign(row, fields, { [this.key]: own })
+    const currentId = row[this.key]
+    return Object.assign(row, fields, { [this.key]: currentId })
   }
 
   remove(id: unknown): void {
@@ -191,7 +199,7 @@ export class Table<T extends object> {
 export function records<T extends object>(
   key: keyof T & string,
   seeds: (scope: Scope) => Array<Partial<T>> = () => [],
-  missing = '记录不存在或已删除',
-): (place: Place) => Table<T> {
-  return remembered((scope) => new Table<T>(key, scope.seeded ? seeds(scope) : [], missing))
+  notFoundMessage = '记录不存在或已删除',
+): (scopeOrCall: ScopeOrCall) => Table<T> {
+  return perScope((scope) => new Table<T>(key, scope.isSeeded ? seeds(scope) : [], notFoundMessage))
 }

@@ -19,13 +19,13 @@ async function sell(ticketTypeId: number, qty: number) {
 }
 
 it.each([
-  ['a text as opening cash', 'shift/open', { cashCent: '100' }],
-  ['a broken cent', 'shift/open', { cashCent: 99.5 }],
-  ['letters as the cash of a handover', 'shift/close', { handoverCent: 'abc' }],
-  ['a debt as the cash of a handover', 'shift/close', { handoverCent: -1 }],
-  ['a part of a ticket', 'order/create', { ticketTypeId: SENIOR, qty: 1.5, channel: 'window' }],
+  ['a text as the opening cash', 'shift/open', { cashCent: '100' }],
+  ['a fraction of a cent as the opening cash', 'shift/open', { cashCent: 99.5 }],
+  ['letters as the handover amount', 'shift/close', { handoverCent: 'abc' }],
+  ['a negative handover amount', 'shift/close', { handoverCent: -1 }],
+  ['a fractional number of tickets', 'order/create', { ticketTypeId: SENIOR, qty: 1.5, channel: 'window' }],
   ['a day that does not exist', 'order/create', { ticketTypeId: SENIOR, qty: 1, bookDate: '2099-02-30' }],
-  ['an unknown way to pay', 'order/pay', { orderNo: 'W1', payMethod: 'constructor' }],
+  ['an unknown payment method', 'order/pay', { orderNo: 'W1', payMethod: 'constructor' }],
 ])('refuses %s', async (_name, path, body) => {
   await callAs('seller01')
   if (path !== 'shift/open') await shiftApi.open()
@@ -35,7 +35,7 @@ it.each([
   expect(await shiftApi.current()).toMatchObject({ onDuty: path !== 'shift/open' })
 })
 
-it('makes a new record of a new one, whatever id it claims, and keeps what no screen sends', async () => {
+it('ignores the id and unknown fields in the request when a record is created', async () => {
   const { world } = await callAs('manager')
   const types = ticketTypes(world.tenant(1))
   const { name } = types.get(SENIOR)
@@ -47,22 +47,22 @@ it('makes a new record of a new one, whatever id it claims, and keeps what no sc
   expect(types.all().at(-1)).not.toHaveProperty('secret')
 })
 
-it('moves money once for one key, and answers the same again', async () => {
+it('moves money only once when a request is repeated with the same idempotency key', async () => {
   const service = await callAs('seller01')
   await shiftApi.open()
   const refunded = await sell(SENIOR, 3)
   const exchanged = await sell(SENIOR, 1)
   const card = await sell(CARD, 1)
-  const twice = async (press: () => Promise<unknown>) => {
-    const first = await press()
-    expect(await press()).toEqual(first)
+  const twice = async (send: () => Promise<unknown>) => {
+    const first = await send()
+    expect(await send()).toEqual(first)
   }
 
   const authPassword = 'leader01-word'
   const part = { orderNo: refunded.orderNo, type: 'CUSTOM', amountCent: 6000, authPassword } as const
   await twice(() => refundApi.apply(part, 'refund'))
-  const wish = { orderNo: exchanged.orderNo, newTicketTypeId: 6, payMethod: 'cash' } as const
-  await twice(() => orderApi.exchange(wish, 'exchange'))
+  const exchange = { orderNo: exchanged.orderNo, newTicketTypeId: 6, payMethod: 'cash' } as const
+  await twice(() => orderApi.exchange(exchange, 'exchange'))
   expect(await shiftApi.current()).toMatchObject({ cashCent: 12_000 + 4500 + 19_900 })
 
   await callAs('manager', service)
@@ -72,10 +72,10 @@ it('moves money once for one key, and answers the same again', async () => {
   await twice(() => shiftApi.close({ handoverCent: 36_400 }, 'handover'))
 })
 
-it('lets a refused request be tried again under its key', async () => {
+it('accepts a refused request again with the same idempotency key', async () => {
   await callAs('seller01')
   const sale = { ticketTypeId: SENIOR, qty: 1, certs: [], channel: 'window' }
-  await expect(orderApi.create(sale, 'press')).rejects.toThrow('当前未开班')
+  await expect(orderApi.create(sale, 'sale')).rejects.toThrow('当前未开班')
   await shiftApi.open()
-  expect(await orderApi.create(sale, 'press')).toMatchObject({ totalAmountCent: 6000 })
+  expect(await orderApi.create(sale, 'sale')).toMatchObject({ totalAmountCent: 6000 })
 })

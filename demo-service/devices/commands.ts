@@ -10,7 +10,7 @@ interface DeviceCommand {
 
 export const commands = records<DeviceCommand>('cmdId')
 
-/** What waits for a device. It is handed out once. */
+/** Returns the waiting commands of a device and removes them, so that each is delivered once. */
 export function takeCommands(scope: Scope, deviceId: number): HeartbeatReply['pendingCmds'] {
   const waiting = commands(scope).where((one) => one.deviceId === deviceId)
   for (const { cmdId } of waiting) commands(scope).remove(cmdId)

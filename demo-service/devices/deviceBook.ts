@@ -1,8 +1,8 @@
-import { usualModules, type Device, type PaperStatus } from '../../src/core/records/devices'
+import { defaultModulesOf, type Device, type PaperStatus } from '../../src/core/records/devices'
 import { yesterdayAt } from '../core/days'
 import { records } from '../core/world'
 
-/** What is kept of a device; its state follows from it. */
+/** A stored device. `deviceView` derives its current state. */
 export interface DeviceRecord extends Pick<
   Device,
   | 'type'
@@ -18,23 +18,24 @@ export interface DeviceRecord extends Pick<
   | 'paperRemain'
 > {
   deviceId: number
-  /** Empty where nobody noted it. */
+  /** The serial number; empty when it wasn't entered. */
   sn: string
   mac: string
   macBound: boolean
   activated: boolean
-  /** Switched on. */
+  /** The codes of its enabled modules. */
   modules: string[]
   lastHeartbeat?: number
   lastReport?: number
   paperStatus: PaperStatus
   printerStatus: 0 | 1
-  /** Stands in the park and reports by itself, as long as no terminal of this client speaks for it. */
+  /** A simulated device, which sends heartbeats by itself until a terminal of this client reports for it. */
   reporting?: boolean
 }
 
 type Seed = Pick<DeviceRecord, 'sn' | 'type' | 'location'> &
   Partial<Pick<DeviceRecord, 'gateId' | 'paperStatus' | 'paperRemain' | 'printerStatus'>> & {
+    /** Offline since yesterday. */
     silent?: boolean
     /** Registered, but not in use yet. */
     boxed?: boolean
@@ -51,8 +52,13 @@ const SEEDS: Seed[] = [
   { sn: 'DK-C01', type: 'reader', location: '游客中心 1 号窗口' },
   { sn: 'ZZ-C01', type: 'self', location: '游客中心大厅', paperRemain: 164 },
   {
-    ...{ sn: 'ZZ-M01', type: 'self', location: '码头售票亭', silent: true },
-    ...{ paperStatus: 2, paperRemain: 0, printerStatus: 0 },
+    sn: 'ZZ-M01',
+    type: 'self',
+    location: '码头售票亭',
+    silent: true,
+    paperStatus: 2,
+    paperRemain: 0,
+    printerStatus: 0,
   },
   { sn: 'SP-C01', type: 'pc', location: '游客中心 1 号窗口' },
   { sn: 'DY-C01', type: 'pc', location: '游客中心 2 号窗口', paperStatus: 1 },
@@ -61,7 +67,7 @@ const SEEDS: Seed[] = [
   { sn: 'DK-M01', type: 'reader', location: '码头入口', boxed: true },
 ]
 
-const two = (value: number) => String(value).padStart(2, '0')
+const twoDigits = (value: number) => String(value).padStart(2, '0')
 
 export const devices = records<DeviceRecord>(
   'deviceId',
@@ -71,7 +77,7 @@ export const devices = records<DeviceRecord>(
       printerStatus: 1,
       ...seed,
       deviceId: index + 1,
-      mac: `02:5C:10:00:0A:${two(index + 10)}`,
+      mac: `02:5C:10:00:0A:${twoDigits(index + 10)}`,
       ip: `10.20.1.${index + 11}`,
       brand: '澄湾智能',
       model: `CW-${seed.sn.slice(0, 2)}`,
@@ -81,7 +87,7 @@ export const devices = records<DeviceRecord>(
       maintainerPhone: '13900010010',
       activated: !boxed,
       macBound: !boxed,
-      modules: boxed ? [] : usualModules(seed.type),
+      modules: boxed ? [] : defaultModulesOf(seed.type),
       reporting: !silent && !boxed,
       lastHeartbeat: silent ? yesterdayAt(scope, '16:04') : undefined,
       lastReport: silent ? yesterdayAt(scope, '16:04') : undefined,

@@ -21,7 +21,7 @@ const idOf = async (sn: string) => (await deviceWith(sn)).deviceId
 const commandsFor = async (sn: string) =>
   (await deviceApi.heartbeat({ deviceId: await idOf(sn) }))?.pendingCmds?.map(({ cmd }) => cmd)
 
-it('counts a terminal as online for 90 s after its last heartbeat, and others as long as they stand there', async () => {
+it('shows a terminal as online for 90 s after its last heartbeat, and a simulated device always', async () => {
   await deviceApi.heartbeat({ deviceId: await idOf('ZJ-E01'), fwVer: '1.2.0' })
   now += 90_000
   expect(await deviceWith('ZJ-E01')).toMatchObject({ online: true, fwVer: '1.2.0' })
@@ -30,7 +30,7 @@ it('counts a terminal as online for 90 s after its last heartbeat, and others as
   expect(await deviceWith('ZJ-E02')).toMatchObject({ online: true, lastHeartbeat: '2027-03-09 10:01:30' })
 })
 
-it('hands a command out once, to its device and to nobody in its name', async () => {
+it('delivers a command once, only to the device itself', async () => {
   const deviceId = await idOf('ZJ-E01')
   await deviceApi.cmd({ deviceId, cmd: 'restart' })
   expect(await commandsFor('ZJ-E02')).toEqual([])
@@ -39,7 +39,7 @@ it('hands a command out once, to its device and to nobody in its name', async ()
   expect(await commandsFor('ZJ-E01')).toEqual([])
 })
 
-it('tells the devices of a line of a newer version, and no others', async () => {
+it('sends an upgrade command for a new version only to the devices of its product line', async () => {
   const version = {
     line: 'checker',
     version: '1.1.0',
@@ -51,7 +51,10 @@ it('tells the devices of a line of a newer version, and no others', async () => 
   expect(await commandsFor('ZJ-E01')).toEqual(['upgrade'])
   expect(await commandsFor('ZZ-C01')).toEqual([])
   expect(await deviceApi.versionCheck({ line: 'checker', versionCode: 1 })).toMatchObject({
-    ...{ latestVersion: '1.1.0', apkUrl: '/apk/1.1.0', force: true, hasUpdate: true },
+    latestVersion: '1.1.0',
+    apkUrl: '/apk/1.1.0',
+    force: true,
+    hasUpdate: true,
   })
   expect((await deviceApi.versionCheck({ line: 'checker', versionCode: 2 })).hasUpdate).toBe(false)
 
@@ -59,10 +62,14 @@ it('tells the devices of a line of a newer version, and no others', async () => 
   expect(await commandsFor('ZJ-E01')).toEqual([])
 })
 
-it('sends one repairer for a fault, however often it is reported, and another once he is done', async () => {
+it('creates one repair order for a repeated fault, and another when the fault returns after the repair', async () => {
   const deviceId = await idOf('ZZ-C01')
   const fault: DeviceFaultReport = {
-    ...{ deviceId, faultCode: 'P001', detail: '纸仓已空', paperStatus: 2, autoDispatch: true },
+    deviceId,
+    faultCode: 'P001',
+    detail: '纸仓已空',
+    paperStatus: 2,
+    autoDispatch: true,
   }
   const orders = repairOrders(service.world.tenant(1))
   const before = orders.all().length
@@ -83,7 +90,7 @@ it('sends one repairer for a fault, however often it is reported, and another on
 it.each<[Partial<DeviceFaultReport>, string]>([
   [{ deviceId: null }, '未识别到本机设备'],
   [{ faultCode: 'toString' }, '提交的内容不正确'],
-])('refuses the report %o', async (part, reason) => {
+])('refuses a fault report with %o', async (part, reason) => {
   const deviceId = await idOf('ZZ-C01')
   const report = { deviceId, faultCode: 'P001', detail: null, paperStatus: null, autoDispatch: true as const }
   await expect(deviceApi.faultReport({ ...report, ...part })).rejects.toThrow(reason)

@@ -8,11 +8,11 @@ import {
   type HeartbeatReply,
   type IdCardInfo,
 } from '../../src/core/records/devices'
-import { COUNTER, SELLERS } from '../accounts/roles'
+import { COUNTER_ROLES, SELLER_ROLES } from '../accounts/roles'
 import { allow, type Area } from '../core/access'
 import type { Call } from '../core/call'
-import { flag, idIn, matching, oneOf, optional, saying, text, whole, yesNo } from '../core/input'
-import { asAdded, by, listOf, recordOf } from '../core/kept'
+import { flag, idIn, matching, oneOf, optional, withMessage, text, integer, yesNo } from '../core/input'
+import { asAdded, by, listOf, recordOf } from '../core/lists'
 import { once } from '../core/once'
 import { refuse } from '../core/refusal'
 import { isIdNumber, personOf } from '../core/visitors'
@@ -50,24 +50,24 @@ function onlineStat(scope: Scope): DeviceOnlineStat {
 }
 
 function readIdCard({ scope, read }: Call): IdCardInfo {
-  const { idNo } = read({ idNo: saying(NO_CARD, text(20)) })
+  const { idNo } = read({ idNo: withMessage(NO_CARD, text(20)) })
   return isIdNumber(idNo.toUpperCase()) ? personOf(idNo.toUpperCase(), scope.day()) : refuse(NO_CARD)
 }
 
-/** Who may speak for a device: the people who sign in on terminals, and machines that do so themselves. */
-const TERMINALS = [...COUNTER, 'MAINTAINER', 'KIOSK'] as const
+/** Roles that may report for a device: staff who sign in on terminals, and the account of the kiosk. */
+const TERMINALS = [...COUNTER_ROLES, 'MAINTAINER', 'KIOSK'] as const
 
-/** The pages on which a device is looked after, or chosen. */
+/** Permissions of the pages that show or select devices. */
 const DEVICE_PAGES = ['menu:device', 'menu:device:monitor', 'menu:device:offline', 'menu:card:list'] as const
 
 const deviceId = idIn(devices)
-const ownDevice = saying('未识别到本机设备，请先选择本机设备', deviceId)
+const ownDevice = withMessage('未识别到本机设备，请先选择本机设备', deviceId)
 
 function heartbeat({ scope, input, read }: Call): HeartbeatReply {
   const { deviceId, fwVer } = read({ deviceId: ownDevice, fwVer: optional(text(40)) })
   const device = devices(scope).get(deviceId)
   device.lastHeartbeat = scope.now()
-  if ('ip' in input) return { pendingCmds: [] } // The office, in the device's name.
+  if ('ip' in input) return { pendingCmds: [] } // Sent by staff from the device page, not by the device.
   device.reporting = false
   device.fwVer = fwVer ?? device.fwVer
   return { pendingCmds: takeCommands(scope, deviceId) }
@@ -77,7 +77,7 @@ function reportStatus({ scope, read }: Call): void {
   const { deviceId, ...report } = read({
     deviceId: ownDevice,
     paperStatus: oneOf(PAPER_STATUS),
-    paperRemain: optional(whole()),
+    paperRemain: optional(integer()),
     printerStatus: flag,
   })
   devices(scope).change(deviceId, { ...report, lastReport: scope.now() })
@@ -105,7 +105,7 @@ export const deviceArea: Area = {
   'GET /api/v1/device/list': allow(
     [...TERMINALS, ...DEVICE_PAGES],
     listOf(devices, {
-      same: ['type'],
+      filterBy: ['type'],
       order: by('deviceId'),
       view: (device, { scope }) => deviceView(device, scope),
     }),
@@ -131,13 +131,13 @@ export const deviceArea: Area = {
     ['menu:dashboard', 'menu:device', 'menu:device:monitor'],
     ({ scope }) => onlineStat(scope),
   ),
-  'POST /api/v1/device/idcard/read': allow([...SELLERS, 'KIOSK'], readIdCard),
+  'POST /api/v1/device/idcard/read': allow([...SELLER_ROLES, 'KIOSK'], readIdCard),
   'POST /api/v1/device/heartbeat': allow([...TERMINALS, 'menu:device'], heartbeat),
   ...allow(TERMINALS, {
     'POST /api/v1/device/status/report': reportStatus,
     'POST /api/v1/device/fault/report': fault,
     'GET /api/v1/device/version/check': ({ scope, read }) =>
-      checkVersion(scope, read({ line: oneOf(VERSION_LINES), versionCode: whole() })),
+      checkVersion(scope, read({ line: oneOf(VERSION_LINES), versionCode: integer() })),
   }),
   'GET /api/v1/device/fault/catalog': allow([...TERMINALS, 'menu:device:monitor'], faultEntries),
   'POST /api/v1/device/cmd': allow('device:cmd', once(command)),
@@ -153,9 +153,9 @@ export const deviceArea: Area = {
         read({
           line: oneOf(VERSION_LINES),
           version: text(40),
-          versionCode: whole(1),
+          versionCode: integer(1),
           apkUrl: optional(
-            saying('APK 地址须为 http、https 或站内路径', matching(/^(https?:\/\/|\/(?![/\\]))\S+$/i)),
+            withMessage('APK 地址须为 http、https 或站内路径', matching(/^(https?:\/\/|\/(?![/\\]))\S+$/i)),
             null,
           ),
           force: yesNo,

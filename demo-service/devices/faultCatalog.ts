@@ -1,6 +1,6 @@
 import type { FaultCatalogEntry } from '../../src/core/records/devices'
 
-/** How much a fault hurts, and so how soon somebody must come. */
+/** How urgently a fault must be repaired. */
 export const URGENCY = { 1: '一般', 2: '重要', 3: '紧急' } as const
 
 interface FaultKind extends Pick<FaultCatalogEntry, 'code' | 'name' | 'advice'> {
@@ -18,7 +18,7 @@ const KINDS: FaultKind[] = [
   { code: 'N001', name: '网络中断', level: 3, advice: '检查网线与交换机；检票可先离线进行' },
 ]
 
-/** By code, in the order in which they are offered. */
+/** By fault code, in the order of the selection list. */
 export const faultCatalog = new Map(KINDS.map((kind) => [kind.code, kind]))
 
 export const faultEntries = (): FaultCatalogEntry[] =>

@@ -1,6 +1,6 @@
 import type { DeviceModuleCode } from '../../src/core/records/devices'
 
-/** What a device can be allowed to do, in the order in which it is offered. */
+/** The modules that can be enabled on a device, in the order of the selection list. */
 export const MODULE_NAMES: Record<DeviceModuleCode, string> = {
   sell: '窗口售票',
   print: '票据打印',

@@ -16,7 +16,7 @@ beforeEach(async () => {
 const deviceWith = async (mac: string) => (await deviceApi.list()).find((device) => device.mac === mac)!
 
 it.each(['a4-83-e7-11-00-01', 'A483.E711.0001', ' a483e7110001 '])(
-  'knows the address %j again',
+  'recognises a registered MAC address written as %j',
   async (mac) => {
     await deviceApi.save(NEW)
     await expect(deviceApi.save({ ...NEW, mac })).rejects.toThrow(
@@ -30,11 +30,11 @@ it.each<[Partial<DeviceSaveRequest>, string]>([
   [{ type: 'toString' }, '设备类型「toString」不存在'],
   [{ onlineTime: '2026-02-30' }, '启用时间「2026-02-30」不正确'],
   [{ sn: 'ZJ-E01' }, '序列号 ZJ-E01 已被其他设备使用'],
-])('refuses %o', async (part, reason) => {
+])('refuses a device with %o', async (part, reason) => {
   await expect(deviceApi.save({ ...NEW, ...part })).rejects.toThrow(reason)
 })
 
-it('ties hardware to one tenant until its device is removed', async () => {
+it('binds a MAC address to one tenant until its device is removed', async () => {
   const { mac, deviceId } = await deviceWith('02:5C:10:00:0A:10')
   const { platform } = service.world
   const manager = users(platform).where(({ username }) => username === 'manager')[0]!
@@ -55,7 +55,7 @@ it('ties hardware to one tenant until its device is removed', async () => {
   expect(await deviceWith(mac!)).toMatchObject({ macBound: true, activated: false })
 })
 
-it('ends the alarms of a device that is removed', async () => {
+it('ends the faults of a device that is removed', async () => {
   const alarms = async () => {
     const { fault, faultList } = (await deviceApi.monitor())!
     return [fault, faultList!.length]
@@ -65,7 +65,7 @@ it('ends the alarms of a device that is removed', async () => {
   expect(await alarms()).toEqual([before - 1, before - 1])
 })
 
-it('activates a device only once it is bound', async () => {
+it('activates a device only after its MAC address is bound', async () => {
   await deviceApi.save(NEW)
   const { deviceId } = await deviceWith('A4:83:E7:11:00:01')
   const request = { deviceId, moduleCodes: ['check'] }

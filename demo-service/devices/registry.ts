@@ -1,27 +1,27 @@
+import { isDay } from '../../src/core/lib/calendar'
 import { DEVICE_TYPES, type DeviceImportResult, type DeviceSaveRequest } from '../../src/core/records/devices'
 import type { Call } from '../core/call'
-import { isDay } from '../core/days'
-import { lines, takeLines } from '../core/imports'
+import { lines, importLines } from '../core/imports'
 import {
   fieldsFrom,
   idIn,
-  many,
+  arrayOf,
   oneOf,
   optional,
-  saying,
+  withMessage,
   text,
   yesNo,
   type Fields,
   type Reader,
 } from '../core/input'
 import { refuse } from '../core/refusal'
-import { DEMO_TENANT_ID, platformWide, remembered, type Scope } from '../core/world'
+import { DEMO_TENANT_ID, platformWide, perScope, type Scope } from '../core/world'
 import { devices, type DeviceRecord } from './deviceBook'
 import { openFaults } from './faults'
 import { MODULE_NAMES } from './modules'
 import { endFault } from './monitor'
 
-/** People copy addresses from labels, shells and switches; each writes them in another way. */
+/** Accepts a MAC address in all usual notations and returns it as "A4:83:E7:11:00:01". */
 const mac: Reader<string> = (value) => {
   const digits = String(value ?? '')
     .toUpperCase()
@@ -32,11 +32,11 @@ const mac: Reader<string> = (value) => {
     : refuse(`MAC 地址「${value}」格式不正确，应为 12 位十六进制字符`)
 }
 
-const MOMENT = /^(\d{4})-(\d{1,2})-(\d{1,2})(?:[T ](\d{1,2}):([0-5]\d)(?::([0-5]\d))?)?$/
+const DATE_TIME = /^(\d{4})-(\d{1,2})-(\d{1,2})(?:[T ](\d{1,2}):([0-5]\d)(?::([0-5]\d))?)?$/
 
-/** Spreadsheets write a date without leading zeros. */
-const moment: Reader<string> = (value) => {
-  const [year, month, day, hour, minute, second] = (MOMENT.exec(String(value)) ?? [])
+/** Accepts dates without leading zeros, as spreadsheets write them. */
+const dateTime: Reader<string> = (value) => {
+  const [year, month, day, hour, minute, second] = (DATE_TIME.exec(String(value)) ?? [])
     .slice(1)
     .map((part = '0') => part.padStart(2, '0'))
   const date = `${year}-${month}-${day}`
@@ -47,7 +47,7 @@ const moment: Reader<string> = (value) => {
 
 const type: Reader<string> = (value, name, call) =>
   value
-    ? saying(`设备类型「${value}」不存在`, oneOf(DEVICE_TYPES))(value, name, call)
+    ? withMessage(`设备类型「${value}」不存在`, oneOf(DEVICE_TYPES))(value, name, call)
     : refuse('请选择设备类型')
 
 type Registered = Omit<DeviceSaveRequest, 'id' | 'sn'> & { sn: string }
@@ -55,19 +55,19 @@ type Registered = Omit<DeviceSaveRequest, 'id' | 'sn'> & { sn: string }
 const device: Fields<Registered> = {
   type,
   mac,
-  sn: saying('序列号过长', optional(text(60), '')),
-  location: saying('请填写设备位置', text(100)),
-  onlineTime: optional(moment),
-  maintainer: saying('维护人员不能超过 32 个字', optional(text(32))),
+  sn: withMessage('序列号过长', optional(text(60), '')),
+  location: withMessage('请填写设备位置', text(100)),
+  onlineTime: optional(dateTime),
+  maintainer: withMessage('维护人员不能超过 32 个字', optional(text(32))),
   brand: optional(text(60)),
   model: optional(text(60)),
   ip: optional(text(60)),
   fwVer: optional(text(40)),
 }
 
-/** Which tenant has bound an address: hardware is in one place only. */
+/** The tenant that has bound each MAC address. A device can't belong to two tenants. */
 const macOwners = platformWide(
-  remembered(({ world }) => {
+  perScope(({ world }) => {
     const bound = devices(world.tenant(DEMO_TENANT_ID)).where(({ macBound }) => macBound)
     return new Map(bound.map((one) => [one.mac, DEMO_TENANT_ID]))
   }),
@@ -81,10 +81,10 @@ function checkUnique(scope: Scope, { mac, sn }: Pick<DeviceRecord, 'mac' | 'sn'>
   }
 }
 
-function claim(scope: Scope, { macBound, mac: before }: DeviceRecord, mac: string): void {
+function bindMac(scope: Scope, { macBound, mac: previousMac }: DeviceRecord, mac: string): void {
   const owners = macOwners(scope)
   if ((owners.get(mac) ?? scope.tenantId) !== scope.tenantId) refuse(`MAC 地址 ${mac} 已被其他租户绑定`)
-  if (macBound) owners.delete(before)
+  if (macBound) owners.delete(previousMac)
   owners.set(mac, scope.tenantId)
 }
 
@@ -105,13 +105,13 @@ function register(scope: Scope, fields: Registered): void {
 export const addDevice = ({ scope, read }: Call): void => register(scope, read(device))
 
 export function changeDevice({ scope, params, read }: Call): void {
-  const known = devices(scope).get(params.id)
-  const { onlineTime = known.onlineTime, ...fields } = read(device)
-  checkUnique(scope, fields, known.deviceId)
-  if (known.macBound) claim(scope, known, fields.mac)
-  // Nobody types the number: it belongs to the one who looked after the device so far.
-  const maintainerPhone = fields.maintainer === known.maintainer ? known.maintainerPhone : undefined
-  devices(scope).change(known.deviceId, { ...fields, onlineTime, maintainerPhone })
+  const current = devices(scope).get(params.id)
+  const { onlineTime = current.onlineTime, ...fields } = read(device)
+  checkUnique(scope, fields, current.deviceId)
+  if (current.macBound) bindMac(scope, current, fields.mac)
+  // The form has no phone number. The stored one stays only if the maintainer does.
+  const maintainerPhone = fields.maintainer === current.maintainer ? current.maintainerPhone : undefined
+  devices(scope).change(current.deviceId, { ...fields, onlineTime, maintainerPhone })
 }
 
 export function removeDevice({ scope, params, user }: Call): void {
@@ -123,7 +123,7 @@ export function removeDevice({ scope, params, user }: Call): void {
 
 export function importDevices(call: Call): DeviceImportResult {
   const items = lines(call.body, '', call)
-  const refused = takeLines(items, (item) => register(call.scope, fieldsFrom(item, device, call)))
+  const refused = importLines(items, (item) => register(call.scope, fieldsFrom(item, device, call)))
   const failures = refused.map(({ item: { type, mac, location }, ...where }) => ({
     ...where,
     type: String(type ?? ''),
@@ -134,7 +134,7 @@ export function importDevices(call: Call): DeviceImportResult {
   return { total, success: total - failures.length, fail: failures.length, failures }
 }
 
-/** The request names the device by what is written on it. */
+/** The request has no device id. It names the device by its serial number, else by type and location. */
 export function bindDevice({ scope, read }: Call): void {
   const request = read({ mac, sn: optional(text(60), ''), type, location: optional(text(100)) })
   const fitting = devices(scope).where(
@@ -143,11 +143,11 @@ export function bindDevice({ scope, read }: Call): void {
   )
   const device = fitting.find(({ mac }) => mac === request.mac) ?? fitting[0] ?? refuse('设备不存在')
   checkUnique(scope, { mac: request.mac, sn: '' }, device.deviceId)
-  claim(scope, device, request.mac)
+  bindMac(scope, device, request.mac)
   Object.assign(device, { mac: request.mac, macBound: true })
 }
 
-const modules = { deviceId: idIn(devices), moduleCodes: many(oneOf(MODULE_NAMES)) }
+const modules = { deviceId: idIn(devices), moduleCodes: arrayOf(oneOf(MODULE_NAMES)) }
 
 export function activateDevice({ scope, read }: Call) {
   const { deviceId, moduleCodes } = read(modules)

@@ -16,8 +16,9 @@ const LINES: Record<string, string[]> = {
   kiosk: DEVICE_KINDS.kiosk!.types,
 }
 
-/** Which application a device runs, if any. */
-export const lineOf = (type: string) => Object.entries(LINES).find(([, types]) => types.includes(type))?.[0]
+/** The product line of a device type, which decides on the application that it runs. */
+export const productLineOf = (type: string) =>
+  Object.entries(LINES).find(([, types]) => types.includes(type))?.[0]
 
 export const versionLines = records<VersionLine>(
   'line',
@@ -43,13 +44,13 @@ export function checkVersion(scope: Scope, { line, versionCode }: VersionCheck):
   }
 }
 
-/** The devices of the line learn of a newer version with their next heartbeat. */
+/** Publishes a version. If it is newer, the devices of its line get an upgrade command with their next heartbeat. */
 export function publishVersion(scope: Scope, request: Omit<VersionPublishRequest, 'remark'>): void {
   const { line, version, versionCode, force } = request
-  const before = versionLines(scope).get(line).versionCode ?? 0
+  const previousCode = versionLines(scope).get(line).versionCode ?? 0
   const apkUrl = request.apkUrl ?? undefined
   versionLines(scope).change(line, { version, versionCode, force, apkUrl, releasedAt: scope.time() })
-  if (versionCode <= before) return
+  if (versionCode <= previousCode) return
   for (const { deviceId, type } of devices(scope).all())
-    if (lineOf(type) === line) commands(scope).add({ deviceId, cmd: 'upgrade' })
+    if (productLineOf(type) === line) commands(scope).add({ deviceId, cmd: 'upgrade' })
 }

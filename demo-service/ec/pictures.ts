@@ -1,26 +1,26 @@
 import type { ImageUploadResult } from '../../src/core/records/ec/pictures'
 import { signedIn, type Area } from '../core/access'
 import type { Call } from '../core/call'
-import { keepFile } from '../core/files'
-import { matching, saying } from '../core/input'
+import { saveFile } from '../core/files'
+import { matching, withMessage } from '../core/input'
 
-const MOST_MB = 10
+const MAX_MB = 10
 
 const OWN_PICTURE = /^\/api\/v1\/files\/(scenery\/)?[\w%-]{1,400}$/
 
 /**
- * Where a picture of this service is. Any other address would make the browser of whoever looks at it ask a
- * stranger's server, for a picture that can change after it was approved.
+ * The address of a picture that this service stores. Pictures from other servers are refused: those servers
+ * would see every visitor who opens the page, and could change the picture after its approval.
  */
-export const pictureAddress = saying('图片地址无效，请重新上传', matching(OWN_PICTURE))
+export const pictureAddress = withMessage('图片地址无效，请重新上传', matching(OWN_PICTURE))
 
-/** For what is worth having without its picture, too: any other address counts as none. */
+/** For records that are also useful without a picture: any other address is stored as empty. */
 export const ownPictureOrNone = (address: unknown): string =>
   typeof address === 'string' && OWN_PICTURE.test(address) ? address : ''
 
-/** Keeps an uploaded picture as it came: it serves as all of its sizes. */
-export async function keepPicture(call: Call): Promise<ImageUploadResult> {
-  const { url, name } = await keepFile(call, ['picture'], { most: MOST_MB })
+/** Stores the uploaded picture unchanged; the client uses the original for all sizes. */
+export async function savePicture(call: Call): Promise<ImageUploadResult> {
+  const { url, name } = await saveFile(call, ['picture'], { maxMb: MAX_MB })
   return {
     original: { url },
     fileName: name,
@@ -30,5 +30,5 @@ export async function keepPicture(call: Call): Promise<ImageUploadResult> {
 }
 
 export const pictureArea: Area = {
-  'POST /api/v1/ec/image/upload': signedIn(keepPicture),
+  'POST /api/v1/ec/image/upload': signedIn(savePicture),
 }

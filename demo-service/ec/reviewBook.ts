@@ -1,14 +1,13 @@
-import type { Comment, CommentedKind } from '../../src/core/records/ec/bookings'
+import type { VisitorComment, CommentedKind } from '../../src/core/records/ec/bookings'
 import type { Review as AnswerableReview } from '../../src/core/records/ec/reviews'
 import type { Call } from '../core/call'
-import { saying, text } from '../core/input'
+import { withMessage, text } from '../core/input'
 import { sceneryOf } from '../core/scenery'
 import { records, type Scope } from '../core/world'
 import { merchants } from './merchants/merchantBook'
 import { products } from './products/productBook'
 
-/** A visitor's review, of whatever kind of thing. */
-export interface Review extends Omit<Comment, 'commentId'> {
+export interface Review extends Omit<VisitorComment, 'commentId'> {
   commentId: number
   bizType: CommentedKind | 'MERCHANT'
   bizId: string
@@ -48,18 +47,23 @@ const SEEDS: Seed[] = [
 export const reviews = records<Review>(
   'commentId',
   (scope) =>
-    SEEDS.map(([bizType, bizId, userName, score, content, photos], at) => ({
-      ...{ bizType, bizId, userName, score, content, status: 1 },
+    SEEDS.map(([bizType, bizId, userName, score, content, photos], index) => ({
+      bizType,
+      bizId,
+      userName,
+      score,
+      content,
+      status: 1,
       images: photos?.map(sceneryOf),
-      createTime: scope.time(-(SEEDS.length - at) * 20 * 3600_000),
+      createTime: scope.time(-(SEEDS.length - index) * 20 * 3600_000),
     })),
   '评价不存在',
 )
 
 export const isShown = ({ status }: Review): boolean => status !== 2
 
-/** A review for those who answer it, with the name of what it is about. */
-export function answerable(scope: Scope, review: Review): AnswerableReview {
+/** A review with the fields of the staff's lists, such as the name of the product or merchant. */
+export function reviewForStaff(scope: Scope, review: Review): AnswerableReview {
   const { commentId, bizType, bizId } = review
   const targetName =
     bizType === 'MERCHANT'
@@ -68,8 +72,8 @@ export function answerable(scope: Scope, review: Review): AnswerableReview {
   return { ...review, id: commentId, targetName, productName: targetName, replied: !!review.replyContent }
 }
 
-/** A new reply takes the place of the earlier one. */
-export function answer(call: Call, review: Review, replyName: string): void {
-  const { content } = call.read({ content: saying('回复内容须为 1 到 500 字', text(500)) })
+/** Replaces an earlier reply. */
+export function replyTo(call: Call, review: Review, replyName: string): void {
+  const { content } = call.read({ content: withMessage('回复内容须为 1 到 500 字', text(500)) })
   Object.assign(review, { replyName, replyContent: content, replyTime: call.scope.time() })
 }

@@ -11,12 +11,12 @@ import {
 import { users } from '../accounts/users'
 import { allow, signedIn, type Area } from '../core/access'
 import type { Call, Handler } from '../core/call'
-import { cents, id, oneOf, optional, saying, text, whole, yesNo } from '../core/input'
-import { asAdded, pageOf } from '../core/kept'
+import { cents, id, oneOf, optional, withMessage, text, integer, yesNo } from '../core/input'
+import { asAdded, pageOf } from '../core/lists'
 import { refuse } from '../core/refusal'
 import { maskName, maskPhone } from '../core/visitors'
 import type { Scope } from '../core/world'
-import { payIn, payOut, rollBack } from './cardPayments'
+import { cancelCardPayment, payFromCard, topUpByPayment } from './cardPayments'
 import {
   accountOf,
   adjust,
@@ -25,7 +25,7 @@ import {
   isOverDayLimit,
   memberAccounts,
   memberLedger,
-  mustBeUsable,
+  requireUsable,
   openAccount,
   topUp,
   type LedgerEntry,
@@ -34,17 +34,17 @@ import {
 
 const MANAGE = 'member:account:manage'
 const TOP_UP_LIMIT_CENT = 500_000
-/** Sign in to a park as well, but don't work for it. */
+/** Roles of users who belong to a park, but aren't its staff. */
 const NO_STAFF = ['VISITOR', 'MERCHANT', 'AGENCY', 'KIOSK']
 
-/** What an account that is lost or closed holds is frozen. */
-const isFree = ({ status }: MemberAccount) => status === 'NORMAL'
+/** The balance of a lost or closed account is frozen. */
+const isUsable = ({ status }: MemberAccount) => status === 'NORMAL'
 const heldCent = ({ principalCent, giftCent }: MemberAccount) => principalCent + giftCent
 
 function accountView(account: MemberAccount): MemberAccountRecord {
   const { accountId, userId, name, phone, status, levelCode, growth, principalCent, giftCent, points } =
     account
-  const availableCent = isFree(account) ? heldCent(account) : 0
+  const availableCent = isUsable(account) ? heldCent(account) : 0
   return {
     accountId,
     userId,
@@ -57,17 +57,17 @@ function accountView(account: MemberAccount): MemberAccountRecord {
   }
 }
 
-/** Whose account it is about: the caller's, or another one for whoever looks after them. */
+/** The user whose account is requested: the caller, or any user for administrators of member accounts. */
 function memberOf(call: Call): number {
   const { userId } = call.read({ userId: optional(id, call.user.userId) })
-  if (userId !== call.user.userId && !call.may(MANAGE)) refuse('只能操作本人的会员账户')
+  if (userId !== call.user.userId && !call.hasRight(MANAGE)) refuse('只能操作本人的会员账户')
   return userId
 }
 
 const accountFor = (call: Call): MemberAccount =>
   accountOf(call.scope, memberOf(call)) ?? refuse('尚未开通会员账户')
 
-/** Changes an account and answers with it. */
+/** Makes a handler that changes an account and returns it. */
 const changing =
   (change: (call: Call, account: MemberAccount) => void): Handler =>
   (call) => {
@@ -79,47 +79,51 @@ const changing =
 const bizNo = text(40)
 
 function checkTopUp(scope: Scope, account: MemberAccount, cent: number): void {
-  mustBeUsable(account, '充值')
+  requireUsable(account, '充值')
   if (cent > TOP_UP_LIMIT_CENT) refuse('单笔充值不能超过 5000 元')
   if (isOverDayLimit(scope, account, cent)) refuse('单日充值不能超过 10000 元')
 }
 
-/** The office credits what it was given; nobody credits an account of their own. */
+/** Staff credit the accounts of other users directly. Users top up their own account by paying. */
 function recharge(call: Call): MemberRechargeReply {
   const { scope, user } = call
   const account = accountFor(call)
-  const wish = call.read({
-    cent: saying('请填写充值金额', whole(1, 100_000_000)),
+  const request = call.read({
+    cent: withMessage('请填写充值金额', integer(1, 100_000_000)),
     giftCent: optional(cents, 0),
     channel: oneOf(RECHARGE_CHANNELS),
     bizNo,
   })
-  const check = () => checkTopUp(scope, account, wish.cent)
+  const check = () => checkTopUp(scope, account, request.cent)
   if (account.userId !== user.userId) {
-    bookOnce(scope, account, wish, () => {
+    bookOnce(scope, account, request, () => {
       check()
-      topUp(scope, account, wish)
+      topUp(scope, account, request)
     })
     return accountView(account)
   }
-  if (wish.giftCent) refuse('赠送金由景区发放')
-  if (wish.channel === 'CASH') refuse('现金充值请到景区会员服务台办理')
-  const payment = payIn(scope, account, wish, check)
+  if (request.giftCent) refuse('赠送金由景区发放')
+  if (request.channel === 'CASH') refuse('现金充值请到景区会员服务台办理')
+  const payment = topUpByPayment(scope, account, request, check)
   return { ...accountView(account), ...payment }
 }
 
 function pay(call: Call): MemberPaySplit {
   const account = accountFor(call)
-  const wish = call.read({
-    amountCent: saying('请填写支付金额', whole(1, 100_000_000)),
+  const request = call.read({
+    amountCent: withMessage('请填写支付金额', integer(1, 100_000_000)),
     usePoint: yesNo,
     bizNo,
   })
   if (account.userId !== call.user.userId) refuse('只能使用本人的会员账户支付')
-  const { split, order, rest } = payOut(call.scope, account, wish)
+  const { split, order, rest } = payFromCard(call.scope, account, request)
   const { giftCent, principalCent, pointUsed, pointDeductCent, thirdPartyCent } = split
   return {
-    ...{ giftCent, principalCent, pointUsed, pointDeductCent, thirdPartyCent },
+    giftCent,
+    principalCent,
+    pointUsed,
+    pointDeductCent,
+    thirdPartyCent,
     account: accountView(account),
     ...(!order.payTime && rest),
   }
@@ -127,23 +131,23 @@ function pay(call: Call): MemberPaySplit {
 
 function changeStatus(call: Call, account: MemberAccount): void {
   const { status } = call.read({ status: oneOf(MEMBER_STATUS) })
-  if ([status, account.status].includes('CLOSED') && !call.may(MANAGE)) {
+  if ([status, account.status].includes('CLOSED') && !call.hasRight(MANAGE)) {
     refuse('注销或恢复已注销的会员账户，请联系景区会员服务台')
   }
   account.status = status
 }
 
-/** Whoever looks after the accounts has one as well, and leaves it to a colleague. */
-function mustBeOthers({ user }: Call, { userId }: MemberAccount): void {
+/** Administrators may not credit or adjust their own account. */
+function refuseOwnAccount({ user }: Call, { userId }: MemberAccount): void {
   if (userId === user.userId) refuse('不能为本人的会员账户发放积分或调账，请由其他管理员办理')
 }
 
 function grantPoints(call: Call, account: MemberAccount): void {
-  mustBeOthers(call, account)
+  refuseOwnAccount(call, account)
   const { scope, read } = call
   const gain = read({
-    points: saying('积分须为不小于 0 的整数', whole()),
-    growth: saying('成长值须为不小于 0 的整数', whole()),
+    points: withMessage('积分须为不小于 0 的整数', integer()),
+    growth: withMessage('成长值须为不小于 0 的整数', integer()),
     bizNo,
   })
   if (!gain.points && !gain.growth) refuse('请填写积分或成长值')
@@ -151,18 +155,20 @@ function grantPoints(call: Call, account: MemberAccount): void {
 }
 
 function adjustBook(call: Call, account: MemberAccount): void {
-  mustBeOthers(call, account)
+  refuseOwnAccount(call, account)
   const { scope, user, read } = call
   const { accountType, delta, reason, reviewerId } = read({
     accountType: oneOf(MEMBER_BOOKS),
-    delta: saying('请填写调账数额', whole(-100_000_000, 100_000_000)),
-    reason: saying('调账必须填写原因', text(200)),
-    reviewerId: saying('请填写复核人ID', id),
+    delta: withMessage('请填写调账数额', integer(-100_000_000, 100_000_000)),
+    reason: withMessage('调账必须填写原因', text(200)),
+    reviewerId: withMessage('请填写复核人ID', id),
   })
   if (!delta) refuse('请填写调账数额')
   if (reviewerId === user.userId) refuse('复核人不能是当前操作人')
   const reviewer = users(scope).find(reviewerId)
-  if (!reviewer?.status || reviewer.tenantId !== scope.tenantId || NO_STAFF.includes(reviewer.roleCode)) {
+  const isStaff =
+    !!reviewer?.status && reviewer.tenantId === scope.tenantId && !NO_STAFF.includes(reviewer.roleCode)
+  if (!isStaff) {
     refuse('复核人须是本景区在职员工')
   }
   const change = accountType === 'POINT' ? { points: delta } : { cent: delta }
@@ -173,8 +179,8 @@ function totals({ scope }: Call) {
   const accounts = memberAccounts(scope).all()
   const sum = (of: (account: MemberAccount) => number, some = accounts) =>
     some.reduce((total, account) => total + of(account), 0)
-  const free = accounts.filter(isFree)
-  const availableCent = sum(heldCent, free)
+  const usable = accounts.filter(isUsable)
+  const availableCent = sum(heldCent, usable)
   return {
     accountCount: accounts.length,
     principalCent: sum(({ principalCent }) => principalCent),
@@ -182,11 +188,11 @@ function totals({ scope }: Call) {
     frozenCent: sum(heldCent) - availableCent,
     availableCent,
     pointTotal: sum(({ points }) => points),
-    abnormalCount: accounts.length - free.length,
+    abnormalCount: accounts.length - usable.length,
   }
 }
 
-/** Why a book was adjusted, and who agreed, is not for the member's eyes. */
+/** Members may not see the reason for an adjustment and its reviewer. */
 const HIDDEN = { reason: undefined, reviewerId: undefined }
 
 const entryView = (entry: LedgerEntry): MemberLedgerEntry => ({
@@ -195,13 +201,13 @@ const entryView = (entry: LedgerEntry): MemberLedgerEntry => ({
   createTime: formatDateTime(entry.time),
 })
 
-/** All accounts, for whoever looks after them and names none. */
+/** The ledger of one account. Administrators who don't select a user get the ledger of all accounts. */
 function ledger(call: Call) {
-  const isWhole = !call.query.userId && call.may(MANAGE)
-  const accountId = isWhole ? undefined : accountOf(call.scope, memberOf(call))?.accountId
+  const showsAll = !call.query.userId && call.hasRight(MANAGE)
+  const accountId = showsAll ? undefined : accountOf(call.scope, memberOf(call))?.accountId
   return pageOf(memberLedger, {
-    same: ['bizType'],
-    only: (entry) => isWhole || entry.accountId === accountId,
+    filterBy: ['bizType'],
+    only: (entry) => showsAll || entry.accountId === accountId,
     view: entryView,
   })(call)
 }
@@ -214,7 +220,7 @@ export const memberAccountArea: Area = {
     'POST /api/v1/member/account/recharge': recharge,
     'POST /api/v1/member/account/pay': pay,
     'POST /api/v1/member/account/pay/rollback': changing((call, account) =>
-      rollBack(call.scope, account, call.read({ bizNo }).bizNo),
+      cancelCardPayment(call.scope, account, call.read({ bizNo }).bizNo),
     ),
     'POST /api/v1/member/account/status': changing(changeStatus),
   }),
@@ -222,7 +228,7 @@ export const memberAccountArea: Area = {
     'GET /api/v1/member/account/summary': totals,
     'GET /api/v1/member/account/page': pageOf(memberAccounts, {
       search: ['name', 'phone'],
-      same: ['levelCode'],
+      filterBy: ['levelCode'],
       order: asAdded,
       view: accountView,
     }),

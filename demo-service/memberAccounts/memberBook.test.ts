@@ -1,8 +1,8 @@
 import { expect, it } from 'vitest'
 import { createDemoService } from '../index'
-import { accountOf, adjust, earnPoints, memberAccounts, memberLedger, move, topUp } from './memberBook'
+import { accountOf, adjust, earnPoints, memberAccounts, memberLedger, bookPayment, topUp } from './memberBook'
 
-it('holds in each account what its entries add up to, from the first day on', () => {
+it('keeps every balance equal to the sum of its ledger entries', () => {
   const scope = createDemoService().world.tenant(1)
   const account = accountOf(scope, 9)!
   expect(account).toMatchObject({ principalCent: 20_000, giftCent: 3000, points: 860 })
@@ -11,8 +11,8 @@ it('holds in each account what its entries add up to, from the first day on', ()
   earnPoints(scope, account, { points: 40, growth: 4000, bizNo: 'CI1' })
   earnPoints(scope, account, { points: 40, growth: 4000, bizNo: 'CI1' })
   const split = { giftCent: 3500, principalCent: 6000, pointUsed: 100 }
-  move(scope, account, split, 'EC1', 1)
-  move(scope, account, split, 'EC1', -1)
+  bookPayment(scope, account, split, 'EC1', 1)
+  bookPayment(scope, account, split, 'EC1', -1)
   adjust(scope, account, { cent: -1200 }, { reason: '重复入账', reviewerId: 6 })
   expect(account).toMatchObject({ principalCent: 28_800, giftCent: 3500, points: 900, levelCode: 'GOLD' })
 

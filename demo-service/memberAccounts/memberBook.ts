@@ -1,6 +1,6 @@
 /*
- * One ledger behind card, cashier, check-in and office. Money and points move through `book` alone, which
- * writes an entry for each book that it touches: so a balance is always the sum of its entries.
+ * Member accounts and their ledger, shared by all consoles. Only `book` changes money and points. It also writes
+ * the ledger entries, so that a balance is always the sum of its entries.
  */
 import { formatDateTime } from '../../src/core/lib/dates'
 import type { MemberPayPlan } from '../../src/core/records/ec/orders'
@@ -13,7 +13,7 @@ import {
   type MemberStatus,
 } from '../../src/core/records/memberAccounts'
 import { refuse } from '../core/refusal'
-import { records, remembered, type Scope } from '../core/world'
+import { records, perScope, type Scope } from '../core/world'
 import { memberSeeds } from './memberSeeds'
 
 const DAY_MS = 86_400_000
@@ -44,7 +44,7 @@ export interface LedgerEntry {
   amountCent: number
   payMethod?: string
   merchantName?: string
-  /** Why an account was adjusted, and who looked at it. */
+  /** Only for adjustments: the reason, and the user who reviewed it. */
   reason?: string
   reviewerId?: number
   snapshotPrincipal: number
@@ -52,13 +52,13 @@ export interface LedgerEntry {
   time: number
 }
 
-/** What the members did before the service started, booked like everything since. */
-const past = remembered((scope) => {
+/** Seeded accounts, with ledger entries that are made in the same way as later ones. */
+const seededHistory = perScope((scope) => {
   const entries: Array<Omit<LedgerEntry, 'id'>> = []
-  const accounts = memberSeeds(scope).map(({ moves, ...member }, at) => {
+  const accounts = memberSeeds(scope).map(({ moves, ...member }, index) => {
     const account = { ...emptyAccount(member), ...member, levelCode: levelAt(member.growth) }
     for (const [daysAgo, change, cause] of moves) {
-      const time = scope.now() - daysAgo * DAY_MS - (at + 1) * 7 * 60_000
+      const time = scope.now() - daysAgo * DAY_MS - (index + 1) * 7 * 60_000
       entries.push(...entriesFor(account, change, cause, time))
     }
     return account
@@ -68,18 +68,18 @@ const past = remembered((scope) => {
 
 export const memberAccounts = records<MemberAccount>(
   'accountId',
-  (scope) => past(scope).accounts,
+  (scope) => seededHistory(scope).accounts,
   '会员账户不存在',
 )
 
-export const memberLedger = records<LedgerEntry>('id', (scope) => past(scope).entries)
+export const memberLedger = records<LedgerEntry>('id', (scope) => seededHistory(scope).entries)
 
 export const accountOf = (scope: Scope, userId: number): MemberAccount | undefined =>
   memberAccounts(scope)
     .all()
     .find((account) => account.userId === userId)
 
-/** The visitor's account; the first time, a new one. */
+/** Returns the visitor's account, and creates it if there is none. */
 export const openAccount = (
   scope: Scope,
   { userId, realName, phone }: { userId: number; realName: string; phone: string },
@@ -102,7 +102,7 @@ export type Change = Partial<Pick<MemberAccount, 'principalCent' | 'giftCent' | 
 export type Cause = Pick<LedgerEntry, 'bizNo' | 'bizType'> &
   Partial<Pick<LedgerEntry, 'payMethod' | 'merchantName' | 'reason' | 'reviewerId'>>
 
-/** Changes an account and gives the entries that say so. */
+/** Changes an account and returns the ledger entries for the change. */
 function entriesFor(
   account: MemberAccount,
   { principalCent = 0, giftCent = 0, points = 0 }: Change,
@@ -131,20 +131,20 @@ function entriesFor(
 }
 
 function book(scope: Scope, account: MemberAccount, change: Change, cause: Cause): void {
-  const ledger = memberLedger(scope) // Its seeds come first.
+  const ledger = memberLedger(scope)
   for (const entry of entriesFor(account, change, cause, scope.now())) ledger.add(entry)
 }
 
-/** Refuses for an account that was reported lost or closed. */
-export function mustBeUsable({ status }: MemberAccount, what: string): void {
+/** Refuses an account that was reported lost or closed. */
+export function requireUsable({ status }: MemberAccount, what: string): void {
   if (status !== 'NORMAL') refuse(`会员账户已${MEMBER_STATUS[status]}，不能${what}`)
 }
 
-const booked = remembered(() => new Map<string, { content: string; result: unknown }>())
+const bookedRequests = perScope(() => new Map<string, { content: string; result: unknown }>())
 
 /**
- * One business number moves money once: the same asked for again gets what came of it the first time, and
- * something else under that number is refused.
+ * Runs an action once for each business number. The same request again returns the first result; a different
+ * request with the same number is refused.
  */
 export function bookOnce<T>(
   scope: Scope,
@@ -152,17 +152,18 @@ export function bookOnce<T>(
   { bizNo, ...what }: { bizNo: string },
   act: () => T,
 ): T {
-  const [key, content] = [`${accountId} ${bizNo}`, JSON.stringify(what)]
-  const before = booked(scope).get(key)
-  if (before && before.content !== content) refuse(`业务单号 ${bizNo} 已用于另一笔业务，请刷新后重试`)
-  const result = before ? (before.result as T) : act()
-  booked(scope).set(key, { content, result })
+  const key = `${accountId} ${bizNo}`
+  const content = JSON.stringify(what)
+  const earlier = bookedRequests(scope).get(key)
+  if (earlier && earlier.content !== content) refuse(`业务单号 ${bizNo} 已用于另一笔业务，请刷新后重试`)
+  const result = earlier ? (earlier.result as T) : act()
+  bookedRequests(scope).set(key, { content, result })
   return result
 }
 
 const DAY_LIMIT_CENT = 1_000_000
 
-/** Whether the account would get more today than may be paid in. */
+/** Whether a top-up would exceed the daily limit of the account. */
 export function isOverDayLimit(scope: Scope, { accountId }: MemberAccount, cent: number): boolean {
   const today = memberLedger(scope)
     .where(
@@ -175,7 +176,7 @@ export function isOverDayLimit(scope: Scope, { accountId }: MemberAccount, cent:
   return today + cent > DAY_LIMIT_CENT
 }
 
-/** Money that was paid in, and what the park gives on top. */
+/** Credits a top-up, and the gift money that the park adds. */
 export function topUp(
   scope: Scope,
   account: MemberAccount,
@@ -185,7 +186,7 @@ export function topUp(
   book(scope, account, { giftCent }, { bizNo, bizType: 'GIFT' })
 }
 
-/** For a check-in or a grant of the office; does nothing when its business number was booked before. */
+/** Credits points for a check-in or a grant by staff. A business number is credited only once. */
 export function earnPoints(
   scope: Scope,
   account: MemberAccount,
@@ -193,7 +194,7 @@ export function earnPoints(
 ): void {
   const { points, growth = 0, bizNo } = gain
   bookOnce(scope, account, gain, () => {
-    mustBeUsable(account, '获得积分')
+    requireUsable(account, '获得积分')
     book(scope, account, { points }, { bizNo, bizType: 'POINTS_EARN' })
     account.growth += growth
     account.levelCode = levelAt(account.growth)
@@ -204,8 +205,8 @@ const levelAt = (growth: number): MemberLevel =>
   (Object.keys(MEMBER_LEVELS) as MemberLevel[]).findLast((code) => MEMBER_LEVELS[code].from <= growth)!
 
 /**
- * The office sets a book right, with a reason and a second pair of eyes. A deduction that the principal doesn't
- * cover goes on with the gift money, which may have been the mistake.
+ * Books a correction by staff. A deduction that is larger than the principal also takes gift money,
+ * because that may have been the mistake.
  */
 export function adjust(
   scope: Scope,
@@ -220,7 +221,7 @@ export function adjust(
   book(scope, account, { principalCent, giftCent, points }, { bizNo: '', bizType: 'ADJUST', ...checked })
 }
 
-/** Gift money first, then principal, then points if asked, and a third party for the rest. */
+/** Splits a payment: gift money, principal, points if wanted, and a third-party payment for the rest. */
 export function planPayment(
   account: MemberAccount | undefined,
   amountCent: number,
@@ -248,8 +249,8 @@ export type Deduction = Pick<MemberPayPlan, 'giftCent' | 'principalCent' | 'poin
 export const deductedCent = ({ giftCent, principalCent, pointUsed }: Deduction) =>
   giftCent + principalCent + pointUsed
 
-/** Takes, or with -1 gives back, what a plan says. */
-export function move(
+/** Deducts the amounts of a payment plan, or returns them when `sign` is -1. */
+export function bookPayment(
   scope: Scope,
   account: MemberAccount,
   { giftCent, principalCent, pointUsed }: Deduction,
@@ -257,7 +258,7 @@ export function move(
   sign: 1 | -1,
   merchantName?: string,
 ): void {
-  if (sign === 1) mustBeUsable(account, '支付')
+  if (sign === 1) requireUsable(account, '支付')
   const about = { bizNo, merchantName }
   const money = { giftCent: -sign * giftCent, principalCent: -sign * principalCent }
   book(scope, account, money, { ...about, bizType: sign === 1 ? 'CONSUME' : 'REFUND' })

@@ -1,4 +1,4 @@
-/* What the members have paid in, spent and earned in the weeks before. */
+/* Seeded members with the top-ups, payments and points of the past weeks. */
 import { createDice, type Dice } from '../core/dice'
 import { makeVisitor } from '../core/visitors'
 import type { Scope } from '../core/world'
@@ -14,8 +14,8 @@ type Member = Pick<MemberAccount, 'accountId' | 'userId' | 'name' | 'phone' | 'g
   moves: Move[]
 }
 
-/** The visitor who can sign in; tests count on what this leaves. */
-const OWN_MOVES: Move[] = [
+/** The history of the demo account `tourist01`. Tests rely on the balance that results. */
+const DEMO_MOVES: Move[] = [
   [36, { principalCent: 20_000 }, { bizNo: 'RC01', bizType: 'RECHARGE', payMethod: 'WECHAT' }],
   [35, { points: 480 }, { bizNo: 'CI01', bizType: 'POINTS_EARN' }],
   [30, { principalCent: -5000 }, { bizNo: 'AP01', bizType: 'CONSUME', merchantName: '阿婆海味铺' }],
@@ -24,11 +24,12 @@ const OWN_MOVES: Move[] = [
   [4, { points: 360 }, { bizNo: 'CI02', bizType: 'POINTS_EARN' }],
 ]
 
-/** On which of the last days that visitor checked in. */
-const OWN_CHECKINS = [5, 4, 2, 1]
-const ownMoves = (scope: Scope): Move[] => [
-  ...OWN_MOVES,
-  ...OWN_CHECKINS.map((daysAgo): Move => {
+/** How many days ago `tourist01` checked in. */
+const DEMO_CHECKINS = [5, 4, 2, 1]
+
+const demoMoves = (scope: Scope): Move[] => [
+  ...DEMO_MOVES,
+  ...DEMO_CHECKINS.map((daysAgo): Move => {
     const bizNo = checkinNo(scope.day(-daysAgo))
     return [daysAgo, { points: CHECKIN_POINTS }, { bizNo, bizType: 'POINTS_EARN' }]
   }),
@@ -57,18 +58,25 @@ function movesOf(scope: Scope, dice: Dice, accountId: number): Move[] {
   ]
 }
 
+/** By the member's position in the list. */
+const UNUSUAL_STATUS: Record<number, MemberAccount['status'] | undefined> = {
+  11: 'LOST',
+  24: 'LOST',
+  30: 'CLOSED',
+}
+
 export function memberSeeds(scope: Scope): Member[] {
   const dice = createDice(18)
-  return Array.from({ length: MEMBERS }, (_, at) => {
-    const accountId = 80_010_001 + at * 37
-    if (!at) {
+  return Array.from({ length: MEMBERS }, (_, index) => {
+    const accountId = 80_010_001 + index * 37
+    if (!index) {
       const visitor = { userId: 9, name: '叶初晴', phone: '13900010009' }
-      return { ...visitor, accountId, growth: 1260, status: 'NORMAL', moves: ownMoves(scope) }
+      return { ...visitor, accountId, growth: 1260, status: 'NORMAL', moves: demoMoves(scope) }
     }
     const { name, phone } = makeVisitor(dice)
     const growth = dice.pick([60, 240, 480, 900, 1350, 2600, 5400, 8200, 21_500])
-    const status = at === 11 || at === 24 ? 'LOST' : at === 30 ? 'CLOSED' : 'NORMAL'
+    const status = UNUSUAL_STATUS[index] ?? 'NORMAL'
     const moves = movesOf(scope, dice, accountId)
-    return { accountId, userId: 100 + at, name, phone, growth, status, moves }
+    return { accountId, userId: 100 + index, name, phone, growth, status, moves }
   })
 }

@@ -3,7 +3,7 @@ import type { OfflineQuota, OfflineSale } from '../../src/core/records/offlineTi
 import { records, type Scope } from '../core/world'
 import { offlineRecords, type OfflineRecord } from './offlineRecords'
 
-/** How many tickets of a type a handheld may sell on a day without a network. */
+/** How many tickets of a type a handheld may sell offline on a day. */
 interface Allowance {
   id: number
   deviceId: number
@@ -12,7 +12,7 @@ interface Allowance {
   totalQty: number
 }
 
-type Place = Pick<Allowance, 'deviceId' | 'ticketTypeId' | 'saleDate'>
+type AllowanceKey = Pick<Allowance, 'deviceId' | 'ticketTypeId' | 'saleDate'>
 
 const HANDHELD = 5
 
@@ -23,23 +23,21 @@ const allowances = records<Allowance>('id', (scope) =>
   ].map((one) => ({ deviceId: HANDHELD, saleDate: scope.day(), ...one })),
 )
 
-const isFor = (wanted: Place) => (one: Place) =>
-  one.deviceId === wanted.deviceId &&
-  one.ticketTypeId === wanted.ticketTypeId &&
-  one.saleDate === wanted.saleDate
+const isFor = (key: AllowanceKey) => (one: AllowanceKey) =>
+  one.deviceId === key.deviceId && one.ticketTypeId === key.ticketTypeId && one.saleDate === key.saleDate
 
-/** A sale counts against its device and day; a check against nothing. */
-const placeOf = ({ tx, deviceId, time }: OfflineRecord): Place => ({
+/** The allowance that a record counts against. There is none for checks, so they get ticket type 0. */
+const keyOf = ({ tx, deviceId, time }: OfflineRecord): AllowanceKey => ({
   deviceId,
   ticketTypeId: tx.txType === 'SELL' ? Number(tx.ticketTypeId) : 0,
   saleDate: formatDate(time),
 })
 
-function quotaOf(scope: Scope, { totalQty, ...place }: Allowance): Required<OfflineQuota> {
+function quotaOf(scope: Scope, { totalQty, ...key }: Allowance): Required<OfflineQuota> {
   const usedQty = offlineRecords(scope)
-    .where((record) => record.state === 'BOOKED' && isFor(place)(placeOf(record)))
+    .where((record) => record.state === 'BOOKED' && isFor(key)(keyOf(record)))
     .reduce((sum, { tx }) => sum + (tx as OfflineSale).qty, 0)
-  return { ticketTypeId: place.ticketTypeId, totalQty, usedQty }
+  return { ticketTypeId: key.ticketTypeId, totalQty, usedQty }
 }
 
 export const quotasToday = (scope: Scope, deviceId?: number): OfflineQuota[] =>
@@ -47,19 +45,22 @@ export const quotasToday = (scope: Scope, deviceId?: number): OfflineQuota[] =>
     .where((one) => one.deviceId === deviceId && one.saleDate === scope.day())
     .map((one) => quotaOf(scope, one))
 
-function leftOf(scope: Scope, given: Allowance): number {
-  const { totalQty, usedQty } = quotaOf(scope, given)
+function leftOf(scope: Scope, allowance: Allowance): number {
+  const { totalQty, usedQty } = quotaOf(scope, allowance)
   return Math.max(0, totalQty - usedQty)
 }
 
-/** What is left for a sale; without an allowance there is no limit. */
+/** How many tickets may still be sold offline. Without an allowance there is no limit. */
 export function allowanceFor(scope: Scope, record: OfflineRecord): number {
-  const given = allowances(scope).where(isFor(placeOf(record)))[0]
-  return given ? leftOf(scope, given) : Infinity
+  const allowance = allowances(scope).where(isFor(keyOf(record)))[0]
+  return allowance ? leftOf(scope, allowance) : Infinity
 }
 
-export function assignAllowance(scope: Scope, { qty, add, ...place }: Place & { qty: number; add: boolean }) {
-  const given = allowances(scope).where(isFor(place))[0] ?? allowances(scope).add({ ...place, totalQty: 0 })
-  given.totalQty = add ? given.totalQty + qty : qty
-  return { totalQty: given.totalQty, remainQty: leftOf(scope, given) }
+export function assignAllowance(
+  scope: Scope,
+  { qty, add, ...key }: AllowanceKey & { qty: number; add: boolean },
+) {
+  const allowance = allowances(scope).where(isFor(key))[0] ?? allowances(scope).add({ ...key, totalQty: 0 })
+  allowance.totalQty = add ? allowance.totalQty + qty : qty
+  return { totalQty: allowance.totalQty, remainQty: leftOf(scope, allowance) }
 }

@@ -1,6 +1,6 @@
 /*
- * Puts into the books what happened without a network: sales become ticket orders in their seller's shift,
- * checks are uses of their tickets. What the rules refuse waits for the office, whose yes goes before them.
+ * Books what handhelds did offline: a sale becomes a ticket order in the seller's shift, a check marks tickets as
+ * used. A record that breaks a rule waits for staff, who can approve it nevertheless.
  */
 import { formatDate, formatDateTime } from '../../src/core/lib/dates'
 import type { OfflineCheck, OfflineSale } from '../../src/core/records/offlineTickets'
@@ -17,13 +17,14 @@ import { ticketTypes } from '../tickets/ticketTypes'
 import { allowanceFor } from './allowances'
 import type { OfflineRecord } from './offlineRecords'
 
-/** What the office has approved is refused only where it can't be written down. */
-export function book(scope: Scope, record: OfflineRecord, isApproved = false): void {
+/** Books a record. An approved one is only refused when it can't be stored. */
+export function bookRecord(scope: Scope, record: OfflineRecord, isApproved = false): void {
   const { tx, fault } = record
   if (fault) refuse(fault)
-  if (tx.txType === 'SELL')
-    bookSale(scope, record, tx, (isApproved ? likelySlot : checkedSlot)(scope, record, tx))
-  else if (isApproved || tx.matchResult === 'HIT') bookCheck(scope, record, tx)
+  if (tx.txType === 'SELL') {
+    const slot = isApproved ? likelySlot(scope, record, tx) : checkedSlot(scope, record, tx)
+    bookSale(scope, record, tx, slot)
+  } else if (isApproved || tx.matchResult === 'HIT') bookCheck(scope, record, tx)
   else refuse('本地票库未命中')
 }
 
@@ -58,7 +59,7 @@ function bookSale(scope: Scope, record: OfflineRecord, tx: OfflineSale, slot: st
   const { userId, time } = record
   const stop = tenantOf(scope, scope.tenantId)?.stop
   if (stop?.modules.includes('ticket') && stop.at <= formatDateTime(time)) refuse('售出时景区已暂停服务')
-  // The visitor holds the machine's own number.
+  // The visitor's ticket shows the number that the handheld gave it, so the order keeps it.
   const orderNo = orderBook(scope).find(tx.ticketNo) ? undefined : tx.ticketNo || undefined
   const order = addOrder(scope, { ...saleOf(record, tx), slot, orderNo }, null)
   order.amountCent = tx.amountCent
@@ -70,28 +71,32 @@ function bookSale(scope: Scope, record: OfflineRecord, tx: OfflineSale, slot: st
 }
 
 function bookCheck(scope: Scope, { time, deviceId }: OfflineRecord, tx: OfflineCheck): void {
-  const found = ticketsFor(scope, tx, formatDate(time))
-  if (!found.length) refuse('未找到当日有效的票据')
-  const free = found.filter(({ ticket }) => canEnter(ticket, formatDate(time)))
+  const matches = ticketsFor(scope, tx, formatDate(time))
+  if (!matches.length) refuse('未找到当日有效的票据')
+  const free = matches.filter(({ ticket }) => canEnter(ticket, formatDate(time)))
   const { order } = free[0] ?? refuse('该票已在别处核销')
-  // Who came with one code came in together.
+  // All tickets of the order entered with this check.
   const entered = free.filter((one) => one.order === order).map(({ ticket }) => ticket)
   const { gateId = 1 } = devices(scope).find(deviceId) ?? {}
   admitTickets(order, entered, { checkTime: time, gateId, method: tx.method })
 }
 
-interface Found {
+interface TicketMatch {
   order: Order
   ticket: Ticket
 }
 
-/** The paid tickets for a day that fit what was scanned or typed. */
-function ticketsFor(scope: Scope, { ticketNo, certNo, phone }: OfflineCheck, day: string): Found[] {
+/** The valid tickets of a day that match what was scanned or typed. */
+function ticketsFor(scope: Scope, { ticketNo, certNo, phone }: OfflineCheck, day: string): TicketMatch[] {
   const orderNo = readTicketCode(scope, ticketNo) ?? ticketNo
   const book = orderBook(scope)
-  // A day without a network brings hundreds of checks, and each would search a year's orders.
-  const orders = certNo || phone ? book.orders : [book.ofTicket(orderNo) ?? book.find(orderNo) ?? []].flat()
-  return goodOn(scope, orders, day).filter(
+  let orders: readonly Order[] = book.orders
+  if (!certNo && !phone) {
+    // Uses the index: after an offline day there are hundreds of checks, and each would search a year's orders.
+    const order = book.findByTicket(orderNo) ?? book.find(orderNo)
+    orders = order ? [order] : []
+  }
+  return validTicketsOf(scope, orders, day).filter(
     ({ order, ticket }) =>
       (ticketNo && [ticket.ticketNo, order.orderNo].includes(orderNo)) ||
       (certNo && ticket.holderIdNo === certNo) ||
@@ -99,10 +104,11 @@ function ticketsFor(scope: Scope, { ticketNo, certNo, phone }: OfflineCheck, day
   )
 }
 
-/** Every ticket that opens the gate on a day. */
-export const ticketsOn = (scope: Scope, day: string): Found[] => goodOn(scope, orderBook(scope).orders, day)
+/** All tickets that are valid on a day. */
+export const ticketsOn = (scope: Scope, day: string): TicketMatch[] =>
+  validTicketsOf(scope, orderBook(scope).orders, day)
 
-const goodOn = (scope: Scope, orders: readonly Order[], day: string): Found[] =>
+const validTicketsOf = (scope: Scope, orders: readonly Order[], day: string): TicketMatch[] =>
   orders
     .filter((order) => isValidOn(scope, order, day))
     .flatMap((order) =>

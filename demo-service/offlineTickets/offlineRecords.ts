@@ -1,19 +1,19 @@
 import type { OfflineTx } from '../../src/core/records/offlineTickets'
 import { records } from '../core/world'
 
-/** What a handheld did without a network, and what became of it here. */
+/** A sale or check that a handheld made offline, and its state in the service. */
 export interface OfflineRecord {
   id: number
   tx: OfflineTx
-  /** Why it can't be booked by anybody: what came was no whole record. */
+  /** Why the record can't be booked, not even with an approval: its content is invalid. */
   fault?: string
   state: 'BOOKED' | 'PENDING' | 'REJECTED'
   rejectReason?: string
   /** Milliseconds since 1970. */
   time: number
-  /** 0 for a handheld that doesn't know which it is. */
+  /** 0 for a handheld that has no device selected. */
   deviceId: number
-  /** Who did it, and has the cash; whoever uploads it only brings it. */
+  /** The user who made the sale and has the cash, who isn't always the one who uploads it. */
   userId: number
 }
 

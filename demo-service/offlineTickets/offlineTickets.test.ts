@@ -3,7 +3,7 @@ import { callAs, passwordOf } from '#testing'
 import { sellTickets } from '#testing/sales'
 import { createDemoService } from '#demo/index'
 import { ticketTypes } from '#demo/tickets/ticketTypes'
-import { resumeUse, stopUse, tenants } from '#demo/tenants/tenantBook'
+import { resumeModules, stopModules, tenants } from '#demo/tenants/tenantBook'
 import { checkApi } from '@/core/api/checks'
 import { deviceOfflineApi } from '@/core/api/offlineTickets'
 import { orderApi } from '@/core/api/orders'
@@ -15,7 +15,7 @@ const HANDHELD = 5
 const SENIOR = 3
 
 let service: ReturnType<typeof createDemoService>
-let made = 0
+let recordCount = 0
 let clock = 0
 
 beforeEach(async () => {
@@ -24,11 +24,11 @@ beforeEach(async () => {
 })
 
 const common = () => ({
-  clientTxId: `HH5-${NOW}-${++made}`,
+  clientTxId: `HH5-${NOW}-${++recordCount}`,
   occurredAt: '2027-03-09 03:30:00',
   certNo: '',
   phone: '13800001111',
-  ticketNo: `HH${String(7_000_000_000 + made)}`,
+  ticketNo: `HH${String(7_000_000_000 + recordCount)}`,
 })
 const sale = (fields: Partial<OfflineSale> = {}): OfflineSale => ({
   ...common(),
@@ -41,7 +41,11 @@ const sale = (fields: Partial<OfflineSale> = {}): OfflineSale => ({
 })
 const check = (ticketNo: string, matchResult: OfflineCheck['matchResult'] = 'HIT'): OfflineCheck => ({
   ...common(),
-  ...{ txType: 'CHECK', method: 'qrcode', phone: '', ticketNo, matchResult },
+  txType: 'CHECK',
+  method: 'qrcode',
+  phone: '',
+  ticketNo,
+  matchResult,
 })
 const upload = (...items: OfflineTx[]) => {
   clock = NOW
@@ -50,7 +54,7 @@ const upload = (...items: OfflineTx[]) => {
 const pending = async () => (await deviceOfflineApi.pending({ pageNo: 1, pageSize: 100 })).rows
 const cash = async () => (await shiftApi.current())?.cashCent
 
-it('books a sale once, in the shift, under the number that the visitor has', async () => {
+it('books an offline sale once, in the shift of its seller and with the number of the printed ticket', async () => {
   await shiftApi.open()
   const sold = sale()
   expect(await upload(sold)).toEqual({ accepted: 1, duplicated: 0, pending: 0 })
@@ -60,15 +64,17 @@ it('books a sale once, in the shift, under the number that the visitor has', asy
     { payStatus: 1, personCount: 2, createTime: '2027-03-09 11:30:00', slot: 'A-08:00-12:00' },
   ])
   expect(await deviceOfflineApi.quota({ deviceId: HANDHELD })).toContainEqual({
-    ...{ ticketTypeId: SENIOR, totalQty: 20, usedQty: 4 },
+    ticketTypeId: SENIOR,
+    totalQty: 20,
+    usedQty: 4,
   })
 })
 
 it.each<[string, Partial<OfflineSale>, string]>([
-  ['beyond the allowance', { qty: 20, amountCent: 120_000 }, '离线票额不足（剩 18 张）'],
+  ['beyond the offline allowance', { qty: 20, amountCent: 120_000 }, '离线票额不足（剩 18 张）'],
   ['at another price', { amountCent: 10_000 }, '收款与当前售价不符'],
   ['of a type that is not for handhelds', { ticketTypeId: 4 }, '不在该渠道销售'],
-])('leaves a sale %s to the office, whose yes books it as it was', async (_name, fields, reason) => {
+])('holds a sale %s until staff approve it, and then books it unchanged', async (_name, fields, reason) => {
   await shiftApi.open()
   const late = sale(fields)
   expect(await upload(sale(), late)).toEqual({ accepted: 1, duplicated: 0, pending: 1 })
@@ -84,9 +90,9 @@ it.each<[string, Partial<OfflineSale>, string]>([
 })
 
 it.each([
-  ['has handed over the shift of that time, which gets the cash', '周小满已交班', 6000],
-  ['never had a shift', '沈知远未开班', undefined],
-])('leaves to the office the sale of a seller who %s', async (_name, reason, cashCent) => {
+  ['has closed the shift since', '周小满已交班', 6000],
+  ['never opened a shift', '沈知远未开班', undefined],
+])('holds a sale for approval when its seller %s', async (_name, reason, cashCent) => {
   const isClosed = !!cashCent
   const sold = { ...sale({ qty: 1, amountCent: 6000 }), userId: isClosed ? 3 : 2 }
   if (isClosed) {
@@ -107,12 +113,12 @@ it.each([
   if (isClosed) expect((await shiftApi.history({}))[1]).toMatchObject({ cashCent, diffCent: 0 })
 })
 
-it('books what was sold before the park was stopped, and the rest once it goes on and the office says yes', async () => {
+it('books sales from before the suspension of a park, and later ones only after its end and an approval', async () => {
   await shiftApi.open()
   const { platform } = service.world
   const park = tenants(platform).get(1)
   clock = new Date('2027-03-09T12:00:00+08:00').getTime()
-  stopUse(platform, park, { scope: 'MODULE', modules: ['ticket'], reason: '' })
+  stopModules(platform, park, { scope: 'MODULE', modules: ['ticket'], reason: '' })
   const late = sale({ occurredAt: '2027-03-09 04:30:00' })
   expect(await upload(sale(), late)).toEqual({ accepted: 1, duplicated: 0, pending: 1 })
 
@@ -120,13 +126,13 @@ it('books what was sold before the park was stopped, and the rest once it goes o
   const [record] = await pending()
   const decision = { id: record!.id, action: 'PASS', reason: '人工裁决通过' } as const
   await expect(deviceOfflineApi.resolve(decision)).rejects.toThrow('售出时景区已暂停服务')
-  resumeUse(platform, park)
+  resumeModules(platform, park)
   await deviceOfflineApi.resolve(decision)
   await callAs('seller01', service)
   expect(await cash()).toBe(24_000)
 })
 
-it('books the good records of an upload beside bad ones, which wait for the office', async () => {
+it('books the valid records of an upload and holds the invalid ones for staff', async () => {
   await shiftApi.open()
   const longName = sale({ certs: [{ ...sale().certs[0]!, name: '长'.repeat(45) }] })
   const half = { ...sale(), amountCent: null } as unknown as OfflineSale
@@ -145,7 +151,7 @@ it('books the good records of an upload beside bad ones, which wait for the offi
   expect(await pending()).toHaveLength(1)
 })
 
-it('counts a checked ticket as used, and asks about one that was used elsewhere or never found', async () => {
+it('marks a checked ticket as used, and holds checks of used or unknown tickets for staff', async () => {
   await shiftApi.open()
   const { orderNo, qrcode } = await sellTickets(3)
   const synced = await deviceOfflineApi.ticketSync({ deviceId: HANDHELD, days: 3 })
@@ -153,7 +159,9 @@ it('counts a checked ticket as used, and asks about one that was used elsewhere 
 
   const ticketNo = `TK${orderNo}`
   expect(await upload(check(ticketNo), check(ticketNo), check(qrcode, 'MISS'), check('X1', 'MISS'))).toEqual({
-    ...{ accepted: 1, duplicated: 0, pending: 3 },
+    accepted: 1,
+    duplicated: 0,
+    pending: 3,
   })
   const uses = async () => (await orderApi.detail(orderNo)).items?.map(({ usedCount }) => usedCount)
   expect(await uses()).toEqual([1, 0, 0])
@@ -174,7 +182,7 @@ it('counts a checked ticket as used, and asks about one that was used elsewhere 
   expect(await pending()).toEqual([])
 })
 
-it('lets nobody in twice on a day because their entry of the day before comes late', async () => {
+it('admits a visitor only once a day, also when the entry of the day before is uploaded late', async () => {
   await shiftApi.open()
   ticketTypes(service.world.tenant(1)).get(5).validityType = 'DAY3'
   const { orderNo } = await orderApi.create({ ticketTypeId: 5, qty: 1, certs: [], channel: 'window' })
@@ -189,9 +197,15 @@ it('lets nobody in twice on a day because their entry of the day before comes la
   expect(await enter()).toBe('yellow')
 })
 
-it('adds to an allowance or sets it', async () => {
+it('increases an offline allowance or replaces it', async () => {
   await callAs('manager', service)
-  const wish = { deviceId: HANDHELD, ticketTypeId: SENIOR, saleDate: '2027-03-09', qty: 20 }
-  expect(await deviceOfflineApi.assignQuota({ ...wish, add: true })).toEqual({ totalQty: 40, remainQty: 40 })
-  expect(await deviceOfflineApi.assignQuota({ ...wish, add: false })).toEqual({ totalQty: 20, remainQty: 20 })
+  const request = { deviceId: HANDHELD, ticketTypeId: SENIOR, saleDate: '2027-03-09', qty: 20 }
+  expect(await deviceOfflineApi.assignQuota({ ...request, add: true })).toEqual({
+    totalQty: 40,
+    remainQty: 40,
+  })
+  expect(await deviceOfflineApi.assignQuota({ ...request, add: false })).toEqual({
+    totalQty: 20,
+    remainQty: 20,
+  })
 })

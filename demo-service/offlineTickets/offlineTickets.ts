@@ -1,31 +1,31 @@
 import { formatDate } from '../../src/core/lib/dates'
 import {
-  LONGEST,
+  MAX_LENGTHS,
   type OfflineCheck,
   type OfflineSale,
   type OfflineTicket,
   type OfflineTx,
   type OfflineUploadReply,
 } from '../../src/core/records/offlineTickets'
-import { SELLERS } from '../accounts/roles'
+import { SELLER_ROLES } from '../accounts/roles'
 import { allow, type Area } from '../core/access'
 import type { Call } from '../core/call'
 import {
   cents,
   day,
-  group,
+  objectOf,
   id,
   idIn,
-  many,
+  arrayOf,
   matching,
   oneOf,
   optional,
   text,
-  whole,
+  integer,
   yesNo,
   type Reader,
 } from '../core/input'
-import { asAdded, pageOf } from '../core/kept'
+import { asAdded, pageOf } from '../core/lists'
 import { once } from '../core/once'
 import { Refusal, refuse } from '../core/refusal'
 import type { Scope } from '../core/world'
@@ -35,104 +35,113 @@ import { lastDayOf } from '../orders/orderBook'
 import { ticketCode } from '../orders/ticketSales'
 import { ticketTypes } from '../tickets/ticketTypes'
 import { assignAllowance, quotasToday } from './allowances'
-import { book, ticketsOn } from './booking'
+import { bookRecord, ticketsOn } from './booking'
 import { offlineRecords, type OfflineRecord } from './offlineRecords'
 
-/** A machine can be without a network for days. */
-const MOST_RECORDS = 20_000
+/** Large, because a handheld can be offline for days. */
+const MAX_RECORDS = 20_000
 
-/** Whatever somebody typed or scanned: cash was taken for it, so what is too long is cut and not refused. */
-const upTo =
-  (most: number): Reader<string> =>
+/** A typed or scanned text. A long one is cut and not refused, because the cash for the sale was already taken. */
+const truncatedText =
+  (maxLength: number): Reader<string> =>
   (value) =>
-    typeof value === 'string' ? value.trim().slice(0, most) : ''
+    typeof value === 'string' ? value.trim().slice(0, maxLength) : ''
 
-/** A machine of an earlier version doesn't say whose it is. */
-const whose: Reader<number | undefined> = (value) => (Number.isSafeInteger(value) ? Number(value) : undefined)
+/** The user who made the record. Older versions of the handheld app don't send it. */
+const optionalUserId: Reader<number | undefined> = (value) =>
+  Number.isSafeInteger(value) ? Number(value) : undefined
 
 const common = {
   clientTxId: text(80),
   occurredAt: matching(/^\d{4}-\d\d-\d\d \d\d:\d\d:\d\d$/),
-  userId: whose,
-  ticketNo: upTo(LONGEST.ticketNo),
-  certNo: upTo(LONGEST.certNo),
-  phone: upTo(LONGEST.phone),
+  userId: optionalUserId,
+  ticketNo: truncatedText(MAX_LENGTHS.ticketNo),
+  certNo: truncatedText(MAX_LENGTHS.certNo),
+  phone: truncatedText(MAX_LENGTHS.phone),
 }
-const sale = group<OfflineSale>({
+const sale = objectOf<OfflineSale>({
   ...common,
   txType: oneOf(['SELL'] as const),
   ticketTypeId: id,
-  qty: whole(1, 20),
-  certs: many(
-    group({ ...holder, name: upTo(LONGEST.name), idNo: upTo(LONGEST.certNo), phone: upTo(LONGEST.phone) }),
+  qty: integer(1, 20),
+  certs: arrayOf(
+    objectOf({
+      ...holder,
+      name: truncatedText(MAX_LENGTHS.name),
+      idNo: truncatedText(MAX_LENGTHS.certNo),
+      phone: truncatedText(MAX_LENGTHS.phone),
+    }),
     1,
   ),
   amountCent: cents,
 })
-const check = group<OfflineCheck>({
+const check = objectOf<OfflineCheck>({
   ...common,
   txType: oneOf(['CHECK'] as const),
   method: oneOf(['qrcode', 'idcard', 'phone'] as const),
   matchResult: oneOf(['HIT', 'MISS'] as const),
 })
 
-/** What the office gets to see of a record that can't be read. */
-const remains = group({
+/** The fields that staff see of an invalid record. */
+const invalidRecord = objectOf({
   ...common,
-  clientTxId: upTo(80),
-  occurredAt: upTo(19),
-  txType: upTo(10),
-  matchResult: upTo(10),
+  clientTxId: truncatedText(80),
+  occurredAt: truncatedText(19),
+  txType: truncatedText(10),
+  matchResult: truncatedText(10),
 })
 
-/** One bad record must not keep a day's good ones, and their cash, out of the books: each is judged by itself. */
-const readTx: Reader<Pick<OfflineRecord, 'tx' | 'fault'>> = (given, name, call) => {
+/** Checks each record by itself, so that an invalid one doesn't keep the others from being booked. */
+const readTx: Reader<Pick<OfflineRecord, 'tx' | 'fault'>> = (content, name, call) => {
   try {
-    return { tx: ((given as OfflineTx)?.txType === 'SELL' ? sale : check)(given, name, call) }
+    return { tx: ((content as OfflineTx)?.txType === 'SELL' ? sale : check)(content, name, call) }
   } catch (error) {
     if (!(error instanceof Refusal)) throw error
-    const tx = remains(Object(given), name, call) as OfflineTx
-    // Without its own number it is known by its content, when it comes again.
-    tx.clientTxId ||= JSON.stringify(given).slice(0, 80)
+    const tx = invalidRecord(Object(content), name, call) as OfflineTx
+    // Without an id, the record is recognised by its content when it is uploaded again.
+    tx.clientTxId ||= JSON.stringify(content).slice(0, 80)
     return { tx, fault: `流水内容有误，无法入账（${error.message}）` }
   }
 }
 
 const ownDevice = optional(idIn(devices))
 
-/** A machine whose clock is ahead has not been to the future. */
+/** When the record was made. Not later than now, because the clock of a handheld can be fast. */
 const timeOf = (scope: Scope, { occurredAt }: OfflineTx): number =>
   Math.min(scope.now(), new Date(`${occurredAt.replace(' ', 'T')}Z`).getTime() || scope.now())
 
 function upload({ scope, user, read }: Call): OfflineUploadReply {
   const { deviceId = 0, items } = read({
     deviceId: ownDevice,
-    items: many(readTx, MOST_RECORDS),
+    items: arrayOf(readTx, MAX_RECORDS),
   })
   const reply = { accepted: 0, duplicated: 0, pending: 0 }
-  const known = new Set(
+  const uploadedIds = new Set(
     offlineRecords(scope)
       .all()
       .map(({ tx }) => tx.clientTxId),
   )
   for (const { tx, fault } of items) {
-    if (known.has(tx.clientTxId)) {
+    if (uploadedIds.has(tx.clientTxId)) {
       reply.duplicated += 1
       continue
     }
-    known.add(tx.clientTxId)
-    const kept = offlineRecords(scope).add({
-      ...{ tx, fault, deviceId, state: 'PENDING' },
+    uploadedIds.add(tx.clientTxId)
+    const record = offlineRecords(scope).add({
+      tx,
+      fault,
+      deviceId,
+      state: 'PENDING',
       time: timeOf(scope, tx),
       userId: tx.userId ?? user.userId,
     })
     try {
-      book(scope, kept)
-      kept.state = 'BOOKED'
+      bookRecord(scope, record)
+      record.state = 'BOOKED'
       reply.accepted += 1
     } catch (error) {
       if (!(error instanceof Refusal)) throw error
-      kept.rejectReason = error.message
+      record.rejectReason = error.message
       reply.pending += 1
     }
   }
@@ -140,7 +149,7 @@ function upload({ scope, user, read }: Call): OfflineUploadReply {
 }
 
 function ticketSync({ scope, read }: Call): { rows: OfflineTicket[] } {
-  const { days } = read({ deviceId: ownDevice, days: whole(1, 7) })
+  const { days } = read({ deviceId: ownDevice, days: integer(1, 7) })
   const rows = new Map<string, OfflineTicket>()
   for (let offset = 0; offset < days; offset++) {
     for (const { order, ticket } of ticketsOn(scope, scope.day(offset))) {
@@ -165,12 +174,12 @@ function resolve({ scope, read }: Call): void {
   const { id: recordId, action } = read({ id, action: oneOf(['PASS', 'REJECT'] as const) })
   const record = offlineRecords(scope).get(recordId)
   if (record.state !== 'PENDING') refuse('这条流水已裁决')
-  if (action === 'PASS') book(scope, record, true)
+  if (action === 'PASS') bookRecord(scope, record, true)
   record.state = action === 'PASS' ? 'BOOKED' : 'REJECTED'
 }
 
 export const offlineTicketArea: Area = {
-  ...allow(SELLERS, {
+  ...allow(SELLER_ROLES, {
     'GET /api/v1/device/offline/ticket-sync': ticketSync,
     'GET /api/v1/device/offline/quota': ({ scope, read }) =>
       quotasToday(scope, read({ deviceId: ownDevice }).deviceId),
@@ -184,7 +193,7 @@ export const offlineTicketArea: Area = {
           deviceId: idIn(devices),
           ticketTypeId: idIn(ticketTypes),
           saleDate: day,
-          qty: whole(1, 999),
+          qty: integer(1, 999),
           add: yesNo,
         }),
       ),

@@ -6,20 +6,27 @@ import type { OrderBook } from './orderBook'
 import { orderFor, STATUS } from './orderCodes'
 import { SELLER_ID } from './orderSeeds'
 
-/** The sales of the member cards that were bought at the window: each is a ticket order, as it is today. */
+/** Seeds a ticket order for each member card that was sold at a window, as a real sale would create it. */
 export function seedCardOrders(scope: Scope, book: OrderBook): void {
   const products = ticketTypes(scope).where(({ category }) => category === 'card')
   for (const card of cards(scope).where(({ orderNo }) => !!orderNo)) {
     const { orderNo, cardNo, cardProductName, priceCent, memberName, memberPhone, certNo } = card
     const product = products.find(({ name }) => name === cardProductName)
-    // The office may have renamed or removed it before anybody asked for the orders.
+    // Staff may have renamed or removed the product before the orders were seeded.
     if (!product) continue
     const bookDate = card.purchaseTime.slice(0, 10)
     const createTime = new Date(card.purchaseTime.replace(' ', 'T')).getTime()
     const refunded = isRefunded(card)
     const order = orderFor(product, [{ name: memberName, idNo: certNo, phone: memberPhone }], {
-      ...{ orderNo: orderNo!, priceCent, channel: 'window', bookDate, createTime, payTime: createTime },
-      ...{ userId: SELLER_ID, shiftNo: shiftNoOf(SELLER_ID, bookDate), payMethod: 'wx' },
+      orderNo: orderNo!,
+      priceCent,
+      channel: 'window',
+      bookDate,
+      createTime,
+      payTime: createTime,
+      userId: SELLER_ID,
+      shiftNo: shiftNoOf(SELLER_ID, bookDate),
+      payMethod: 'wx',
       ...(refunded && { refundedCent: priceCent, status: STATUS.refunded }),
     })
     Object.assign(order.tickets[0]!, { ticketNo: cardNo, maxUseCount: 1, refunded })

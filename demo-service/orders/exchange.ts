@@ -3,14 +3,14 @@ import { EXCHANGE_PAY_METHODS, type TicketOrderExchangeResult } from '../../src/
 import type { Call } from '../core/call'
 import { cents, day, id, oneOf, optional, text } from '../core/input'
 import { refuse } from '../core/refusal'
-import { giveBack, refundableCent } from '../refunds/refundBook'
+import { refundOrder, refundableCent } from '../refunds/refundBook'
 import { openShiftOf } from '../shifts/shiftBook'
 import { ticketTypes } from '../tickets/ticketTypes'
 import { checkedTickets, orderBook, STATUS, type Order } from './orderBook'
-import { announce } from './orderNews'
+import { notifyOrderListeners } from './orderEvents'
 import { createOrder, payOrder } from './ticketSales'
 
-const wish = {
+const exchangeRequest = {
   orderNo: text(40),
   newTicketTypeId: id,
   newBookDate: optional(day),
@@ -20,30 +20,36 @@ const wish = {
   reason: optional(text(200)),
 }
 
-/** Gives the old tickets back in full and sells new ones to the same people. */
+function directionOf(diffCent: number) {
+  if (diffCent > 0) return 'COLLECT_FROM_GUEST'
+  return diffCent < 0 ? 'REFUND_TO_GUEST' : 'EVEN'
+}
+
+/** Refunds the old tickets in full and sells new ones to the same people. */
 export function exchange({ scope, user, read }: Call): TicketOrderExchangeResult {
-  const request = read(wish)
+  const request = read(exchangeRequest)
   const old = orderBook(scope).find(request.orderNo) ?? refuse('订单不存在')
   if (checkedTickets(old).length) refuse('已核销的票不可换')
   if (old.agencyId) refuse('旅行社的团队票请由旅行社取消后重新预约')
-  const backCent = refundableCent(scope, old)
-  if (old.status !== STATUS.paid || !backCent) refuse('该订单不能换票')
+  const refundCent = refundableCent(scope, old)
+  if (old.status !== STATUS.paid || !refundCent) refuse('该订单不能换票')
 
-  const freshCent = ticketTypes(scope).get(request.newTicketTypeId).priceCent * old.tickets.length
-  const diffCent = freshCent - backCent
-  if (request.payMethod === 'cash' && diffCent > 0 && (request.receivedCent ?? diffCent) < diffCent) {
-    refuse('实收现金不足')
-  }
+  const newCent = ticketTypes(scope).get(request.newTicketTypeId).priceCent * old.tickets.length
+  const diffCent = newCent - refundCent
+  const isUnderpaid =
+    request.payMethod === 'cash' && diffCent > 0 && (request.receivedCent ?? diffCent) < diffCent
+  if (isUnderpaid) refuse('实收现金不足')
 
-  // The old tickets are given back first, so that their places and the holders' allowance are free.
   const shiftNo = openShiftOf(scope, user.userId)?.shiftNo
   const reason = request.reason || '窗口换票'
   const { buyerName, buyerPhone, buyerIdNo } = old
+  // During the sale, the old tickets count as refunded, so that their places and the holders' daily limit are free.
+  // The copies restore them afterwards: if the sale is refused, they stay valid; otherwise `refundOrder` refunds them.
   const tickets = old.tickets.map((ticket) => ({ ...ticket }))
   for (const ticket of old.tickets) ticket.refunded = true
-  let fresh: Order
+  let newOrder: Order
   try {
-    fresh = createOrder(
+    newOrder = createOrder(
       scope,
       {
         ticketTypeId: request.newTicketTypeId,
@@ -67,23 +73,27 @@ export function exchange({ scope, user, read }: Call): TicketOrderExchangeResult
   } finally {
     old.tickets = tickets
   }
-  // Only the difference moves, so both sides are booked to where it goes: a drawer holds what it should.
-  const payMethod = diffCent > 0 ? request.payMethod : diffCent < 0 ? 'cash' : old.payMethod!
-  old.exchangedFor = fresh.orderNo
-  giveBack(scope, old, { amountCent: backCent, type: 'FULL', reason, shiftNo, payMethod })
-  payOrder(scope, fresh.orderNo, payMethod, { caller: user })
-  if (!diffCent) fresh.memberCent = old.memberCent
-  announce('exchanged', scope, old, fresh)
+  const direction = directionOf(diffCent)
+  // Only the difference is really paid. Both orders are booked with its method, so that the cash of the shift is right.
+  const payMethod = {
+    COLLECT_FROM_GUEST: request.payMethod,
+    REFUND_TO_GUEST: 'cash',
+    EVEN: old.payMethod!,
+  }[direction]
+  old.exchangedFor = newOrder.orderNo
+  refundOrder(scope, old, { amountCent: refundCent, type: 'FULL', reason, shiftNo, payMethod })
+  payOrder(scope, newOrder.orderNo, payMethod, { caller: user })
+  if (!diffCent) newOrder.memberCent = old.memberCent
+  notifyOrderListeners('exchanged', scope, old, newOrder)
 
-  const direction = diffCent > 0 ? 'COLLECT_FROM_GUEST' : diffCent < 0 ? 'REFUND_TO_GUEST' : 'EVEN'
-  const words = { COLLECT_FROM_GUEST: '请补收', REFUND_TO_GUEST: '请退还游客', EVEN: '' }[direction]
+  const instruction = { COLLECT_FROM_GUEST: '请补收', REFUND_TO_GUEST: '请退还游客', EVEN: '' }[direction]
   return {
     oldOrderNo: old.orderNo,
-    newOrderNo: fresh.orderNo,
-    refundAmountYuan: yuanOf(backCent),
-    newAmountYuan: yuanOf(fresh.amountCent),
+    newOrderNo: newOrder.orderNo,
+    refundAmountYuan: yuanOf(refundCent),
+    newAmountYuan: yuanOf(newOrder.amountCent),
     diffDirection: direction,
     diffYuan: yuanOf(Math.abs(diffCent)),
-    voiceText: `换票成功${words && `，${words} ${yuanOf(Math.abs(diffCent))} 元`}`,
+    voiceText: `换票成功${instruction && `，${instruction} ${yuanOf(Math.abs(diffCent))} 元`}`,
   }
 }

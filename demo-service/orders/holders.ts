@@ -2,7 +2,7 @@ import type { OrderCert } from '../../src/core/records/orders'
 import { CERT_TYPES } from '../../src/core/records/travellers'
 import { oneOf, optional, text, type Fields } from '../core/input'
 
-/** Kiosks send an empty holder for every ticket that needs none, handhelds some who are known by phone alone. */
+/** Nothing is required: kiosks send empty holders for some tickets, handhelds holders with only a phone number. */
 export const holder: Fields<OrderCert> = {
   name: optional(text(40), ''),
   idNo: optional(text(40), ''),

@@ -1,8 +1,8 @@
 import { moveDay } from '../../src/core/lib/calendar'
 import { formatDate } from '../../src/core/lib/dates'
 import { EXCHANGE_PAY_METHODS, PAY_METHODS } from '../../src/core/records/orders'
-import { remembered, type Scope } from '../core/world'
-import { announce } from './orderNews'
+import { perScope, type Scope } from '../core/world'
+import { notifyOrderListeners } from './orderEvents'
 import { seedCardOrders } from './cardOrderSeeds'
 import { seedOrders } from './orderSeeds'
 import { STATUS } from './orderCodes'
@@ -10,8 +10,8 @@ import { seedTeamOrders } from './teamOrderSeeds'
 
 export { orderLetter, STATUS } from './orderCodes'
 
-/** An unpaid order holds its tickets for this long. */
-export const HELD_MS = 15 * 60_000
+/** How long an unpaid order reserves its tickets. */
+export const PAYMENT_DEADLINE_MS = 15 * 60_000
 
 const payMethods: Record<string, string> = {
   ...EXCHANGE_PAY_METHODS,
@@ -21,7 +21,7 @@ const payMethods: Record<string, string> = {
 
 export const payMethodDesc = (code = ''): string => payMethods[code] ?? code
 
-/** How much of an order was paid in which way. */
+/** The amounts of an order by payment method. */
 export const paymentsOf = ({ payTime, payMethod, amountCent, memberCent = 0 }: Order) =>
   [
     { payMethodDesc: payMethodDesc(payMethod), amountCent: amountCent - memberCent },
@@ -49,19 +49,19 @@ export interface Order {
   amountCent: number
   channel: string
   bookDate: string
-  /** Of an annual pass, whose days don't follow from how often it is used. */
+  /** Only for annual passes, whose last day doesn't follow from the number of uses. */
   lastDay?: string
-  /** Empty where the type isn't counted by slot. */
+  /** Empty for types whose stock isn't counted by time slot. */
   slot: string
   buyerName: string
   buyerPhone: string
   buyerIdNo: string
-  /** Who sold it, or the visitor who bought it. */
+  /** The seller, or the visitor who bought it in the app. */
   userId?: number
   createTime: number
   payTime?: number
   payMethod?: string
-  /** What the buyer's member account gave towards it. */
+  /** The part that was paid from the buyer's member account. */
   memberCent?: number
   /** The cash shift that took the money. */
   shiftNo?: string
@@ -69,36 +69,39 @@ export interface Order {
   tickets: Ticket[]
   status: number
   remark?: string
-  /** The order that took this one's place. */
+  /** The number of the order that replaced this one in an exchange. */
   exchangedFor?: string
-  /** The shop behind it. */
+  /** "shop" for tickets that were sold through the visitor app's shop. */
   source?: string
-  /** The travel agency on whose credit its group comes; the buyer leads it and lets everybody in. */
+  /** Only for groups: the travel agency that pays. The buyer leads the group, and the buyer's ID card admits everyone. */
   agencyId?: number
 }
 
 /**
- * The last day on which an order's tickets open the gate, which each does once a day. What the office has made of
- * their type since doesn't matter to who has bought them.
+ * The last day on which an order's tickets are valid. Each ticket admits once a day, so this follows from its number
+ * of uses. Later changes of the ticket type don't affect tickets that are already sold.
  */
 export function lastDayOf({ bookDate, lastDay, tickets }: Order): string {
   const days = tickets[0]?.maxUseCount ?? 1
   return lastDay ?? (days > 1 ? moveDay(bookDate, days - 1) : bookDate)
 }
 
-/** Whether a ticket opens the gate on one of its days. */
+/** Whether a ticket can still be used on a day. */
 export const canEnter = ({ refunded, usedCount, maxUseCount, checkTime }: Ticket, day: string): boolean =>
   !refunded && usedCount < maxUseCount && !(checkTime && formatDate(checkTime) === day)
 
-/** What a ticket has cost. Those of an order bought with a coupon differ by a cent where the sum can't be divided. */
-export function centOf({ amountCent, tickets }: Order, ticket: Ticket): number {
-  const over = amountCent % tickets.length
-  return Math.floor(amountCent / tickets.length) + (over && tickets.indexOf(ticket) < over ? 1 : 0)
+/** The price paid for a ticket. If the total can't be divided evenly, the first tickets cost a cent more. */
+export function ticketCentOf({ amountCent, tickets }: Order, ticket: Ticket): number {
+  const remainingCents = amountCent % tickets.length
+  return (
+    Math.floor(amountCent / tickets.length) +
+    (remainingCents && tickets.indexOf(ticket) < remainingCents ? 1 : 0)
+  )
 }
 
 export type Entry = Required<Pick<Ticket, 'checkTime' | 'gateId' | 'method'>>
 
-/** Counts a use of each ticket. The last entry stands, also when an earlier one comes late. */
+/** Counts an entry for each ticket. An older entry that is uploaded late doesn't replace a newer one. */
 export function admitTickets(order: Order, tickets: Ticket[], entry: Entry): void {
   for (const ticket of tickets) {
     ticket.usedCount += 1
@@ -125,19 +128,19 @@ export class OrderBook {
     this.orders.push(order)
     this.byNumber.set(order.orderNo, order)
     push(this.byDay, order.bookDate, order)
-    if (order.status === STATUS.open) this.holdUntilPaid(order)
+    if (order.status === STATUS.open) this.cancelIfUnpaid(order)
     if (order.shiftNo) push(this.byShift, order.shiftNo, order)
     for (const { ticketNo } of order.tickets) this.byTicket.set(ticketNo, order)
     return order
   }
 
-  /** What strangers have bought and used, and what they still will, each at its time. */
-  expect(order: Order, entry: Entry | false): void {
+  /** Adds a seeded order with its entry to the park. Future ones are simulated when their time comes. */
+  addSimulated(order: Order, entry: Entry | false): void {
     const { world } = this.scope
     if (order.createTime <= this.scope.now()) this.add(order)
-    else world.meanwhile(order.createTime, () => announce('wanted', this.scope, order))
+    else world.simulateAt(order.createTime, () => notifyOrderListeners('attempted', this.scope, order))
     if (!entry) return
-    world.meanwhile(entry.checkTime, () => {
+    world.simulateAt(entry.checkTime, () => {
       if (order.status === STATUS.paid) admitTickets(order, order.tickets, entry)
     })
   }
@@ -150,14 +153,14 @@ export class OrderBook {
 
   find = (orderNo: string): Order | undefined => this.byNumber.get(orderNo)
 
-  ofTicket = (ticketNo: string): Order | undefined => this.byTicket.get(ticketNo)
+  findByTicket = (ticketNo: string): Order | undefined => this.byTicket.get(ticketNo)
 
   ofDay = (date: string): Order[] => this.byDay.get(date) ?? []
 
   ofShift = (shiftNo: string): Order[] => this.byShift.get(shiftNo) ?? []
 
-  /** The tickets of a type that are gone on a day, in one slot or, with an empty one, in all. */
-  taken(ticketTypeId: number, date: string, slot: string): { sold: number; reserved: number } {
+  /** The number of sold and reserved tickets of a type on a day, in one slot, or in all if `slot` is empty. */
+  ticketCounts(ticketTypeId: number, date: string, slot: string): { sold: number; reserved: number } {
     let sold = 0
     let reserved = 0
     for (const order of this.ofDay(date)) {
@@ -173,14 +176,14 @@ export class OrderBook {
     if (order.shiftNo) push(this.byShift, order.shiftNo, order)
   }
 
-  /** Gives the places of an unpaid order back. */
+  /** Cancels an unpaid order, which releases its tickets. */
   cancel(order: Order): void {
     order.status = STATUS.cancelled
-    announce('cancelled', this.scope, order)
+    notifyOrderListeners('cancelled', this.scope, order)
   }
 
-  private holdUntilPaid(order: Order): void {
-    this.scope.world.at(order.createTime + HELD_MS, () => {
+  private cancelIfUnpaid(order: Order): void {
+    this.scope.world.runAt(order.createTime + PAYMENT_DEADLINE_MS, () => {
       if (order.status === STATUS.open) this.cancel(order)
     })
   }
@@ -192,9 +195,9 @@ function push<K, V>(lists: Map<K, V[]>, key: K, value: V): void {
   else lists.set(key, [value])
 }
 
-export const orderBook = remembered((scope) => {
+export const orderBook = perScope((scope) => {
   const book = new OrderBook(scope)
-  if (scope.seeded) {
+  if (scope.isSeeded) {
     seedOrders(scope, book)
     seedTeamOrders(scope, book)
     seedCardOrders(scope, book)

@@ -11,17 +11,27 @@ export const orderLetter = (channel: string): string => LETTERS[channel] ?? 'T'
 
 type Sale = Pick<Order, 'orderNo' | 'channel' | 'bookDate' | 'createTime'> & Partial<Order>
 
-/** An order with a ticket for each of some people, of whom the first has bought them. */
+/** Makes an order with a ticket for each person. The first person is the buyer. */
 export function orderFor(type: TypeRecord, people: Array<Partial<Person>>, sale: Sale): Order {
   const { orderNo, priceCent = type.priceCent } = sale
   const [buyer] = people
   return {
-    ...{ scenicId: type.scenicId, ticketTypeId: type.ticketTypeId, ticketTypeName: type.name },
-    ...{ amountCent: priceCent * people.length, refundedCent: 0, slot: '', status: STATUS.paid },
-    ...{ buyerName: buyer?.name ?? '', buyerPhone: buyer?.phone ?? '', buyerIdNo: buyer?.idNo ?? '' },
-    tickets: people.map(({ name = '', idNo = '' }, i) => ({
-      ...{ ticketNo: `TK${orderNo}${i ? `-${i + 1}` : ''}`, holderName: name, holderIdNo: idNo },
-      ...{ usedCount: 0, maxUseCount: usesOf(type) },
+    scenicId: type.scenicId,
+    ticketTypeId: type.ticketTypeId,
+    ticketTypeName: type.name,
+    amountCent: priceCent * people.length,
+    refundedCent: 0,
+    slot: '',
+    status: STATUS.paid,
+    buyerName: buyer?.name ?? '',
+    buyerPhone: buyer?.phone ?? '',
+    buyerIdNo: buyer?.idNo ?? '',
+    tickets: people.map(({ name = '', idNo = '' }, index) => ({
+      ticketNo: `TK${orderNo}${index ? `-${index + 1}` : ''}`,
+      holderName: name,
+      holderIdNo: idNo,
+      usedCount: 0,
+      maxUseCount: usesOf(type),
     })),
     ...sale,
     priceCent,

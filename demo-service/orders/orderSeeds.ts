@@ -14,7 +14,7 @@ const CLOSING_HOUR = 17
 export const SELLER_ID = 3
 const GATES = [1, 2]
 
-/** More visitors in the warm months, at weekends and on the big holidays. */
+/** The number of orders for a day: more in the warm months, at weekends and on holidays. */
 function ordersOn(date: Date): number {
   const season = [34, 46, 50, 76, 100, 76, 104, 110, 72, 98, 46, 34][date.getMonth()]!
   const weekend = [0, 6].includes(date.getDay()) ? 1.7 : 1
@@ -39,14 +39,33 @@ const TYPES: Array<[number, number]> = [
   [8, 5],
 ]
 
-/** Plausible sales of the past days and of today, with bookings for the next ones. */
+const ON_SITE = ['window', 'self_kiosk', 'handheld']
+
+/**
+ * The channel of an order that is simulated after the start. Counters sell only through the demo's users, in their own
+ * shifts. Distributors sell nothing, because their commissions are computed from the orders at the start.
+ */
+function simulatedChannel(channel: string): string {
+  if (ON_SITE.includes(channel)) return 'self_kiosk'
+  return channel === 'dist' ? 'self' : channel
+}
+
+function slotAt(hour: number): string {
+  if (hour < 12) return SALE_SLOTS[0]
+  return hour < 15 ? SALE_SLOTS[1] : SALE_SLOTS[2]
+}
+
+/** Seeds the sales of the past days and of today, and bookings for the next days. */
 export function seedOrders(scope: Scope, book: OrderBook): void {
   let dice = createDice(20_27)
   const weighted = <T>(choices: Array<[T, number]>): T => {
     let left = dice.below(choices.reduce((sum, [, weight]) => sum + weight, 0))
-    return choices.find(([, weight]) => (left -= weight) < 0)![0]
+    return choices.find(([, weight]) => {
+      left -= weight
+      return left < 0
+    })![0]
   }
-  // A few thousand regulars; making a new person for every ticket would cost the start its speed.
+  // Reuses 3000 people: making a new one for every ticket would slow down the start.
   const visitors: Person[] = Array.from({ length: 3000 }, () => makeVisitor(dice))
   const types = ticketTypes(scope)
   const now = scope.now()
@@ -54,34 +73,35 @@ export function seedOrders(scope: Scope, book: OrderBook): void {
   for (let offset = -scope.world.pastDays; offset <= DAYS_AHEAD; offset++) {
     const bookDate = scope.day(offset)
     const midnight = new Date(`${bookDate}T00:00:00`).getTime()
-    // A past day must not change at midnight.
+    // Each date has its own seed, so that past days look the same when the service restarts on the next day.
     dice = createDice(midnight)
     const count = ordersOn(new Date(midnight))
     for (let i = 0; i < count; i++) {
       const hour = OPENING_HOUR + ((CLOSING_HOUR - OPENING_HOUR) * i) / count
       const visit = midnight + hour * 3600_000 + dice.below(600_000)
-      const wanted = weighted(CHANNELS)
-      const atTheGate = ['window', 'self_kiosk', 'handheld'].includes(wanted)
-      // Half of those who book ahead do so in the last two days.
-      const createTime = atTheGate
+      const usualChannel = weighted(CHANNELS)
+      const isOnSite = ON_SITE.includes(usualChannel)
+      // Half of the advance bookings are made in the last two days before the visit.
+      const createTime = isOnSite
         ? visit
         : Math.round(visit - DAYS_AHEAD * DAY_MS * (dice.below(1000) / 1000) ** 3)
-      // From now on nobody sells at the counters but the demo's own staff, in shifts of their own, and no distributor,
-      // whose commissions are made of the orders until now.
-      const later = atTheGate ? 'self_kiosk' : wanted === 'dist' ? 'self' : wanted
-      const channel = createTime > now ? later : wanted
+      const channel = createTime > now ? simulatedChannel(usualChannel) : usualChannel
 
       const type = types.find(weighted(TYPES))
       if (!type) continue
       const orderNo = `${orderLetter(channel)}${bookDate.slice(2).replace(/-/g, '')}9${String(i).padStart(4, '0')}`
-      const comes = dice.chance(0.95)
+      const isUsed = dice.chance(0.95)
       const people = Array.from({ length: 1 + dice.below(3) }, () => dice.pick(visitors))
       const order = orderFor(type, people, {
-        ...{ orderNo, channel, bookDate, createTime, payTime: createTime + 20_000 },
-        slot: type.stockMode === 'SLOT' ? SALE_SLOTS[hour < 12 ? 0 : hour < 15 ? 1 : 2] : '',
-        payMethod: atTheGate && dice.chance(0.25) ? 'cash' : dice.pick(['wx', 'wx', 'wx', 'alipay']),
+        orderNo,
+        channel,
+        bookDate,
+        createTime,
+        payTime: createTime + 20_000,
+        slot: type.stockMode === 'SLOT' ? slotAt(hour) : '',
+        payMethod: isOnSite && dice.chance(0.25) ? 'cash' : dice.pick(['wx', 'wx', 'wx', 'alipay']),
       })
-      if (!comes && dice.chance(0.6) && createTime < now) {
+      if (!isUsed && dice.chance(0.6) && createTime < now) {
         Object.assign(order, { status: STATUS.refunded, refundedCent: order.amountCent })
         for (const ticket of order.tickets) ticket.refunded = true
       }
@@ -90,7 +110,7 @@ export function seedOrders(scope: Scope, book: OrderBook): void {
         order.shiftNo = shiftNoOf(SELLER_ID, bookDate)
       }
       const entry = { checkTime: visit + 300_000, gateId: dice.pick(GATES), method: 'qrcode' }
-      book.expect(order, comes && entry)
+      book.addSimulated(order, isUsed && entry)
     }
   }
 }

@@ -7,14 +7,14 @@ import { maskId, maskName, maskPhone } from '../core/visitors'
 import type { Scope } from '../core/world'
 import { gates, scenicAreas } from '../scenic/scenicAreas'
 import { channelName } from '../tickets/channels'
-import { centOf, checkedTickets, paymentsOf, type Order } from './orderBook'
+import { ticketCentOf, checkedTickets, paymentsOf, type Order } from './orderBook'
 import { ticketCode } from './ticketSales'
 
 export const timeOf = (time: number | undefined) => (time ? formatDateTime(time) : undefined)
 
 export const gateCode = (gateId: number) => `G${String(gateId).padStart(3, '0')}`
 
-/** An order as lists show it; personal data is masked here, not in the client. */
+/** An order as lists show it. Personal data is masked here, not in the client. */
 export function orderView(scope: Scope, order: Order): TicketOrder {
   const checked = checkedTickets(order)
   const last = checked.reduce(
@@ -55,8 +55,10 @@ export function orderView(scope: Scope, order: Order): TicketOrder {
   }
 }
 
-export const ticketState = (ticket: Order['tickets'][number]) =>
-  ticket.refunded ? '已退款' : ticket.usedCount >= ticket.maxUseCount ? '已核销' : '未使用'
+export function ticketState({ refunded, usedCount, maxUseCount }: Order['tickets'][number]): string {
+  if (refunded) return '已退款'
+  return usedCount >= maxUseCount ? '已核销' : '未使用'
+}
 
 export function detailView(scope: Scope, order: Order): TicketOrder {
   const list = orderView(scope, order)
@@ -73,15 +75,15 @@ export function detailView(scope: Scope, order: Order): TicketOrder {
       ticketTypeName: order.ticketTypeName,
       holderName: maskName(ticket.holderName),
       priceCent: order.priceCent,
-      amountCent: centOf(order, ticket),
+      amountCent: ticketCentOf(order, ticket),
       usedCount: ticket.usedCount,
       maxUseCount: ticket.maxUseCount,
       checkTime: timeOf(ticket.checkTime),
       checkGateName: gates(scope).find(ticket.gateId)?.name,
       statusDesc: ticketState(ticket),
     })),
-    payments: paymentsOf(order).map((payment, at) => ({
-      payNo: `P${order.orderNo}${at ? `-${at + 1}` : ''}`,
+    payments: paymentsOf(order).map((payment, index) => ({
+      payNo: `P${order.orderNo}${index ? `-${index + 1}` : ''}`,
       ...payment,
       payTime: timeOf(order.payTime),
     })),

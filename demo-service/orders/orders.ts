@@ -1,10 +1,10 @@
 import { yuanOf } from '../../src/core/lib/money'
 import { PAY_METHODS, type TicketOrderCreated, type TicketOrderPaid } from '../../src/core/records/orders'
-import { COUNTER, SELLERS } from '../accounts/roles'
+import { COUNTER_ROLES, SELLER_ROLES } from '../accounts/roles'
 import { allow, type Area } from '../core/access'
 import type { Call } from '../core/call'
-import { cents, day, group, id, many, oneOf, optional, saying, text, whole } from '../core/input'
-import { paged } from '../core/kept'
+import { cents, day, objectOf, id, arrayOf, oneOf, optional, withMessage, text, integer } from '../core/input'
+import { paged } from '../core/lists'
 import { once } from '../core/once'
 import { qrPicture } from '../core/qrPicture'
 import { refuse } from '../core/refusal'
@@ -17,22 +17,22 @@ import { exchange } from './exchange'
 import { holder } from './holders'
 import { checkedTickets, lastDayOf, orderBook, type Order } from './orderBook'
 import { detailView, gateCode, orderView, timeOf } from './orderViews'
-import { createOrder, holdOf, payOrder, readTicketCode, ticketCode } from './ticketSales'
+import { createOrder, purchaseLimitOf, payOrder, readTicketCode, ticketCode } from './ticketSales'
 
 const sale = {
   ticketTypeId: id,
-  qty: saying('张数不正确', whole(1)),
-  certs: optional(many(group(holder))),
+  qty: withMessage('张数不正确', integer(1)),
+  certs: optional(arrayOf(objectOf(holder))),
   channel: text(20),
-  bookDate: saying('游玩日期不正确', optional(day)),
+  bookDate: withMessage('游玩日期不正确', optional(day)),
   slot: optional(text(40)),
   remark: optional(text(200)),
 }
 
 function create({ scope, user, read }: Call): TicketOrderCreated {
-  const wanted = read(sale)
-  if (user.roleCode === 'KIOSK' && wanted.channel !== 'self_kiosk') refuse('自助机只能在自助机渠道售票')
-  const order = createOrder(scope, wanted, user)
+  const request = read(sale)
+  if (user.roleCode === 'KIOSK' && request.channel !== 'self_kiosk') refuse('自助机只能在自助机渠道售票')
+  const order = createOrder(scope, request, user)
   return { ...pictureOf(scope, order), orderNo: order.orderNo, totalAmountCent: order.amountCent }
 }
 
@@ -43,7 +43,7 @@ function pictureOf(scope: Scope, order: Order) {
 
 const payment = {
   orderNo: text(40),
-  payMethod: saying('不支持的支付方式', oneOf(PAY_METHODS)),
+  payMethod: withMessage('不支持的支付方式', oneOf(PAY_METHODS)),
   receivedCent: optional(cents),
 }
 
@@ -59,15 +59,15 @@ function pay({ scope, user, read }: Call): TicketOrderPaid {
     items: order.tickets.map(({ ticketNo }) => ({ itemId: ticketNo, ticketNo })),
     saleMode: saleModeOf(scope, order.scenicId, order.bookDate).mode,
     sellTime: timeOf(order.payTime),
-    // A card counts from the day on which it is activated.
+    // The validity of a member card begins only with its activation.
     validUntil: ticketTypes(scope).find(order.ticketTypeId)?.cardKind ? undefined : lastDayOf(order),
     voiceText: `出票成功，${order.ticketTypeName} ${order.tickets.length} 张，请收好票据`,
   }
 }
 
-const has = (text: string | null | undefined, part: string) => !!text && text.includes(part)
+const contains = (text: string | null | undefined, part: string) => !!text && text.includes(part)
 
-/** One search field each, as the counter asks for them. */
+/** How each search field of the counter finds orders. */
 const FINDERS: Record<string, (scope: Scope, order: Order, value: string) => boolean> = {
   orderNo: (scope, order, value) => ticketOrdersOf(scope, value.toUpperCase()).includes(order.orderNo),
   ticketNo: (_scope, order, value) => order.tickets.some(({ ticketNo }) => ticketNo === value.toUpperCase()),
@@ -76,14 +76,14 @@ const FINDERS: Record<string, (scope: Scope, order: Order, value: string) => boo
     order.tickets.some(({ holderIdNo }) => holderIdNo === value.toUpperCase()),
   phone: (_scope, order, value) => order.buyerPhone === value,
   name: (_scope, order, value) =>
-    has(order.buyerName, value) || order.tickets.some(({ holderName }) => has(holderName, value)),
+    contains(order.buyerName, value) || order.tickets.some(({ holderName }) => contains(holderName, value)),
   qrcode: (scope, order, value) => order.orderNo === readTicketCode(scope, value),
 }
 
-/** Only what was asked for is put in order: the book holds some thirty thousand. */
-const newestOf = (scope: Scope, wanted: (order: Order) => unknown) =>
+/** Matching orders, the newest first. Filters before it sorts, because there are some 30,000 orders. */
+const newestOf = (scope: Scope, isWanted: (order: Order) => unknown) =>
   orderBook(scope)
-    .orders.filter(wanted)
+    .orders.filter(isWanted)
     .sort((a, b) => b.createTime - a.createTime)
 
 function page(call: Call) {
@@ -95,29 +95,28 @@ function page(call: Call) {
     ? gates(scope)
         .where(
           ({ gateId, name, location }) =>
-            gateCode(gateId) === checkGate.toUpperCase() || has(name, checkGate) || has(location, checkGate),
+            gateCode(gateId) === checkGate.toUpperCase() ||
+            contains(name, checkGate) ||
+            contains(location, checkGate),
         )
         .map(({ gateId }) => gateId)
     : []
   const numbers = keyword ? ticketOrdersOf(scope, keyword.trim().toUpperCase()) : []
-  const found = newestOf(
-    scope,
-    (order) =>
-      order.createTime >= from &&
-      order.createTime <= to &&
-      (!keyword ||
-        numbers.some((number) => has(order.orderNo, number)) ||
-        has(order.buyerPhone, keyword) ||
-        has(order.buyerName, keyword)) &&
-      (!channel || order.channel === channel) &&
-      (!status || String(order.status) === status) &&
-      (!checkStatus || (checkStatus === 'CHECKED') === checkedTickets(order).length > 0) &&
-      (!checkGate || order.tickets.some(({ gateId }) => gateId && gateIds.includes(gateId))),
-  )
-  return paged(found, call, (order) => orderView(scope, order))
+  const isWanted = (order: Order) =>
+    order.createTime >= from &&
+    order.createTime <= to &&
+    (!keyword ||
+      numbers.some((number) => contains(order.orderNo, number)) ||
+      contains(order.buyerPhone, keyword) ||
+      contains(order.buyerName, keyword)) &&
+    (!channel || order.channel === channel) &&
+    (!status || String(order.status) === status) &&
+    (!checkStatus || (checkStatus === 'CHECKED') === checkedTickets(order).length > 0) &&
+    (!checkGate || order.tickets.some(({ gateId }) => gateId && gateIds.includes(gateId)))
+  return paged(newestOf(scope, isWanted), call, (order) => orderView(scope, order))
 }
 
-function myFlow(call: Call) {
+function myOrders(call: Call) {
   const { scope, user, query } = call
   const { dateFrom = '', dateTo = '', keyword } = query
   const dayOf = (order: Order) => timeOf(order.createTime)!.slice(0, 10)
@@ -159,18 +158,18 @@ function find({ scope, user, query }: Call) {
 }
 
 export const orderArea: Area = {
-  ...allow([...SELLERS, 'KIOSK'], {
+  ...allow([...SELLER_ROLES, 'KIOSK'], {
     'POST /api/v1/order/create': once(create),
     'POST /api/v1/order/pay': pay,
   }),
   'POST /api/v1/order/exchange': allow('order:exchange', once(exchange)),
   'GET /api/v1/order/page': allow(['menu:order:list', 'menu:order'], page),
-  ...allow([...COUNTER, 'KIOSK', 'menu:order:list', 'menu:order:refund'], {
+  ...allow([...COUNTER_ROLES, 'KIOSK', 'menu:order:list', 'menu:order:refund'], {
     'GET /api/v1/order/query': find,
     'GET /api/v1/order/detail': ({ scope, query }) =>
       detailView(scope, orderBook(scope).find(query.orderNo ?? '') ?? refuse('订单不存在')),
     'GET /api/v1/order/idHold': ({ scope, query }) =>
-      holdOf(scope, query.idNo ?? '', query.date || scope.day()),
+      purchaseLimitOf(scope, query.idNo ?? '', query.date || scope.day()),
   }),
-  'GET /api/v1/order/my-flow': allow(COUNTER, myFlow),
+  'GET /api/v1/order/my-flow': allow(COUNTER_ROLES, myOrders),
 }

@@ -7,10 +7,10 @@ import type { OrderBook } from './orderBook'
 import { orderFor } from './orderCodes'
 
 const DAY_MS = 86_400_000
-/** As early as a group is booked. */
+/** Groups are booked at most this many days ahead. */
 const DAYS_AHEAD = 7
 
-/** The groups that the travel agencies have sent, and those that are expected: one every third day. */
+/** Seeds an agency's group for every third day, past and future. */
 export function seedTeamOrders(scope: Scope, book: OrderBook): void {
   for (let offset = -scope.world.pastDays; offset <= DAYS_AHEAD; offset++) {
     const bookDate = scope.day(offset)
@@ -22,12 +22,18 @@ export function seedTeamOrders(scope: Scope, book: OrderBook): void {
     const orderNo = `D${bookDate.slice(2).replace(/-/g, '')}80001`
     const people = Array.from({ length: 12 + dice.below(17) }, () => makeVisitor(dice))
     const entry = new Date(`${bookDate}T09:20`).getTime()
-    // By night: the list of groups is made of these orders, and would miss one that came during the day.
+    // At midnight: the list of groups is seeded from these orders and would miss one that is added during the day.
     const createTime = new Date(`${scope.day(offset - 2 - dice.below(6))}T00:00`).getTime()
     const order = orderFor(type, people, {
-      ...{ orderNo, agencyId: agency.id, priceCent: line.settlePriceCent, channel: 'dist', bookDate },
-      ...{ createTime, payTime: createTime, payMethod: 'credit' },
+      orderNo,
+      agencyId: agency.id,
+      priceCent: line.settlePriceCent,
+      channel: 'dist',
+      bookDate,
+      createTime,
+      payTime: createTime,
+      payMethod: 'credit',
     })
-    book.expect(order, { checkTime: entry, gateId: 1, method: 'idcard' })
+    book.addSimulated(order, { checkTime: entry, gateId: 1, method: 'idcard' })
   }
 }

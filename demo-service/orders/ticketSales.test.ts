@@ -3,7 +3,7 @@ import { callAs, passwordOf } from '#testing'
 import { createDemoService } from '#demo/index'
 import { DEMO_TENANT_ID } from '#demo/core/world'
 import { slotQuota, setQuota } from '#demo/stock/quotas'
-import { stopUse, tenantOf } from '#demo/tenants/tenantBook'
+import { stopModules, tenantOf } from '#demo/tenants/tenantBook'
 import { cardApi } from '@/core/api/cards'
 import { checkApi } from '@/core/api/checks'
 import { deviceApi } from '@/core/api/devices'
@@ -51,10 +51,12 @@ const check = (qrcode: string) =>
 
 beforeEach(() => {
   vi.useFakeTimers({ toFake: ['Date'], now: MORNING })
-  return () => void vi.useRealTimers()
+  return () => {
+    vi.useRealTimers()
+  }
 })
 
-it('goes on with strangers only where anybody could buy', () => {
+it('simulates only sales that are possible for a visitor at that time', () => {
   const { world } = createDemoService({ password: passwordOf, hoursAhead: 24 })
   const scope = world.tenant(DEMO_TENANT_ID)
   const { orders } = orderBook(scope)
@@ -66,7 +68,7 @@ it('goes on with strangers only where anybody could buy', () => {
   const soldUntil = (time: string) => {
     const before = orders.length
     vi.setSystemTime(new Date(`${TODAY}T${time}`))
-    world.endDue()
+    world.runDue()
     return orders.slice(before)
   }
 
@@ -75,27 +77,27 @@ it('goes on with strangers only where anybody could buy', () => {
   expect(fresh.filter((one) => one.channel === 'window' || one.ticketTypeId === SENIOR)).toEqual([])
   expect(afternoon().sold).toBeGreaterThan(sold)
   expect(afternoon().left).toBeGreaterThanOrEqual(0)
-  stopUse(scope, tenantOf(scope, DEMO_TENANT_ID)!, { scope: 'ALL', modules: [], reason: '' })
+  stopModules(scope, tenantOf(scope, DEMO_TENANT_ID)!, { scope: 'ALL', modules: [], reason: '' })
   expect(soldUntil('16:30')).toEqual([])
 })
 
-it('brings nothing through partners during the day: their groups and commissions are listed by then', () => {
+it('simulates no new sales of agencies and distributors during the day', () => {
   vi.setSystemTime(new Date('2027-02-02T08:00'))
   const { world } = createDemoService({ password: passwordOf, hoursAhead: 24 })
   const { orders } = orderBook(world.tenant(DEMO_TENANT_ID))
   const before = orders.length
   vi.setSystemTime(new Date('2027-02-02T20:00'))
-  world.endDue()
+  world.runDue()
   expect(orders.slice(before).filter(({ channel }) => channel === 'dist')).toEqual([])
 })
 
 describe('selling', () => {
-  it('needs an open shift', async () => {
+  it('requires an open shift', async () => {
     await callAs('seller01')
     await expect(orderApi.create(order())).rejects.toMatchObject({ msg: '当前未开班，请先开班再售票' })
   })
 
-  it('answers the same press once, and the same payment once', async () => {
+  it('creates and charges an order only once when the requests are repeated', async () => {
     await callAs('seller01')
     await shiftApi.open({ cashCent: 10_000 })
     const before = await quota()
@@ -111,7 +113,7 @@ describe('selling', () => {
     expect(await quota()).toMatchObject({ sold: before.sold + 2, reserved: before.reserved })
   })
 
-  it('sells no slot of today that is over, and doesn’t count its tickets as left', async () => {
+  it('sells no tickets for slots of today that have ended, and leaves them out of the stock', async () => {
     const service = await callAs('seller01')
     await shiftApi.open()
     const goOnAt = async (time: string) => {
@@ -138,7 +140,7 @@ describe('selling', () => {
     expect(await slotOf()).toBe('C-15:00-18:00')
   })
 
-  it('lets a customer buy at a kiosk whose payment at the window was declined, and takes no card without its number', async () => {
+  it('refuses a member card payment without a card number, and lets the customer buy at a kiosk instead', async () => {
     const service = await callAs('seller01')
     await shiftApi.open()
     const three = order({ ticketTypeId: ADULT, qty: 3, certs: [anna, anna, anna] })
@@ -154,7 +156,7 @@ describe('selling', () => {
     await expect(orderApi.create(three)).rejects.toThrow('已达上限')
   })
 
-  it('takes empty holders for tickets that need none', async () => {
+  it('accepts empty holders for tickets that need none', async () => {
     await callAs('seller01')
     await shiftApi.open()
     const nobody = { name: '', idNo: '', certType: 'idcard' }
@@ -163,7 +165,7 @@ describe('selling', () => {
     })
   })
 
-  it('lets a kiosk sell in its own channel to somebody without a name, and look for a person alone', async () => {
+  it('lets a kiosk sell only in its own channel, without names, and find orders only by ID or phone number', async () => {
     const service = await callAs('kiosk01')
     const holder = { ...anna, name: '' }
     const sale = order({ ticketTypeId: ADULT, qty: 1, certs: [holder], channel: 'self_kiosk' })
@@ -177,7 +179,7 @@ describe('selling', () => {
     await expect(orderApi.query({ name: '李', limit: 50 })).rejects.toThrow('请用证件号')
   })
 
-  it('exchanges at the window what somebody has bought at a kiosk by number alone', async () => {
+  it('exchanges a ticket at the window that was bought at a kiosk with only an ID number', async () => {
     const service = await callAs('kiosk01')
     const certs = [{ ...anna, name: '' }]
     const { orderNo } = await orderApi.create(
@@ -186,14 +188,14 @@ describe('selling', () => {
     await orderApi.pay({ orderNo, payMethod: 'wx' })
     await callAs('seller01', service)
     await shiftApi.open()
-    const wish = { orderNo, newTicketTypeId: SENIOR, payMethod: 'cash' as const }
-    expect(await orderApi.exchange(wish)).toMatchObject({
+    const exchange = { orderNo, newTicketTypeId: SENIOR, payMethod: 'cash' as const }
+    expect(await orderApi.exchange(exchange)).toMatchObject({
       diffDirection: 'REFUND_TO_GUEST',
       diffYuan: '60.00',
     })
   })
 
-  it('gives the tickets back when nothing is paid in time', async () => {
+  it('cancels an order that is not paid in time and releases its tickets', async () => {
     await callAs('seller01')
     await shiftApi.open()
     const before = await quota()
@@ -209,7 +211,7 @@ describe('selling', () => {
   it.each<[string, Partial<TicketOrderCreateRequest>, RegExp]>([
     ['without holders for a real-name type', { ticketTypeId: ADULT }, /需要实名/],
     [
-      'more than one ID may buy',
+      'beyond the limit for one ID number',
       { ticketTypeId: ADULT, qty: 4, certs: [anna, anna, anna, anna] },
       /最多可购 3 张/,
     ],
@@ -219,14 +221,18 @@ describe('selling', () => {
       /不正确/,
     ],
     [
-      'more than one ID may hold, where nobody has to be named',
+      'beyond the limit for one ID number, where holders are optional',
       { qty: 4, certs: [anna, anna, anna, anna] },
       /最多可购 3 张/,
     ],
     ['for yesterday', { bookDate: '2027-03-08' }, /已过/],
     ['for a day that does not exist', { bookDate: '2027-03-32' }, /日期不正确/],
-    ['more than are left', { qty: 200, slot: 'A-08:00-12:00', bookDate: '2027-03-20' }, /余票不足/],
-    ['a type that is off sale', { ticketTypeId: 9 }, /不在该渠道销售/],
+    [
+      'beyond the stock that is left',
+      { qty: 200, slot: 'A-08:00-12:00', bookDate: '2027-03-20' },
+      /余票不足/,
+    ],
+    ['of a type that is off sale', { ticketTypeId: 9 }, /不在该渠道销售/],
   ])('refuses tickets %s', async (_name, fields, sentence) => {
     await callAs('seller01')
     await shiftApi.open()
@@ -236,7 +242,7 @@ describe('selling', () => {
   })
 })
 
-it('opens one shift at a time', async () => {
+it('refuses to open a second shift for the same seller', async () => {
   await callAs('seller01')
   await shiftApi.open()
   await expect(shiftApi.open()).rejects.toMatchObject({ code: 3208 })
@@ -251,7 +257,7 @@ describe('after the sale', () => {
     return { service, orderNo, qrcode }
   }
 
-  it('names only those who have just come in when the code of an order is read twice', async () => {
+  it('counts only the visitors of the last entry when an order’s code is scanned again', async () => {
     const { orderNo, qrcode } = await sold()
     expect(await check(`TK${orderNo}`)).toMatchObject({ lightColor: 'green', qty: 1 })
     for (const ms of [1000, 2000]) {
@@ -260,7 +266,7 @@ describe('after the sale', () => {
     }
   })
 
-  it('opens the gate once', async () => {
+  it('admits the visitors of an order only once', async () => {
     const { qrcode } = await sold()
     expect(await check(qrcode)).toMatchObject({ lightColor: 'green', qty: 2, remain: 0 })
     vi.setSystemTime(MORNING.getTime() + 1000)
@@ -270,7 +276,7 @@ describe('after the sale', () => {
     expect(await check(qrcode.replace(/.$/, '!'))).toMatchObject({ lightColor: 'red' })
   })
 
-  it('opens only the entrances of its type, also for the ID card read in place of its code', async () => {
+  it('admits visitors only at the entrances of the ticket type, also by ID card', async () => {
     const { service } = await sold({ ticketTypeId: ADULT, qty: 1, certs: [anna] })
     ticketTypes(service.world.tenant(1)).change(ADULT, { gateIds: '[2]' })
     const devices = (await deviceApi.list())!
@@ -287,21 +293,21 @@ describe('after the sale', () => {
 
   it.each<[string, Array<Partial<TicketOrderCreateRequest>>, daysLater: number]>([
     [
-      'on the fifth day of a ticket for a week, which is sold for one day since',
+      'on the fifth day of a 7-day ticket, although its type has become a 1-day ticket since',
       [{ ticketTypeId: SENIOR }],
       4,
     ],
     [
-      'on the second day, though another ticket has ended',
+      'on the second day of a ticket, although another ticket has ended',
       [{ ticketTypeId: ADULT }, { ticketTypeId: TWO_DAYS }],
       1,
     ],
     [
-      'with a ticket, though there is a card besides',
+      'with a ticket, although there is also a member card',
       [{ ticketTypeId: ADULT }, { ticketTypeId: FAMILY_CARD }],
       0,
     ],
-  ])('lets somebody in by ID card %s', async (_, bought, daysLater) => {
+  ])('admits a visitor by ID card %s', async (_, bought, daysLater) => {
     const service = await callAs('seller01')
     const types = ticketTypes(service.world.tenant(1))
     types.change(SENIOR, { validityType: 'DAYS', validityDays: 7 })
@@ -319,7 +325,7 @@ describe('after the sale', () => {
     expect(await read()).toMatchObject({ lightColor: 'yellow' })
   })
 
-  it('uses one ticket for each time an ID card is held out, and of those that open this gate', async () => {
+  it('uses one ticket for each scan of an ID card, and only tickets for that gate', async () => {
     const service = await callAs('seller01')
     ticketTypes(service.world.tenant(1)).change(SENIOR, { gateIds: '[2]' })
     await shiftApi.open()
@@ -335,7 +341,8 @@ describe('after the sale', () => {
       const reply = await checkApi.verify({ method: 'idcard', idNo: anna.idNo, deviceId })
       return `${reply!.lightColor} ${reply!.ticketTypeDesc}`
     }
-    const [gate, pier] = ['东大门 1 号通道', '码头入口']
+    const gate = '东大门 1 号通道'
+    const pier = '码头入口'
     const first = await readAt(gate, 0)
     expect(first).toMatch('green')
     expect(await readAt(gate, 500)).toBe(first)
@@ -344,7 +351,7 @@ describe('after the sale', () => {
     expect(await readAt(pier, 60_000)).toBe('green 老人 / 学生优待票')
   })
 
-  it('keeps the gate shut before the day and before the payment, and never refunds a used ticket', async () => {
+  it('refuses entry before the payment and before the booked day, and never refunds a used ticket', async () => {
     const { orderNo, qrcode } = await sold()
     await check(qrcode)
     await expect(refundApi.apply({ orderNo, type: 'FULL' })).rejects.toThrow('已核销的票不可退')
@@ -358,7 +365,7 @@ describe('after the sale', () => {
     })
   })
 
-  it('makes a member card of a card product, which opens the gate only once activated', async () => {
+  it('issues a member card for a card product, which admits only after its activation', async () => {
     await sold()
     const { orderNo } = await orderApi.create(order({ ticketTypeId: FAMILY_CARD, qty: 1, certs: [anna] }))
     const { items } = await orderApi.pay({ orderNo, payMethod: 'wx' })
@@ -369,14 +376,14 @@ describe('after the sale', () => {
     expect(await checkCard()).toMatchObject({ lightColor: 'green' })
   })
 
-  it('sells no card to nobody, however its type was set up', async () => {
+  it('requires a holder for a member card, even if its type is set to need none', async () => {
     const service = await callAs('seller01')
     await shiftApi.open()
     ticketTypes(service.world.tenant(1)).change(FAMILY_CARD, { needRealname: 0 })
     await expect(orderApi.create(order({ ticketTypeId: FAMILY_CARD, qty: 1 }))).rejects.toThrow('需要实名')
   })
 
-  it('takes a member card back with its order, and none that is activated', async () => {
+  it('refunds a member card with its order, but not after its activation', async () => {
     await sold()
     const buy = async () => {
       const { orderNo } = await orderApi.create(order({ ticketTypeId: FAMILY_CARD, qty: 1, certs: [anna] }))
@@ -392,7 +399,7 @@ describe('after the sale', () => {
     await expect(refundApi.apply({ orderNo: kept.orderNo, type: 'FULL' })).rejects.toThrow('没有可退金额')
   })
 
-  it('books a member card given back by itself on the order that sold it', async () => {
+  it('records the refund of a single member card in the order that sold it', async () => {
     const service = await callAs('seller01')
     await shiftApi.open()
     const holders = [anna, { ...anna, name: '陈建国', idNo: '110105198504120014' }]
@@ -413,7 +420,7 @@ describe('after the sale', () => {
     await expect(refundApi.apply({ orderNo, type: 'FULL' })).rejects.toThrow('没有可退金额')
   })
 
-  it('takes a refund out of the drawer, and refuses a second one', async () => {
+  it('deducts a refund from the cash of the shift, and refuses a second refund', async () => {
     const { orderNo, qrcode } = await sold()
     await refundApi.apply({ orderNo, type: 'FULL', reason: '' })
     expect(await shift()).toMatchObject({ cashCent: 0, refundAmountYuan: '120.00' })
@@ -421,7 +428,7 @@ describe('after the sale', () => {
     await expect(refundApi.apply({ orderNo, type: 'FULL' })).rejects.toThrow('该订单没有可退金额')
   })
 
-  it('lets a typed amount pass only with the password of somebody who may authorise it', async () => {
+  it('refunds a custom amount only with the password of a user who may authorise it', async () => {
     const { orderNo } = await sold()
     const request = { orderNo, type: 'CUSTOM' as const, amountCent: 6000 }
     await expect(refundApi.apply({ ...request, authPassword: 'seller01-word' })).rejects.toThrow(
@@ -434,20 +441,20 @@ describe('after the sale', () => {
     expect(await orderApi.detail(orderNo)).toMatchObject({ statusDesc: '部分退', refundAmountCent: 6000 })
   })
 
-  it('adds up what goes back bit by bit, and voids the tickets that it pays for', async () => {
+  it('voids a ticket when several partial refunds add up to its price', async () => {
     const { orderNo, qrcode } = await sold()
     const bit = { orderNo, type: 'CUSTOM' as const, amountCent: 3900, authPassword: 'leader01-word' }
     for (let i = 0; i < 3; i++) await refundApi.apply(bit)
     expect(await check(qrcode)).toMatchObject({ lightColor: 'green', qty: 1 })
   })
 
-  it('takes cash only out of an open drawer', async () => {
+  it('refuses a cash refund without an open shift', async () => {
     const { orderNo } = await sold()
     await shiftApi.close({ handoverCent: 12_000 })
     await expect(refundApi.apply({ orderNo, type: 'FULL' })).rejects.toThrow('请先开班再退现金')
   })
 
-  it('exchanges for another type and links the orders', async () => {
+  it('exchanges tickets for another type and links the two orders', async () => {
     const { orderNo } = await sold()
     const result = await orderApi.exchange({
       orderNo,
@@ -462,20 +469,23 @@ describe('after the sale', () => {
 
   const NIGHT = 6
   it.each([
-    ['nothing for an even exchange', SENIOR, 'cash', 0],
-    ['the cash that goes back', NIGHT, 'wx', -1500],
-    ['the cash that is collected', ADULT, 'cash', 6000],
-    ['nothing for a difference paid by phone', ADULT, 'wx', 0],
-  ] as const)('books %s when a ticket paid by phone is exchanged', async (_, type, payMethod, cashCent) => {
-    await callAs('seller01')
-    await shiftApi.open()
-    const { orderNo } = await orderApi.create(order({ qty: 1, certs: [anna] }))
-    await orderApi.pay({ orderNo, payMethod: 'alipay' })
-    await orderApi.exchange({ orderNo, newTicketTypeId: type, payMethod, receivedCent: 10_000 })
-    expect(await shift()).toMatchObject({ cashCent })
-  })
+    ['no cash for an even exchange', SENIOR, 'cash', 0],
+    ['the refunded cash', NIGHT, 'wx', -1500],
+    ['the collected cash', ADULT, 'cash', 6000],
+    ['no cash for a difference paid by phone', ADULT, 'wx', 0],
+  ] as const)(
+    'exchanges a ticket that was paid by phone, and books %s',
+    async (_, type, payMethod, cashCent) => {
+      await callAs('seller01')
+      await shiftApi.open()
+      const { orderNo } = await orderApi.create(order({ qty: 1, certs: [anna] }))
+      await orderApi.pay({ orderNo, payMethod: 'alipay' })
+      await orderApi.exchange({ orderNo, newTicketTypeId: type, payMethod, receivedCent: 10_000 })
+      expect(await shift()).toMatchObject({ cashCent })
+    },
+  )
 
-  it('leaves the old tickets alone when the exchange fails', async () => {
+  it('keeps the old tickets valid when an exchange fails', async () => {
     const { service, orderNo, qrcode } = await sold()
     const orders = async () => (await orderApi.page({ pageNo: 1, pageSize: 1 })).total
     await expect(orderApi.exchange({ orderNo, newTicketTypeId: 9, payMethod: 'cash' })).rejects.toThrow()
@@ -489,7 +499,7 @@ describe('after the sale', () => {
     expect(await orders()).toBe(before)
   })
 
-  it('names no seller as the buyer, and passes the buyer on when tickets are exchanged', async () => {
+  it('never stores the seller as the buyer, and keeps the buyer when tickets are exchanged', async () => {
     const { orderNo } = await sold()
     expect((await orderApi.detail(orderNo)).buyerName).toBe('')
     const named = await orderApi.create(order({ qty: 1, certs: [anna] }))

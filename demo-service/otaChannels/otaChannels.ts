@@ -1,16 +1,16 @@
 import { OTA_CHANNEL_CODES, OTA_SETTLE_MODES, type OtaChannelWrite } from '../../src/core/records/otaChannels'
 import { allow, type Area } from '../core/access'
-import { cents, flag, oneOf, optional, saying, text, type Fields } from '../core/input'
-import { asAdded, changeIn, listOf, recordOf, removeFrom, saveIn } from '../core/kept'
+import { cents, flag, oneOf, optional, withMessage, text, type Fields } from '../core/input'
+import { asAdded, changeIn, listOf, recordOf, removeFrom, saveIn } from '../core/lists'
 import { otaChannels } from './otaBook'
 
 const channel: Fields<OtaChannelWrite> = {
-  channelCode: saying('请选择渠道', oneOf(OTA_CHANNEL_CODES)),
-  channelName: saying('请填写渠道名称', text(40)),
+  channelCode: withMessage('请选择渠道', oneOf(OTA_CHANNEL_CODES)),
+  channelName: withMessage('请填写渠道名称', text(40)),
   merchantId: optional(text(60)),
   productId: optional(text(60)),
   settleMode: oneOf(OTA_SETTLE_MODES),
-  creditValue: optional(saying('信用值不正确', cents), null),
+  creditValue: optional(withMessage('信用值不正确', cents), null),
   remark: optional(text(300)),
 }
 
@@ -18,7 +18,7 @@ export const otaArea: Area = {
   ...allow('menu:ota', {
     'GET /api/v1/ota/list': listOf(otaChannels, {
       search: ['channelName', 'merchantId'],
-      same: ['status'],
+      filterBy: ['status'],
       order: asAdded,
     }),
     'GET /api/v1/ota/{id}': recordOf(otaChannels),

@@ -6,32 +6,32 @@ export interface Payment {
   payNo: string
   payMethod: string
   amountCent: number
-  /** Paid, or never to be: what comes after that counts for nothing. */
+  /** Paid or expired. Later confirmations are ignored. */
   isOver?: boolean
   /**
-   * What the money is for. It can come late: what doesn't wait for this sum any longer takes nothing, and the
-   * money goes straight back to its payer.
+   * Called when the payment is confirmed, which can be late. An order that doesn't wait for this payment any
+   * longer must ignore it: the money then counts as returned to the payer.
    */
   onPaid: () => void
-  /** When nobody paid in time: what was held for the payment is free again. */
-  onLapsed?: () => void
+  /** Called when the payment expires, to release what was reserved for it. */
+  onExpired?: () => void
 }
 
-/** As long as the shop holds an order. */
-const LIVES_MS = 15 * 60_000
+/** The same time for which the shop reserves an unpaid order. */
+const EXPIRES_AFTER_MS = 15 * 60_000
 
 export const payments = records<Payment>('payNo', () => [], '支付单不存在')
 
-/** Asks the payment side for a sum. Its page is where the visitor pays, walks away, or pays late. */
+/** Starts a third-party payment and returns the address of its payment page. */
 export function startPayment(
   scope: Scope,
-  payment: Pick<Payment, 'payMethod' | 'amountCent' | 'onPaid' | 'onLapsed'>,
+  payment: Pick<Payment, 'payMethod' | 'amountCent' | 'onPaid' | 'onExpired'>,
 ): ThirdPartyPayment {
   const started = payments(scope).add({ ...payment, payNo: randomUUID() })
-  scope.world.at(scope.now() + LIVES_MS, () => {
+  scope.world.runAt(scope.now() + EXPIRES_AFTER_MS, () => {
     if (started.isOver) return
     started.isOver = true
-    started.onLapsed?.()
+    started.onExpired?.()
   })
   return { payNo: started.payNo, payUrl: `/api/v1/ec/pay/side/${started.payNo}` }
 }

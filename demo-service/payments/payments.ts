@@ -1,11 +1,11 @@
 /*
- * The payment side, as small as it can be: a page on which the visitor pays, walks away, or pays and
- * the confirmation comes late. It alone tells the service that a payment was made.
+ * A simulated third-party payment: a page where the visitor pays, gives up, or pays with a late confirmation.
+ * Payments are confirmed only through this page.
  */
 import { yuanOf } from '../../src/core/lib/money'
 import { guests, signedIn, type Area } from '../core/access'
 import { fileCall, FileReply, type Call } from '../core/call'
-import { named } from '../core/kept'
+import { recordFrom } from '../core/lists'
 import { refuse } from '../core/refusal'
 import { payments, type Payment } from './paymentBook'
 
@@ -33,29 +33,29 @@ ${payMethod === 'ALIPAY' ? '支付宝' : '微信支付'}（模拟）<b>¥${yuanO
   }
 </script>`
 
-/** Like the page of another host, it can't reach what the client keeps on its own. */
-const OUTSIDE = { 'Content-Security-Policy': "sandbox allow-scripts; frame-ancestors 'none'" }
+/** Sandboxed, so that it can't read the client's storage, just like a page of another host. */
+const SANDBOX = { 'Content-Security-Policy': "sandbox allow-scripts; frame-ancestors 'none'" }
 
 function confirm(call: Call): void {
   const {
     scope,
     query: { result },
   } = call
-  const payment = named(payments, call)
+  const payment = recordFrom(payments, call)
   if (payment.isOver || (result !== 'paid' && result !== 'late')) return
   payment.isOver = true
   if (result === 'paid') payment.onPaid()
-  else scope.world.at(scope.now() + LATE_MS, payment.onPaid)
+  else scope.world.runAt(scope.now() + LATE_MS, payment.onPaid)
 }
 
 export const paymentArea: Area = {
-  // The payment side knows no users; whoever has the number of a payment may pay it.
+  // Open to guests: a payment provider doesn't know the users, only the number of the payment.
   ...guests({
     'GET /api/v1/ec/pay/side/{payNo}': fileCall(
-      (call) => new FileReply(page(named(payments, call)), 'text/html; charset=utf-8', OUTSIDE),
+      (call) => new FileReply(page(recordFrom(payments, call)), 'text/html; charset=utf-8', SANDBOX),
     ),
     'POST /api/v1/ec/pay/side/{payNo}': confirm,
   }),
-  // A client never declares an order paid.
+  // The client can't mark an order as paid.
   'POST /api/v1/ec/pay/callback': signedIn(() => refuse('支付结果只由支付方通知')),
 }

@@ -1,19 +1,19 @@
 import { formatDateTime } from '../../src/core/lib/dates'
 import { yuanOf } from '../../src/core/lib/money'
 import { REFUND_TYPES } from '../../src/core/records/refunds'
-import { COUNTER, permissionsOf } from '../accounts/roles'
-import { digest, users, type User } from '../accounts/users'
+import { COUNTER_ROLES, permissionsOf } from '../accounts/roles'
+import { hashPassword, users, type User } from '../accounts/users'
 import { cards, checkCardRefund, refundCard } from '../cards/cardBook'
 import { allow, type Area } from '../core/access'
 import type { Call } from '../core/call'
-import { asTyped, cents, oneOf, optional, saying, text } from '../core/input'
-import { named, pageOf } from '../core/kept'
+import { untrimmedText, cents, oneOf, optional, withMessage, text } from '../core/input'
+import { recordFrom, pageOf } from '../core/lists'
 import { once } from '../core/once'
 import { refuse } from '../core/refusal'
 import type { Scope } from '../core/world'
-import { centOf, orderBook, STATUS, type Ticket } from '../orders/orderBook'
+import { ticketCentOf, orderBook, STATUS, type Ticket } from '../orders/orderBook'
 import {
-  giveBack,
+  refundOrder,
   isSpent,
   refundableCent,
   refunds,
@@ -22,31 +22,33 @@ import {
   type RefundRecord,
 } from './refundBook'
 
-/** A typed amount needs the password of somebody in the tenant who may authorise it. */
+/** A custom amount needs the password of a user of the tenant who may authorise it. */
 function checkAuthority({ scope, read }: Call): void {
-  const { authPassword } = read({ authPassword: saying('自定义金额退票需要授权口令', asTyped(1, 64)) })
-  const secret = digest(scope, authPassword)
-  const known = users(scope).where(
-    (user) => user.tenantId === scope.tenantId && user.status === 1 && user.secret === secret,
+  const { authPassword } = read({
+    authPassword: withMessage('自定义金额退票需要授权口令', untrimmedText(1, 64)),
+  })
+  const passwordHash = hashPassword(scope, authPassword)
+  const matchingUsers = users(scope).where(
+    (user) => user.tenantId === scope.tenantId && user.status === 1 && user.passwordHash === passwordHash,
   )
-  const may = (user: User) => permissionsOf(scope, user).includes('order:refund:custom')
-  if (!known.some(may)) refuse('授权口令不正确')
+  const canAuthorise = (user: User) => permissionsOf(scope, user).includes('order:refund:custom')
+  if (!matchingUsers.some(canAuthorise)) refuse('授权口令不正确')
 }
 
 const orderOf = (scope: Scope, orderNo: string | undefined) =>
   orderBook(scope).find(orderNo ?? '') ?? refuse('订单不存在')
 
-function partState(scope: Scope, ticket: Ticket): string {
+function ticketRefundState(scope: Scope, ticket: Ticket): string {
   if (ticket.refunded) return '已退款'
   if (ticket.usedCount) return '已核销'
   return isSpent(scope, ticket) ? '不可退' : '可退'
 }
 
-/** A card that was sold as a ticket goes back as one: its order, the shift and the refund list know of it. */
-function giveCardBack(call: Call): { refundAmountYuan: number } {
+/** Refunds a member card, through the order that sold it if there is one, so that shift and reports count it. */
+function refundMemberCard(call: Call): { refundAmountYuan: number } {
   const { scope, user } = call
-  const { reason } = call.read({ reason: saying('请填写退卡原因', text(200)) })
-  const card = named(cards, call)
+  const { reason } = call.read({ reason: withMessage('请填写退卡原因', text(200)) })
+  const card = recordFrom(cards, call)
   const order = orderBook(scope).find(card.orderNo ?? '')
   if (!order) {
     return { refundAmountYuan: refundCard(scope, card, reason, { operatorName: user.realName }) }
@@ -55,7 +57,7 @@ function giveCardBack(call: Call): { refundAmountYuan: number } {
   const amountCent = ticketRefundCent(scope, order, card.cardNo)
   const type = amountCent === order.amountCent ? 'FULL' : 'CUSTOM'
   const shiftNo = shiftOfRefund(scope, order, user)
-  giveBack(scope, order, { amountCent, type, reason, shiftNo }, card.cardNo)
+  refundOrder(scope, order, { amountCent, type, reason, shiftNo }, card.cardNo)
   return { refundAmountYuan: amountCent / 100 }
 }
 
@@ -78,9 +80,9 @@ function preview({ scope, query }: Call) {
     items: order.tickets.map((ticket) => ({
       ticketNo: ticket.ticketNo,
       ticketTypeName: order.ticketTypeName,
-      amountCent: centOf(order, ticket),
+      amountCent: ticketCentOf(order, ticket),
       usedCount: ticket.usedCount,
-      statusDesc: partState(scope, ticket),
+      statusDesc: ticketRefundState(scope, ticket),
     })),
   }
 }
@@ -88,24 +90,24 @@ function preview({ scope, query }: Call) {
 const application = {
   orderNo: text(40),
   type: oneOf(REFUND_TYPES),
-  amountCent: saying('退款金额不正确', optional(cents)),
+  amountCent: withMessage('退款金额不正确', optional(cents)),
   reason: optional(text(200), ''),
 }
 
 function refund(call: Call) {
-  const { scope, user, may } = call
+  const { scope, user, hasRight } = call
   const { orderNo, type, reason, ...given } = call.read(application)
   const order = orderOf(scope, orderNo)
   const refundable = refundableCent(scope, order)
   if (!refundable) refuse(order.status === STATUS.verified ? '已核销的票不可退' : '该订单没有可退金额')
   if (type === 'CUSTOM') checkAuthority(call)
-  else if (!may('order:refund:full')) refuse('当前账号没有退票权限')
+  else if (!hasRight('order:refund:full')) refuse('当前账号没有退票权限')
   const amountCent = type === 'CUSTOM' ? given.amountCent : refundable
   if (!amountCent) return refuse('退款金额不正确')
   if (amountCent > refundable) refuse(`退款金额超过可退金额 ¥${yuanOf(refundable)}`)
 
   const shiftNo = shiftOfRefund(scope, order, user)
-  const { refundNo } = giveBack(scope, order, { amountCent, type, reason, shiftNo })
+  const { refundNo } = refundOrder(scope, order, { amountCent, type, reason, shiftNo })
   return {
     refundNo,
     amountYuan: yuanOf(amountCent),
@@ -129,19 +131,19 @@ const forList = (one: RefundRecord) => ({
 
 export const refundArea: Area = {
   'GET /api/v1/refund/preview': allow(
-    [...COUNTER, 'menu:order:refund', 'order:refund:full', 'order:refund:custom'],
+    [...COUNTER_ROLES, 'menu:order:refund', 'order:refund:full', 'order:refund:custom'],
     preview,
   ),
   'GET /api/v1/refund/list': allow(
     'menu:order:refund',
     pageOf(refunds, {
       search: ['orderNo', 'refundNo'],
-      same: ['orderNo', 'status'],
-      time: 'time',
+      filterBy: ['orderNo', 'status'],
+      dateField: 'time',
       order: (a, b) => b.time - a.time,
       view: forList,
     }),
   ),
   'POST /api/v1/refund/apply': allow(['order:refund:full', 'order:refund:custom'], once(refund)),
-  'POST /api/v1/card/refund': allow('card:refund', once(giveCardBack)),
+  'POST /api/v1/card/refund': allow('card:refund', once(refundMemberCard)),
 }

@@ -15,22 +15,22 @@ import {
 import { repairStaff } from './staffBook'
 
 interface Repair {
-  /** Before five o'clock yesterday. */
+  /** When it was ordered: the number of hours before 17:00 yesterday. */
   hoursAgo: number
   deviceId: number
   faultCode?: string
   remark?: string
-  /** Whose order it was, by the place in the roster. */
+  /** The repairer's index in the staff list. */
   member?: number
-  /** Minutes until the repairer answered; without them the order still waits. */
+  /** Minutes until the repairer confirmed the order. Undefined while it is waiting. */
   answered?: number
   /** Minutes on site. */
   worked?: number
   result?: RepairResult
-  /** The office sent him back once. */
-  again?: boolean
+  /** Whether the first repair was rejected and had to be repeated. */
+  wasRejected?: boolean
   closed?: boolean
-  /** Quality and service, as the customer on site saw them. */
+  /** The customer's scores for quality and service. */
   scores?: [number, number]
 }
 
@@ -43,13 +43,19 @@ const OPEN: Repair[] = [
 const CLOSED: Repair[] = [
   { hoursAgo: 30, deviceId: 1, faultCode: 'G001', answered: 5, worked: 42, scores: [5, 5] },
   { hoursAgo: 52, deviceId: 9, faultCode: 'P003', member: 2, answered: 9, worked: 18, scores: [5, 4] },
-  { hoursAgo: 77, deviceId: 14, faultCode: 'N001', member: 1, answered: 31, worked: 95, again: true },
+  { hoursAgo: 77, deviceId: 14, faultCode: 'N001', member: 1, answered: 31, worked: 95, wasRejected: true },
   { hoursAgo: 121, deviceId: 13, faultCode: 'S001', answered: 8, worked: 26, scores: [4, 5] },
   { hoursAgo: 198, deviceId: 12, faultCode: 'P001', member: 2, answered: 14, worked: 12 },
   { hoursAgo: 290, deviceId: 4, remark: '栈道闸机外壳松动', answered: 22, worked: 48, scores: [4, 4] },
   {
-    ...{ hoursAgo: 410, deviceId: 3, faultCode: 'G001', member: 1, answered: 26, worked: 130 },
-    ...{ result: 'REPLACED', scores: [3, 3] },
+    hoursAgo: 410,
+    deviceId: 3,
+    faultCode: 'G001',
+    member: 1,
+    answered: 26,
+    worked: 130,
+    result: 'REPLACED',
+    scores: [3, 3],
   },
   { hoursAgo: 630, deviceId: 9, faultCode: 'D001', answered: 7, worked: 64, result: 'REPLACED' },
   { hoursAgo: 890, deviceId: 2, faultCode: 'S001', answered: 10, worked: 33, scores: [5, 5] },
@@ -58,7 +64,7 @@ const CLOSED: Repair[] = [
 const OFFICE: Actor = { name: '沈知远', role: 'OFFICE' }
 const SYSTEM: Actor = { name: '系统自动派单', role: 'SYSTEM' }
 
-/** What has happened so far, so that roster and report have something to tell. */
+/** Seeded repair orders, from which staff list and report get their figures. */
 export function pastRepairs(scope: Scope): RepairRecord[] {
   const crew = repairStaff(scope).all()
   const all = [...OPEN, ...CLOSED.map((repair) => ({ ...repair, closed: true }))]
@@ -69,7 +75,7 @@ export function pastRepairs(scope: Scope): RepairRecord[] {
     const order: RepairRecord = {
       orderId: index + 1,
       ...newOrder(after(0), repair.faultCode ? SYSTEM : OFFICE, repair.remark, {
-        // Numbers of their own, however many a day had.
+        // The index runs over all days, so that every number is unique.
         orderNo: orderNumber(formatDate(start), index + 1),
         deviceId: repair.deviceId,
         faultCode: repair.faultCode,
@@ -78,14 +84,14 @@ export function pastRepairs(scope: Scope): RepairRecord[] {
         maintainerNo: staffNo,
       }),
     }
-    play(order, repair, { name, role: 'MAINTAINER' }, after)
+    applySteps(order, repair, { name, role: 'MAINTAINER' }, after)
     return order
   })
 }
 
-function play(
+function applySteps(
   order: RepairRecord,
-  { answered, worked, result = 'FIXED', again, closed, scores }: Repair,
+  { answered, worked, result = 'FIXED', wasRejected, closed, scores }: Repair,
   repairer: Actor,
   after: (minutes: number) => string,
 ): void {
@@ -94,7 +100,7 @@ function play(
   if (worked === undefined) return
   const arrived = answered + 10
   startRepair(order, after(arrived), repairer)
-  if (again) {
+  if (wasRejected) {
     finishRepair(order, after(arrived + worked / 2), repairer, 'FIXED', '重启后恢复')
     reviewOrder(order, after(arrived + worked / 2 + 5), OFFICE, { remark: '过一会儿又断了，请重新处理' })
   }
@@ -103,12 +109,10 @@ function play(
   reviewOrder(order, after(arrived + worked + 20), OFFICE, { pass: true })
   if (scores)
     order.evaluation = {
-      ...{
-        evaluatorName: '韩立秋',
-        evaluatorDuty: '检票员',
-        qualityScore: scores[0],
-        serviceScore: scores[1],
-      },
+      evaluatorName: '韩立秋',
+      evaluatorDuty: '检票员',
+      qualityScore: scores[0],
+      serviceScore: scores[1],
       evaluateTime: after(arrived + worked + 25),
     }
 }

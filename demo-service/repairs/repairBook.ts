@@ -5,24 +5,26 @@ import { records, type Scope } from '../core/world'
 import { devices, type DeviceRecord } from '../devices/deviceBook'
 import { faultCatalog, URGENCY } from '../devices/faultCatalog'
 import { pastRepairs } from './pastRepairs'
-import { newOrder, orderNumber, step, type Actor, type RepairRecord } from './repairSteps'
+import { newOrder, orderNumber, REPAIR_STATUS, addStep, type Actor, type RepairRecord } from './repairSteps'
 import { memberWithPhone, repairerOf } from './staffBook'
 
 export const repairOrders = records<RepairRecord>('orderId', pastRepairs, '工单不存在')
 
-export const isCancelled = ({ status }: Pick<RepairRecord, 'status'>): boolean => status === 5
-export const isOpen = ({ status }: Pick<RepairRecord, 'status'>): boolean => status < 4
-/** Its repairer still has something to do; then the office reviews it. */
-const isUnfinished = ({ status }: RepairRecord): boolean => status < 3
+type WithStatus = Pick<RepairRecord, 'status'>
 
-/** An order as the consoles read it. */
+export const isCancelled = ({ status }: WithStatus): boolean => status === REPAIR_STATUS.cancelled
+export const isOpen = ({ status }: WithStatus): boolean => status < REPAIR_STATUS.closed
+/** The repairer hasn't finished yet. After that, the order waits for its review. */
+const isUnfinished = ({ status }: WithStatus): boolean => status < REPAIR_STATUS.verifying
+
+/** A repair order as the consoles show it. */
 export function repairView(scope: Scope, order: RepairRecord): RepairOrder {
-  const { repairResult, rejected: _, evaluation: __, ...kept } = order
+  const { repairResult, rejected: _, evaluation: __, ...stored } = order
   const device = devices(scope).find(order.deviceId)
   const fault = faultCatalog.get(order.faultCode ?? '')
   const level = fault?.level ?? 1
   return {
-    ...kept,
+    ...stored,
     level,
     levelDesc: URGENCY[level],
     statusDesc: REPAIR_ORDER_STATUS[order.status],
@@ -34,37 +36,37 @@ export function repairView(scope: Scope, order: RepairRecord): RepairOrder {
   }
 }
 
-export function tellRepairer(scope: Scope, order: RepairRecord, news: string): void {
+export function notifyRepairer(scope: Scope, order: RepairRecord, news: string): void {
   const { deviceSn, deviceLocation, faultName = '人工报修' } = repairView(scope, order)
   const about = `${deviceLocation} ${deviceSn} ${faultName}`
-  scope.world.tell(`短信 → ${order.maintainerPhone}：${news} ${order.orderNo}，${about}`)
+  scope.world.sendSms(`短信 → ${order.maintainerPhone}：${news} ${order.orderNo}，${about}`)
 }
 
 export function cancelRepair(scope: Scope, order: RepairRecord, name: string, remark: string): void {
-  step(order, scope.time(), { name, role: 'OFFICE' }, remark, 5)
-  tellRepairer(scope, order, '检修工单已取消')
+  addStep(order, scope.time(), { name, role: 'OFFICE' }, remark, REPAIR_STATUS.cancelled)
+  notifyRepairer(scope, order, '检修工单已取消')
 }
 
 interface Dispatch {
   device: DeviceRecord
-  /** None for a repair that somebody asks for. */
+  /** Undefined for a repair that staff order without a known fault. */
   faultCode?: string
   by: Actor
   remark?: string
-  /** Who is sent in place of the device's own repairer. */
+  /** The repairer to send instead of the one who is responsible for the device. */
   name?: string
   phone?: string
 }
 
 /**
- * One order is enough for a device and its fault, until it is closed; what a device reports after its repair needs
- * another one. There is none when nobody can be sent: no repairer of that name works here, and no phone was given.
+ * Orders a repair, or returns the open order for the same device and fault. A device that reports the fault again
+ * after its repair gets a new order. Returns undefined when no repairer is found and no phone number is given.
  */
 export function dispatchRepair(scope: Scope, { device, faultCode, by, remark, name, phone }: Dispatch) {
   const { deviceId } = device
-  const isEnough = by.role === 'SYSTEM' ? isUnfinished : isOpen
+  const isStillValid = by.role === 'SYSTEM' ? isUnfinished : isOpen
   const [open] = repairOrders(scope).where(
-    (one) => one.deviceId === deviceId && one.faultCode === faultCode && isEnough(one),
+    (one) => one.deviceId === deviceId && one.faultCode === faultCode && isStillValid(one),
   )
   if (open) return { order: open, isNew: false }
 
@@ -82,6 +84,6 @@ export function dispatchRepair(scope: Scope, { device, faultCode, by, remark, na
       maintainerNo: member?.staffNo,
     }),
   )
-  tellRepairer(scope, order, '新的检修工单')
+  notifyRepairer(scope, order, '新的检修工单')
   return { order, isNew: true }
 }

@@ -8,7 +8,7 @@ import {
   type RepairReview,
 } from '../../src/core/records/repairs'
 
-type ToldWhenRead =
+type DerivedField =
   | 'level'
   | 'levelDesc'
   | 'statusDesc'
@@ -18,17 +18,27 @@ type ToldWhenRead =
   | 'deviceLocation'
   | 'repairResultDesc'
 
-/** An order as it is kept; what the device and the codes tell is added when it is read. */
-export interface RepairRecord extends Omit<RepairOrder, ToldWhenRead> {
+/** A stored repair order. `repairView` adds the texts and the data of the device. */
+export interface RepairRecord extends Omit<RepairOrder, DerivedField> {
   orderId: number
   deviceId: number
   urgeCount: number
   repairResult?: RepairResult
-  /** The office has sent the repairer back at least once. */
+  /** Whether a review has rejected the repair at least once. */
   rejected?: boolean
   evaluation?: RepairEvaluation
   logs: RepairLogEntry[]
 }
+
+/** Codes of `REPAIR_ORDER_STATUS`. */
+export const REPAIR_STATUS = {
+  waiting: 0,
+  confirmed: 1,
+  repairing: 2,
+  verifying: 3,
+  closed: 4,
+  cancelled: 5,
+} as const
 
 export const isRepaired = ({ repairResult }: RepairRecord): boolean =>
   repairResult === 'FIXED' || repairResult === 'REPLACED'
@@ -53,13 +63,20 @@ export function newOrder(time: string, by: Actor, remark: string | undefined, st
     operatorName: by.name,
     operatorRole: by.role,
     content: remark || '派单',
-    toStatusDesc: REPAIR_ORDER_STATUS[0],
+    toStatusDesc: REPAIR_ORDER_STATUS[REPAIR_STATUS.waiting],
   }
-  return { ...start, status: 0 as const, dispatchTime: time, dispatchBy: by.name, urgeCount: 0, logs: [log] }
+  return {
+    ...start,
+    status: REPAIR_STATUS.waiting,
+    dispatchTime: time,
+    dispatchBy: by.name,
+    urgeCount: 0,
+    logs: [log],
+  }
 }
 
-/** Notes a step in the order's log, and takes it. */
-export function step(
+/** Adds a step to the log of an order, and sets the status that follows from it. */
+export function addStep(
   order: RepairRecord,
   createTime: string,
   by: Actor,
@@ -79,7 +96,7 @@ export function step(
 
 export function confirmOrder(order: RepairRecord, time: string, by: Actor, remark?: string): void {
   Object.assign(order, { confirmTime: time, confirmRemark: remark })
-  step(order, time, by, remark ?? '确认收到', 1)
+  addStep(order, time, by, remark ?? '确认收到', REPAIR_STATUS.confirmed)
 }
 
 export function startRepair(
@@ -89,7 +106,7 @@ export function startRepair(
   content = '已到场，开始检修',
 ): void {
   order.startTime = time
-  step(order, time, by, content, 2)
+  addStep(order, time, by, content, REPAIR_STATUS.repairing)
 }
 
 export function finishRepair(
@@ -100,7 +117,7 @@ export function finishRepair(
   content?: string,
 ): void {
   Object.assign(order, { finishTime: time, repairResult: result, repairRemark: content })
-  step(order, time, by, content ?? '完工，提交复核', 3)
+  addStep(order, time, by, content ?? '完工，提交复核', REPAIR_STATUS.verifying)
 }
 
 export function reviewOrder(
@@ -111,5 +128,6 @@ export function reviewOrder(
 ): void {
   Object.assign(order, { verifierName: by.name, verifyRemark: remark })
   order.rejected ||= !pass
-  step(order, time, by, remark ?? (pass ? '复核通过' : '驳回重修'), pass ? 4 : 2)
+  if (pass) addStep(order, time, by, remark ?? '复核通过', REPAIR_STATUS.closed)
+  else addStep(order, time, by, remark ?? '驳回重修', REPAIR_STATUS.repairing)
 }

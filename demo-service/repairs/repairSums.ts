@@ -27,10 +27,10 @@ const minutesBetween = (from = '', to = '') =>
   (new Date(to.replace(' ', 'T')).getTime() - new Date(from.replace(' ', 'T')).getTime()) / 60_000
 
 const gradeOf = ({ evaluateCount, avgScore }: RepairFigures) =>
-  evaluateCount ? GRADES.find(([least]) => avgScore! >= least)![1] : '未评价'
+  evaluateCount ? GRADES.find(([minScore]) => avgScore! >= minScore)![1] : '未评价'
 
-/** What was called off counts for nobody. */
-const counted = (scope: Scope, from = '', to = '9') =>
+/** The orders of a period without cancelled ones, which don't count in any figure. */
+const countedOrders = (scope: Scope, from = '', to = '9') =>
   repairOrders(scope).where((order) => {
     const day = order.dispatchTime.slice(0, 10)
     return !isCancelled(order) && day >= from && day <= to
@@ -38,7 +38,7 @@ const counted = (scope: Scope, from = '', to = '9') =>
 
 export function figuresOf(orders: RepairRecord[]): Required<RepairFigures> {
   const closed = orders.filter((order) => !isOpen(order))
-  const fixedAtOnce = closed.filter((order) => !order.rejected && isRepaired(order))
+  const fixedFirstTime = closed.filter((order) => !order.rejected && isRepaired(order))
   const evaluations = orders.flatMap(({ evaluation }) => evaluation ?? [])
   const quality = evaluations.map(({ qualityScore }) => qualityScore)
   const service = evaluations.map(({ serviceScore }) => serviceScore)
@@ -46,7 +46,7 @@ export function figuresOf(orders: RepairRecord[]): Required<RepairFigures> {
     totalCount: orders.length,
     closedCount: closed.length,
     finishRate: percent(closed.length, orders.length),
-    firstFixRate: percent(fixedAtOnce.length, closed.length),
+    firstFixRate: percent(fixedFirstTime.length, closed.length),
     evaluateCount: evaluations.length,
     avgScore: average([...quality, ...service], 1),
     avgQuality: average(quality, 1),
@@ -66,7 +66,7 @@ export function figuresOf(orders: RepairRecord[]): Required<RepairFigures> {
 }
 
 export function memberView(member: StaffRecord, scope: Scope): RepairStaffMember {
-  const orders = counted(scope).filter(({ maintainerNo }) => maintainerNo === member.staffNo)
+  const orders = countedOrders(scope).filter(({ maintainerNo }) => maintainerNo === member.staffNo)
   const figures = figuresOf(orders)
   return {
     ...member,
@@ -77,17 +77,20 @@ export function memberView(member: StaffRecord, scope: Scope): RepairStaffMember
   }
 }
 
-/** Who had orders in the period, also if he doesn't stand in the roster. */
+/** The figures of all repairers with orders in the period, also of those who aren't in the staff list. */
 export function staffStats(scope: Scope, [rangeFrom, rangeTo]: [string, string]) {
-  const orders = counted(scope, rangeFrom, rangeTo)
+  const orders = countedOrders(scope, rangeFrom, rangeTo)
   const byPerson = groupBy(orders, ({ maintainerNo, maintainerPhone }) => maintainerNo ?? maintainerPhone)
-  const rows = [...byPerson.values()].map((own): RepairStaffFigures => {
-    const { maintainerNo: staffNo, maintainerName = '未指定' } = own[0]!
+  const rows = [...byPerson.values()].map((personOrders): RepairStaffFigures => {
+    const { maintainerNo: staffNo, maintainerName = '未指定' } = personOrders[0]!
     const [member] = repairStaff(scope).where((one) => one.staffNo === staffNo)
-    const figures = figuresOf(own)
+    const figures = figuresOf(personOrders)
     return {
       ...figures,
-      ...{ staffNo, registered: !!member, name: member?.name ?? maintainerName, duty: member?.duty },
+      staffNo,
+      registered: !!member,
+      name: member?.name ?? maintainerName,
+      duty: member?.duty,
       grade: gradeOf(figures),
     }
   })
@@ -117,7 +120,9 @@ export function staffCsv(scope: Scope, period: [string, string]): RepairCsv {
   const { rows, rangeFrom, rangeTo } = staffStats(scope, period)
   const lines = rows.map((row) => Object.values(CSV_COLUMNS).map((field) => row[field]))
   return {
-    ...{ rangeFrom, rangeTo, rowCount: rows.length },
+    rangeFrom,
+    rangeTo,
+    rowCount: rows.length,
     csv: rows.length ? csvText([Object.keys(CSV_COLUMNS), ...lines]) : '',
     fileName: `检修统计_${rangeFrom}_${rangeTo}.csv`,
   }

@@ -10,23 +10,21 @@ const DAY = 24 * 60 * MINUTE
 
 let now: number
 let service: DemoService
-const as = (username: string) => callAs(username, service)
+const signInAs = (username: string) => callAs(username, service)
 const dispatchWith = (faultCode: string | null) =>
   repairOrderApi.dispatch({
-    ...{
-      deviceId: KIOSK,
-      faultCode,
-      faultId: null,
-      maintainerName: null,
-      maintainerPhone: null,
-      remark: null,
-    },
+    deviceId: KIOSK,
+    faultCode,
+    faultId: null,
+    maintainerName: null,
+    maintainerPhone: null,
+    remark: null,
   })
 
 beforeEach(async () => {
   now = new Date('2027-03-09T22:00:00').getTime()
   service = createDemoService({ password: passwordOf, now: () => now })
-  await as('manager')
+  await signInAs('manager')
 })
 
 const faultOf = async (code: string) =>
@@ -34,24 +32,28 @@ const faultOf = async (code: string) =>
 
 const kiosk = async () => (await deviceApi.list()).find(({ deviceId }) => deviceId === KIOSK)
 
-/** A fault of the kiosk that reported itself, and its order. */
-async function reported() {
+/** Reports a fault of the kiosk and returns the id of its repair order. */
+async function reportPaperFault() {
   await deviceApi.faultReport({
-    ...{ deviceId: KIOSK, faultCode: 'P001', detail: '纸仓已空', paperStatus: 2, autoDispatch: true },
+    deviceId: KIOSK,
+    faultCode: 'P001',
+    detail: '纸仓已空',
+    paperStatus: 2,
+    autoDispatch: true,
   })
   const [order] = await repairOrderApi.list({ status: 0, keyword: 'ZZ-C01' })
   return order!.orderId
 }
 
 describe('a repair', () => {
-  it('moves its fault along, is closed by the office alone, and is counted once with its times', async () => {
-    await repairOrderApi.board() // The past begins with the first look at it.
+  it('updates the status of its fault, is closed by staff only, and counts once in the figures', async () => {
+    await repairOrderApi.board() // Seeds the past orders before the clock moves on.
     now += DAY
-    await as('manager')
-    const orderId = await reported()
+    await signInAs('manager')
+    const orderId = await reportPaperFault()
     expect((await faultOf('P001'))?.status).toBe(1)
 
-    await as('repair01')
+    await signInAs('repair01')
     now += 6 * MINUTE
     await repairOrderApi.confirm(orderId, { remark: '收到' })
     now += 10 * MINUTE
@@ -61,13 +63,13 @@ describe('a repair', () => {
     await repairOrderApi.report(orderId, finish)
     expect((await kiosk())?.paperStatus).toBe(0)
 
-    await as('manager')
+    await signInAs('manager')
     await repairOrderApi.verify(orderId, { pass: false, remark: '仍卡纸' })
     expect((await faultOf('P001'))?.status).toBe(2)
-    await as('repair01')
+    await signInAs('repair01')
     now += 10 * MINUTE
     await repairOrderApi.report(orderId, finish)
-    await as('manager')
+    await signInAs('manager')
     await repairOrderApi.verify(orderId, { pass: true, remark: null })
     await expect(repairOrderApi.verify(orderId, { pass: false, remark: null })).rejects.toThrow(
       '工单已由沈知远更新为「已关闭」',
@@ -78,40 +80,43 @@ describe('a repair', () => {
     const stats = await repairStaffApi.stats({ from: '2027-03-10', to: '2027-03-10' })
     expect(stats?.rows).toMatchObject([
       {
-        ...{
-          name: '石敢当',
-          registered: true,
-          totalCount: 1,
-          closedCount: 1,
-          finishRate: 100,
-          firstFixRate: 0,
-        },
-        ...{ avgResponseMin: 6, avgRepairMin: 20 },
+        name: '石敢当',
+        registered: true,
+        totalCount: 1,
+        closedCount: 1,
+        finishRate: 100,
+        firstFixRate: 0,
+        avgResponseMin: 6,
+        avgRepairMin: 20,
       },
     ])
   })
 
-  it('is for its own repairer only, step by step', async () => {
-    const orderId = await reported()
-    await as('repair01')
+  it('is open only to its own repairer, who can’t skip a step', async () => {
+    const orderId = await reportPaperFault()
+    await signInAs('repair01')
     const finish = { stage: 'FINISH', content: null, repairResult: 'FIXED' } as const
     await expect(repairOrderApi.report(orderId, finish)).rejects.toThrow('「待接单」')
 
-    await as('manager')
+    await signInAs('manager')
     await repairOrderApi.cancel(orderId)
     const { orderNo } = (await repairOrderApi.dispatch({
-      ...{ deviceId: KIOSK, faultCode: 'P001', faultId: null, remark: null },
-      ...{ maintainerName: '罗半山', maintainerPhone: null },
+      deviceId: KIOSK,
+      faultCode: 'P001',
+      faultId: null,
+      remark: null,
+      maintainerName: '罗半山',
+      maintainerPhone: null,
     }))!
     const [order] = await repairOrderApi.list({ keyword: orderNo })
     expect(order).toMatchObject({ maintainerNo: 'JX002', maintainerPhone: '13900010021' })
-    await as('repair01')
+    await signInAs('repair01')
     expect((await repairOrderApi.mine()).map((one) => one.orderNo)).not.toContain(orderNo)
     await expect(repairOrderApi.confirm(order!.orderId)).rejects.toThrow('工单不存在')
   })
 
-  it('is urged at most every five minutes', async () => {
-    const orderId = await reported()
+  it('can be urged only every five minutes', async () => {
+    const orderId = await reportPaperFault()
     expect(await repairStaffApi.urge(orderId)).toMatchObject({ urged: true, urgeCount: 1 })
     now += 4 * MINUTE
     expect(await repairStaffApi.urge(orderId)).toMatchObject({ urged: false, urgeCount: 1 })
@@ -119,7 +124,7 @@ describe('a repair', () => {
     expect(await repairStaffApi.urge(orderId)).toMatchObject({ urged: true, urgeCount: 2 })
   })
 
-  it('is dispatched once for a device and its fault, and makes an alarm of what a person noticed', async () => {
+  it('is ordered only once for a device and fault, and adds a fault that staff have noticed', async () => {
     await dispatchWith('S001')
     expect(await faultOf('S001')).toMatchObject({ source: 'MANUAL', status: 1 })
     await expect(dispatchWith('S001')).rejects.toThrow('无需重复派单')
@@ -128,7 +133,7 @@ describe('a repair', () => {
   })
 })
 
-it('has a number of its own, also when those of the evening before reach into the new day', async () => {
+it('gives every repair order a unique number, also just after midnight', async () => {
   now = new Date('2027-03-09T05:00:00').getTime()
   await dispatchWith('S001')
   const numbers = (await repairOrderApi.list()).map(({ orderNo }) => orderNo)
@@ -136,11 +141,15 @@ it('has a number of its own, also when those of the evening before reach into th
 })
 
 describe('the repairer of an automatic order', () => {
-  const told: string[] = []
+  const messages: string[] = []
   beforeEach(async () => {
-    told.length = 0
-    service = createDemoService({ password: passwordOf, now: () => now, tell: (line) => told.push(line) })
-    await as('manager')
+    messages.length = 0
+    service = createDemoService({
+      password: passwordOf,
+      now: () => now,
+      sendSms: (line) => messages.push(line),
+    })
+    await signInAs('manager')
   })
 
   const assign = async (maintainer: string) => {
@@ -151,40 +160,58 @@ describe('the repairer of an automatic order', () => {
     const member = (await repairStaffApi.staffList()).find((one) => one.name === name)!
     const { id, staffNo, duty, phone, status } = member
     await repairStaffApi.staffSave({
-      ...{ id, staffNo: staffNo!, name, duty: duty!, phone: phone!, remark: '', status: status! },
+      id,
+      staffNo: staffNo!,
+      name,
+      duty: duty!,
+      phone: phone!,
+      remark: '',
+      status: status!,
       ...changes,
     })
   }
 
   it.each([
-    ['is the one whom the office named last', () => assign('罗半山'), '13900010021'],
-    ['has the number of the roster', () => change('石敢当', { phone: '13900010077' }), '13900010077'],
+    ['is the one who was assigned to the device last', () => assign('罗半山'), '13900010021'],
+    [
+      'is notified on the phone number of the staff list',
+      () => change('石敢当', { phone: '13900010077' }),
+      '13900010077',
+    ],
   ])('%s', async (_, prepare, phone) => {
     await prepare()
-    await reported()
-    expect(told.filter((line) => line.includes('新的检修工单'))).toEqual([
+    await reportPaperFault()
+    expect(messages.filter((line) => line.includes('新的检修工单'))).toEqual([
       expect.stringContaining(`短信 → ${phone}：`),
     ])
   })
 
   it.each([
-    ['left', () => change('石敢当', { status: 0 })],
-    ['stands in no roster', () => assign('林一舟')],
-  ])('is nobody when he %s, and the alarm waits for the office', async (_, prepare) => {
+    ['has left', () => change('石敢当', { status: 0 })],
+    ['is not in the staff list', () => assign('林一舟')],
+  ])('is missing when the assigned person %s, and the fault stays open', async (_, prepare) => {
     await prepare()
     const reply = await deviceApi.faultReport({
-      ...{ deviceId: KIOSK, faultCode: 'P001', detail: '纸仓已空', paperStatus: 2, autoDispatch: true },
+      deviceId: KIOSK,
+      faultCode: 'P001',
+      detail: '纸仓已空',
+      paperStatus: 2,
+      autoDispatch: true,
     })
     expect(reply?.tip).toContain('没有找到在职的维护人员')
     expect((await faultOf('P001'))?.status).toBe(0)
-    expect(told).toEqual([])
+    expect(messages).toEqual([])
   })
 })
 
-it('leaves a printer out of order as long as one of its faults is there', async () => {
-  await reported()
+it('resets the paper status of a printer only when its last paper fault is recovered', async () => {
+  await reportPaperFault()
   await deviceApi.faultReport({
-    ...{ deviceId: KIOSK, faultCode: 'P003', detail: null, paperStatus: 3, autoDispatch: true },
+    deviceId: KIOSK,
+    faultCode: 'P003',
+    detail: null,
+    paperStatus: 3,
+    autoDispatch: true,
   })
   const recover = (faultCode: string) =>
     deviceApi.faultRecover({ deviceId: KIOSK, faultCode, note: '后台标记恢复' })
@@ -194,14 +221,14 @@ it('leaves a printer out of order as long as one of its faults is there', async 
   expect((await kiosk())?.paperStatus).toBe(0)
 })
 
-it('needs no repairer any more for a fault that the office marks as over', async () => {
-  const orderId = await reported()
+it('cancels the repair order of a fault that staff mark as recovered', async () => {
+  const orderId = await reportPaperFault()
   await deviceApi.faultRecover({ deviceId: KIOSK, faultCode: 'P001', note: '后台标记恢复' })
   expect((await faultOf('P001'))?.status).toBe(3)
   expect((await repairOrderApi.detail(orderId)).status).toBe(5)
 })
 
-it('gives silent devices an alarm, once, and takes it back when they are heard again', async () => {
+it('adds one fault for an offline device, and ends it when the device is online again', async () => {
   await deviceApi.heartbeat({ deviceId: KIOSK })
   now += 2 * MINUTE
   await deviceApi.scanOffline()
@@ -213,9 +240,9 @@ it('gives silent devices an alarm, once, and takes it back when they are heard a
   expect((await faultOf('N001'))?.status).toBe(3)
 })
 
-it('keeps staff numbers and phones apart, and whoever still has open orders', async () => {
+it('refuses duplicate staff and phone numbers, and to delete a repairer with open orders', async () => {
   const [first] = await repairStaffApi.staffList()
-  const member = { ...{ id: null, staffNo: 'JX009', name: '林一舟', duty: '', remark: '', status: 1 } }
+  const member = { id: null, staffNo: 'JX009', name: '林一舟', duty: '', remark: '', status: 1 }
   await expect(repairStaffApi.staffSave({ ...member, phone: first!.phone! })).rejects.toThrow(
     '该手机号已登记',
   )
@@ -227,16 +254,21 @@ it('keeps staff numbers and phones apart, and whoever still has open orders', as
   await expect(repairStaffApi.staffDelete(first!.id)).rejects.toThrow('未关闭的工单')
 })
 
-it('reaches a repairer whose phone the office has changed, also with what he has to do already', async () => {
-  const before = await reported()
+it('updates the open orders of a repairer whose phone number changes, and still finds the repairer for new ones', async () => {
+  const before = await reportPaperFault()
   const [member] = await repairStaffApi.staffList()
   await repairStaffApi.staffSave({
-    ...{ id: member!.id, staffNo: 'JX001', name: member!.name, duty: '', remark: '', status: 1 },
+    id: member!.id,
+    staffNo: 'JX001',
+    name: member!.name,
+    duty: '',
+    remark: '',
+    status: 1,
     phone: '13900010099',
   })
   expect(await repairOrderApi.detail(before)).toMatchObject({ maintainerPhone: '13900010099' })
   await repairOrderApi.cancel(before)
-  const orderId = await reported()
-  await as('repair01')
+  const orderId = await reportPaperFault()
+  await signInAs('repair01')
   expect((await repairOrderApi.mine()).map((order) => order.orderId)).toContain(orderId)
 })

@@ -7,25 +7,38 @@ import {
   type RepairOrderStatus,
   type UrgeReply,
 } from '../../src/core/records/repairs'
-import { checkFree } from '../accounts/accountRules'
+import { checkUnique } from '../accounts/accountRules'
 import { users } from '../accounts/users'
 import { allow, type Area } from '../core/access'
 import type { Call } from '../core/call'
-import { day, flag, idIn, matching, mobile, oneOf, optional, saying, text, whole, yesNo } from '../core/input'
-import { asAdded, countsOf, filtered, listOf, named, recordOf, removeFrom, saveIn } from '../core/kept'
+import {
+  day,
+  flag,
+  idIn,
+  matching,
+  mobile,
+  oneOf,
+  optional,
+  withMessage,
+  text,
+  integer,
+  yesNo,
+} from '../core/input'
+import { asAdded, countsOf, filtered, listOf, recordFrom, recordOf, removeFrom, saveIn } from '../core/lists'
 import { refuse } from '../core/refusal'
 import type { Scope } from '../core/world'
 import { devices } from '../devices/deviceBook'
 import { faultCatalog } from '../devices/faultCatalog'
-import { faults, noteFault, restoreDevice } from '../devices/faults'
-import { cancelRepair, dispatchRepair, isOpen, repairOrders, repairView, tellRepairer } from './repairBook'
+import { faults, recordFault, restoreDevice } from '../devices/faults'
+import { cancelRepair, dispatchRepair, isOpen, notifyRepairer, repairOrders, repairView } from './repairBook'
 import {
   confirmOrder,
   finishRepair,
   isRepaired,
+  REPAIR_STATUS,
   reviewOrder,
   startRepair,
-  step,
+  addStep,
   type Actor,
   type RepairRecord,
 } from './repairSteps'
@@ -34,12 +47,14 @@ import { memberWithPhone, repairStaff, type StaffRecord } from './staffBook'
 
 const URGE_EVERY_MS = 5 * 60_000
 
-const remark = optional(text(500))
-const office = ({ user }: Call): Actor => ({ name: user.realName, role: 'OFFICE' })
-const repairer = ({ user }: Call): Actor => ({ name: user.realName, role: 'MAINTAINER' })
+const { waiting, confirmed, repairing, verifying, closed } = REPAIR_STATUS
 
-/** The order, if it stands where this step begins; somebody else may have been quicker. */
-function orderIn(order: RepairRecord, ...states: RepairOrderStatus[]): RepairRecord {
+const remark = optional(text(500))
+const staffActor = ({ user }: Call): Actor => ({ name: user.realName, role: 'OFFICE' })
+const repairerActor = ({ user }: Call): Actor => ({ name: user.realName, role: 'MAINTAINER' })
+
+/** Returns the order if this step is possible in its status. Another user may have changed it meanwhile. */
+function requireStatus(order: RepairRecord, ...states: RepairOrderStatus[]): RepairRecord {
   if (states.includes(order.status)) return order
   const { operatorName, toStatusDesc } = order.logs.at(-1)!
   return refuse(`工单已由${operatorName}更新为「${toStatusDesc}」，请刷新后再操作`)
@@ -47,52 +62,56 @@ function orderIn(order: RepairRecord, ...states: RepairOrderStatus[]): RepairRec
 
 function dispatch(call: Call) {
   const { scope, user, read } = call
-  const given = read({
+  const fields = read({
     deviceId: idIn(devices),
     faultCode: optional(oneOf([...faultCatalog.keys()])),
     faultId: optional(idIn(faults)),
     maintainerName: optional(text(64)),
-    maintainerPhone: optional(saying('检修人员手机号格式不正确', mobile)),
+    maintainerPhone: optional(withMessage('检修人员手机号格式不正确', mobile)),
     remark,
   })
-  const { deviceId, faultCode, maintainerName: name, maintainerPhone: phone } = given
+  const { deviceId, faultCode, maintainerName: name, maintainerPhone: phone } = fields
   const device = devices(scope).get(deviceId)
-  const sent = dispatchRepair(scope, {
-    ...{ device, faultCode, name, phone, remark: given.remark },
+  const dispatched = dispatchRepair(scope, {
+    device,
+    faultCode,
+    name,
+    phone,
+    remark: fields.remark,
     by: { name: user.realName, role: 'OFFICE' },
   })
-  const { order, isNew } = sent ?? refuse('没有找到在职的检修人员，请填写检修人员手机号')
+  const { order, isNew } = dispatched ?? refuse('没有找到在职的检修人员，请填写检修人员手机号')
   if (!isNew) refuse(`该设备的同一故障已有工单 ${order.orderNo} 在处理，无需重复派单`)
-  const fault = given.faultId
-    ? faults(scope).get(given.faultId)
-    : faultCode && noteFault(scope, { deviceId, faultCode, source: 'MANUAL', detail: given.remark })
+  const fault = fields.faultId
+    ? faults(scope).get(fields.faultId)
+    : faultCode && recordFault(scope, { deviceId, faultCode, source: 'MANUAL', detail: fields.remark })
   if (fault) fault.orderId = order.orderId
   return { orderNo: order.orderNo }
 }
 
 function verify(call: Call): void {
-  const order = orderIn(named(repairOrders, call), 3)
+  const order = requireStatus(recordFrom(repairOrders, call), verifying)
   const review = call.read({ pass: yesNo, remark })
-  reviewOrder(order, call.scope.time(), office(call), review)
-  if (!review.pass) tellRepairer(call.scope, order, '复核未通过，请重新处理')
-  // What was repaired works already, and may be out of paper again.
+  reviewOrder(order, call.scope.time(), staffActor(call), review)
+  if (!review.pass) notifyRepairer(call.scope, order, '复核未通过，请重新处理')
+  // A successful repair has already reset the device. Doing it again could hide that it is out of paper once more.
   else if (!isRepaired(order)) restoreDevice(call.scope, order.deviceId, order.faultCode)
 }
 
 function cancel(call: Call): void {
-  const order = orderIn(named(repairOrders, call), 0, 1, 2, 3)
+  const order = requireStatus(recordFrom(repairOrders, call), waiting, confirmed, repairing, verifying)
   cancelRepair(call.scope, order, call.user.realName, call.read({ remark }).remark ?? '后台取消')
 }
 
 function urge(call: Call): UrgeReply {
   const { scope } = call
-  const order = orderIn(named(repairOrders, call), 0, 1, 2, 3)
+  const order = requireStatus(recordFrom(repairOrders, call), waiting, confirmed, repairing, verifying)
   const { urgeCount, lastUrgeTime } = order
   if (lastUrgeTime && lastUrgeTime > scope.time(-URGE_EVERY_MS)) return { urged: false, urgeCount }
   const words = call.read({ remark }).remark
   Object.assign(order, { urgeCount: urgeCount + 1, lastUrgeTime: scope.time() })
-  step(order, scope.time(), office(call), words ? `催单：${words}` : '催单')
-  tellRepairer(scope, order, '请尽快处理检修工单')
+  addStep(order, scope.time(), staffActor(call), words ? `催单：${words}` : '催单')
+  notifyRepairer(scope, order, '请尽快处理检修工单')
   return { urged: true, urgeCount: order.urgeCount }
 }
 
@@ -102,40 +121,43 @@ function isMine(order: RepairRecord, { scope, user }: Call): boolean {
 }
 
 function myOrder(call: Call, ...states: RepairOrderStatus[]): RepairRecord {
-  const order = named(repairOrders, call)
-  return isMine(order, call) ? orderIn(order, ...states) : refuse('工单不存在')
+  const order = recordFrom(repairOrders, call)
+  return isMine(order, call) ? requireStatus(order, ...states) : refuse('工单不存在')
 }
 
 function report(call: Call): void {
   const { scope, read } = call
   const { stage, content } = read({ stage: oneOf(REPAIR_STAGES), content: remark })
-  const order = myOrder(call, stage === 'START' ? 1 : 2)
-  if (stage === 'START') startRepair(order, scope.time(), repairer(call), content)
-  else if (stage === 'PROGRESS') step(order, scope.time(), repairer(call), content ?? '汇报进度')
+  const order = myOrder(call, stage === 'START' ? confirmed : repairing)
+  if (stage === 'START') startRepair(order, scope.time(), repairerActor(call), content)
+  else if (stage === 'PROGRESS') addStep(order, scope.time(), repairerActor(call), content ?? '汇报进度')
   else {
     const { repairResult } = read({ repairResult: oneOf(REPAIR_RESULTS) })
-    finishRepair(order, scope.time(), repairer(call), repairResult, content)
+    finishRepair(order, scope.time(), repairerActor(call), repairResult, content)
     if (isRepaired(order)) restoreDevice(scope, order.deviceId, order.faultCode)
   }
 }
 
 function evaluate(call: Call): RepairEvaluation {
-  const order = myOrder(call, 3, 4)
-  const score = whole(1, 5)
-  const given = call.read({
-    evaluatorName: saying('请填写评价人姓名', text(64)),
+  const order = myOrder(call, verifying, closed)
+  const score = integer(1, 5)
+  const fields = call.read({
+    evaluatorName: withMessage('请填写评价人姓名', text(64)),
     evaluatorDuty: optional(text(64)),
     evaluatorPhone: optional(text(32)),
-    ...{ qualityScore: score, serviceScore: score, content: remark },
+    qualityScore: score,
+    serviceScore: score,
+    content: remark,
   })
-  return (order.evaluation = { ...given, evaluateTime: call.scope.time() })
+  order.evaluation = { ...fields, evaluateTime: call.scope.time() }
+  return order.evaluation
 }
 
 const member = {
-  staffNo: saying('请填写工号', text(32)),
-  name: saying('请填写姓名', text(64)),
+  staffNo: withMessage('请填写工号', text(32)),
+  name: withMessage('请填写姓名', text(64)),
   duty: optional(text(64)),
-  phone: saying('请填写正确的手机号', mobile),
+  phone: withMessage('请填写正确的手机号', mobile),
   remark: optional(text(255)),
   status: flag,
 }
@@ -145,11 +167,11 @@ const accountOf = (scope: Scope, { phone }: StaffRecord) =>
     (user) => user.roleCode === 'MAINTAINER' && user.tenantId === scope.tenantId && user.phone === phone,
   )[0]
 
-/** Orders know a repairer by his staff number, and his account by his phone. */
-function followMember(scope: Scope, before: StaffRecord, { staffNo, phone }: StaffRecord): void {
-  for (const order of repairOrders(scope).where(({ maintainerNo }) => maintainerNo === before.staffNo))
+/** Updates the orders and the account of a repairer, which refer to staff number and phone number. */
+function updateReferences(scope: Scope, previous: StaffRecord, { staffNo, phone }: StaffRecord): void {
+  for (const order of repairOrders(scope).where(({ maintainerNo }) => maintainerNo === previous.staffNo))
     Object.assign(order, { maintainerNo: staffNo, maintainerPhone: phone })
-  const account = accountOf(scope, before)
+  const account = accountOf(scope, previous)
   if (account) account.phone = phone
 }
 
@@ -159,16 +181,16 @@ function saveMember(call: Call): StaffRecord {
   const others = repairStaff(scope).where(({ id }) => String(id) !== String(input.id))
   if (others.some((other) => other.staffNo === staffNo)) refuse(`工号 ${staffNo} 已存在`)
   if (others.some((other) => other.phone === phone)) refuse('该手机号已登记给其他检修人员')
-  const before = { ...repairStaff(scope).find(input.id) }
-  const account = before.id && accountOf(scope, before as StaffRecord)
-  if (account) checkFree(scope, { phone }, account)
+  const previous = { ...repairStaff(scope).find(input.id) }
+  const account = previous.id && accountOf(scope, previous as StaffRecord)
+  if (account) checkUnique(scope, { phone }, account)
   const saved = saveIn(repairStaff, member)(call) as StaffRecord
-  if (before.id) followMember(scope, before as StaffRecord, saved)
+  if (previous.id) updateReferences(scope, previous as StaffRecord, saved)
   return saved
 }
 
 function removeMember(call: Call): void {
-  const { staffNo } = named(repairStaff, call)
+  const { staffNo } = recordFrom(repairStaff, call)
   const open = repairOrders(call).where((order) => order.maintainerNo === staffNo && isOpen(order)).length
   if (open) refuse(`名下还有 ${open} 个未关闭的工单，不能删除`)
   removeFrom(repairStaff)(call)
@@ -193,7 +215,7 @@ const openFirst = (a: Dated, b: Dated) => Number(isOpen(b)) - Number(isOpen(a)) 
 
 const view = (order: RepairRecord, { scope }: Call) => repairView(scope, order)
 
-/** The keyword is looked for in what is shown of the device, too. */
+/** Adds the device data before filtering, so that the keyword is searched there, too. */
 const orders = (call: Call): RepairOrder[] =>
   filtered(
     repairOrders(call)
@@ -202,17 +224,17 @@ const orders = (call: Call): RepairOrder[] =>
     call,
     {
       search: ['orderNo', 'deviceSn', 'deviceLocation', 'maintainerName'],
-      same: ['status'],
+      filterBy: ['status'],
       order: newestFirst,
     },
   )
 
 const board = countsOf(repairOrders, {
-  waitAccept: ({ status }) => status === 0,
-  confirmed: ({ status }) => status === 1,
-  repairing: ({ status }) => status === 2,
-  verifying: ({ status }) => status === 3,
-  closed: ({ status }) => status === 4,
+  waitAccept: ({ status }) => status === waiting,
+  confirmed: ({ status }) => status === confirmed,
+  repairing: ({ status }) => status === repairing,
+  verifying: ({ status }) => status === verifying,
+  closed: ({ status }) => status === closed,
   unclosed: isOpen,
 })
 
@@ -229,9 +251,15 @@ export const repairArea: Area = {
   ...allow('MAINTAINER', {
     'GET /api/v1/device/repair/mine': listOf(repairOrders, { only: isMine, order: openFirst, view }),
     'POST /api/v1/device/repair/{orderId}/confirm': (call) =>
-      confirmOrder(myOrder(call, 0), call.scope.time(), repairer(call), call.read({ remark }).remark),
+      confirmOrder(
+        myOrder(call, waiting),
+        call.scope.time(),
+        repairerActor(call),
+        call.read({ remark }).remark,
+      ),
     'POST /api/v1/device/repair/{orderId}/report': report,
-    'GET /api/v1/repair/order/{orderId}/evaluate': (call) => myOrder(call, 3, 4).evaluation ?? null,
+    'GET /api/v1/repair/order/{orderId}/evaluate': (call) =>
+      myOrder(call, verifying, closed).evaluation ?? null,
     'POST /api/v1/repair/order/{orderId}/evaluate': evaluate,
   }),
   'GET /api/v1/repair/staff/list': allow(

@@ -2,7 +2,7 @@ import { records, type Scope } from '../core/world'
 
 export interface StaffRecord {
   id: number
-  /** Orders and figures name their repairer by it. */
+  /** Repair orders refer to the repairer by this number. */
   staffNo: string
   name: string
   duty?: string
@@ -26,15 +26,15 @@ export const memberWithPhone = (scope: Scope, phone?: string): StaffRecord | und
   repairStaff(scope).where((member) => member.phone === phone)[0]
 
 /**
- * Who looks after a device, as long as he works here. The name counts first, for phone numbers change; of
- * two with one name it is the one with the number.
+ * The employed repairer who is responsible for a device. The name counts first, because phone numbers change. Of
+ * several repairers with that name, the one with the phone number is meant.
  */
 export function repairerOf(
   scope: Scope,
   { maintainer, maintainerPhone }: { maintainer?: string; maintainerPhone?: string },
 ): StaffRecord | undefined {
   const active = repairStaff(scope).where(({ status }) => status === 1)
-  const named = active.filter(({ name }) => name === maintainer)
+  const sameName = active.filter(({ name }) => name === maintainer)
   const hasPhone = ({ phone }: StaffRecord) => !!phone && phone === maintainerPhone
-  return named.find(hasPhone) ?? named[0] ?? active.find(hasPhone)
+  return sameName.find(hasPhone) ?? sameName[0] ?? active.find(hasPhone)
 }

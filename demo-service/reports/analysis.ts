@@ -10,23 +10,23 @@ import {
   type TrendGranularity,
 } from '../../src/core/records/reports'
 import type { Call } from '../core/call'
-import { oneOf, optional, whole } from '../core/input'
+import { oneOf, optional, integer } from '../core/input'
 import type { Scope } from '../core/world'
-import { centOf, type Order, type Ticket } from '../orders/orderBook'
+import { ticketCentOf, type Order, type Ticket } from '../orders/orderBook'
 import { daysFrom, percentOf } from './salesSums'
 import { soldOrders } from './soldOrders'
 import { areaOf, visitorGroups, type VisitorGroup } from './visitorGroups'
 
 type Days = { from: string; to: string }
 
-/** The first day of the step in which a day lies. */
+/** The step (day, week or month) to which a day belongs. */
 const STEP_OF: Record<TrendGranularity, (day: string) => string> = {
   day: (day) => day,
   week: mondayOf,
   month: monthOf,
 }
 
-/** Days are asked for by the ten thousand, and there are few of them. */
+/** Caches the step of each day: there are tens of thousands of tickets, but only a few days. */
 function stepFinder(granularity: TrendGranularity): (time: number) => string {
   const steps = new Map<number, string>()
   const dayLength = 86_400_000
@@ -34,14 +34,17 @@ function stepFinder(granularity: TrendGranularity): (time: number) => string {
   return (time) => {
     const day = Math.floor((time - offset) / dayLength)
     let step = steps.get(day)
-    if (!step) steps.set(day, (step = STEP_OF[granularity](formatDate(time))))
+    if (!step) {
+      step = STEP_OF[granularity](formatDate(time))
+      steps.set(day, step)
+    }
     return step
   }
 }
 
 type Kind = 'sale' | 'check'
 
-/** Calls back for every ticket that was sold or checked in a period, at the time when it was. */
+/** Calls `visit` for every sale and every check of a ticket in a period, with its time. */
 function eachTicket(
   scope: Scope,
   { from, to }: Days,
@@ -67,7 +70,7 @@ interface Sum {
 const dimension = oneOf(REPORT_DIMENSIONS.map(({ dim }) => dim))
 const analysisQuery = { dim: dimension, granularity: optional(oneOf(TREND_GRANULARITIES), 'day' as const) }
 
-/** The visitors of a period, along one dimension. */
+/** Sold and checked tickets of a period, grouped by one dimension. */
 export function analyse(call: Call, days: Days): AnalysisResult {
   const { dim, granularity } = call.read(analysisQuery)
   const stepOf = stepFinder(granularity)
@@ -81,12 +84,13 @@ export function analyse(call: Call, days: Days): AnalysisResult {
     let sum = sums.get(name)
     if (!sum) {
       const fields = group ? group.fields(name, order, ticket) : { label: name }
-      sums.set(name, (sum = { fields, saleQty: 0, saleCent: 0, checkQty: 0 }))
+      sum = { fields, saleQty: 0, saleCent: 0, checkQty: 0 }
+      sums.set(name, sum)
     }
     const counted = kind === 'sale' ? 'saleQty' : 'checkQty'
     sum[counted] += 1
     total[counted] += 1
-    if (kind === 'sale') sum.saleCent += centOf(order, ticket)
+    if (kind === 'sale') sum.saleCent += ticketCentOf(order, ticket)
     if (dim !== 'area') return
     const { region } = areaOf(order, ticket)
     const ofRegion = regions.get(region) ?? { saleQty: 0, checkQty: 0 }
@@ -117,29 +121,32 @@ export function analyse(call: Call, days: Days): AnalysisResult {
 const trendQuery = {
   ...analysisQuery,
   metric: optional(oneOf(TREND_METRICS), 'saleQty' as const),
-  topN: optional(whole(1, 12), 6),
+  topN: optional(integer(1, 12), 6),
 }
 
-/** How the largest groups went over time. Every step has a value, also when nothing happened. */
-export function followTrend(call: Call, days: Days): AnalysisTrend {
+/** The trend of the largest groups. Steps without sales have the value 0. */
+export function analyseTrend(call: Call, days: Days): AnalysisTrend {
   const { dim, granularity, metric, topN } = call.read(trendQuery)
   const stepOf = stepFinder(granularity)
   const steps = new Set<string>()
   for (let day = days.from; day <= days.to; day = moveDay(day, 1)) steps.add(STEP_OF[granularity](day))
   const dates = [...steps]
-  const place = new Map(dates.map((date, index) => [date, index]))
+  const positions = new Map(dates.map((date, index) => [date, index]))
   const { name: metricDesc, unit } = TREND_METRICS[metric]
-  const wanted: Kind = metric === 'checkQty' ? 'check' : 'sale'
+  const wantedKind: Kind = metric === 'checkQty' ? 'check' : 'sale'
 
   const lines = new Map<string, { total: number; values: number[] }>()
   eachTicket(call.scope, days, (order, ticket, kind, time) => {
-    if (kind !== wanted) return
+    if (kind !== wantedKind) return
     const name = dim === 'time' ? metricDesc : visitorGroups[dim].nameOf(order, ticket)
     let line = lines.get(name)
-    if (!line) lines.set(name, (line = { total: 0, values: dates.map(() => 0) }))
-    const amount = metric === 'saleAmount' ? centOf(order, ticket) : 1
+    if (!line) {
+      line = { total: 0, values: dates.map(() => 0) }
+      lines.set(name, line)
+    }
+    const amount = metric === 'saleAmount' ? ticketCentOf(order, ticket) : 1
     line.total += amount
-    line.values[place.get(stepOf(time))!]! += amount
+    line.values[positions.get(stepOf(time))!]! += amount
   })
 
   return {

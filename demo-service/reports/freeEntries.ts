@@ -1,4 +1,4 @@
-/* Whoever comes in on a pass or a member card has no ticket of the day: each entry is one that costs nothing. */
+/* Entries with annual passes and member cards, as orders with one free ticket each. So reports count the visitors. */
 import { formatDate } from '../../src/core/lib/dates'
 import { annualPasses } from '../annualPasses/passBook'
 import { cards } from '../cards/cardBook'
@@ -8,10 +8,21 @@ import { STATUS, type Order, type Ticket } from '../orders/orderBook'
 type Entry = Pick<Ticket, 'ticketNo' | 'holderName' | 'holderIdNo' | 'gateId'> & { checkTime: number }
 
 const entryOf = (ticketTypeName: string, channel: string, entry: Entry): Order => ({
-  ...{ orderNo: entry.ticketNo, scenicId: 0, ticketTypeId: 0, ticketTypeName, channel, slot: '' },
-  ...{ priceCent: 0, amountCent: 0, refundedCent: 0, status: STATUS.verified },
-  ...{ buyerName: entry.holderName, buyerPhone: '', buyerIdNo: entry.holderIdNo },
-  ...{ createTime: entry.checkTime, bookDate: formatDate(entry.checkTime) },
+  orderNo: entry.ticketNo,
+  scenicId: 0,
+  ticketTypeId: 0,
+  ticketTypeName,
+  channel,
+  slot: '',
+  priceCent: 0,
+  amountCent: 0,
+  refundedCent: 0,
+  status: STATUS.verified,
+  buyerName: entry.holderName,
+  buyerPhone: '',
+  buyerIdNo: entry.holderIdNo,
+  createTime: entry.checkTime,
+  bookDate: formatDate(entry.checkTime),
   tickets: [{ ...entry, usedCount: 1, maxUseCount: 1 }],
 })
 

@@ -1,15 +1,15 @@
-/* What travel agencies and outside platforms have sold. */
+/* Sales of travel agencies and external platforms. */
 import { formatDate, formatDateTime } from '../../src/core/lib/dates'
 import type { ReportRow } from '../../src/core/records/reports'
 import { agencies, formerAgencies, remainingCreditOf, usedCreditOf } from '../agencies/agencyBook'
 import type { Scope } from '../core/world'
 import { orderBook, STATUS } from '../orders/orderBook'
 import { channelName, isOta } from '../tickets/channels'
-import { nothing, sumSales, type Period } from './salesSums'
+import { emptySums, sumSales, type Period } from './salesSums'
 
 /**
- * Every agency, also without sales: its credit is watched here. A deleted one stays with the sales that it had.
- * A group that was cancelled is not settled.
+ * A row for every agency. Those without sales are included, because the report also shows the credit; deleted ones
+ * only if they had sales. Cancelled groups don't count as settled.
  */
 export function agencyRows(scope: Scope, period: Period): ReportRow[] {
   const sums = sumSales(scope, period, ({ agencyId }) => agencyId)
@@ -20,7 +20,7 @@ export function agencyRows(scope: Scope, period: Period): ReportRow[] {
   }
   return [...agencies(scope).all(), ...formerAgencies(scope).where(({ id }) => sums.has(id))]
     .map((agency) => {
-      const { qty, refundedTickets, netCent } = sums.get(agency.id) ?? nothing()
+      const { qty, refundedTickets, netCent } = sums.get(agency.id) ?? emptySums()
       const lastTime = lastSettled.get(agency.id)
       return {
         agencyName: agency.name,
@@ -36,7 +36,7 @@ export function agencyRows(scope: Scope, period: Period): ReportRow[] {
     .sort((a, b) => b.settleAmountCent - a.settleAmountCent)
 }
 
-/** A line for each platform and day, the latest first. */
+/** A row for each platform and day, the latest first. */
 export function otaRows(scope: Scope, period: Period): ReportRow[] {
   const sums = sumSales(scope, period, ({ channel }, time) =>
     isOta(channel) ? `${formatDate(time)} ${channel}` : '',
@@ -46,7 +46,8 @@ export function otaRows(scope: Scope, period: Period): ReportRow[] {
     .sort(([a], [b]) => (a < b ? 1 : -1))
     .map(([key, sum]) => {
       const [saleDate, channelCode = ''] = key.split(' ')
-      const [qty, amountCent] = [sum.qty - sum.refundedTickets, sum.netCent]
+      const qty = sum.qty - sum.refundedTickets
+      const amountCent = sum.netCent
       return { channelName: channelName(channelCode), channelCode, saleDate, qty, amountCent }
     })
 }

@@ -10,7 +10,7 @@ import {
 import type { ReportCsvExport, ReportRow } from '../../src/core/records/reports'
 import { percentOf } from './salesSums'
 
-/** Spreadsheets add cells up, so the unit stands in the header. */
+/** The units are in the header, so that spreadsheets can add up the cells. */
 const UNITS: Partial<Record<ReportColumnType, string>> = {
   money: '（元）',
   net: '（元）',
@@ -18,20 +18,22 @@ const UNITS: Partial<Record<ReportColumnType, string>> = {
   percent: '（%）',
 }
 
-/** The report as a file, with the columns that are named, in their order; without any there is none. */
+/** The report as CSV, with the given columns or with all. Empty when there are no rows or no known columns. */
 export function reportFile(
   set: ReportSet,
   rows: ReportRow[],
   keys?: string[],
 ): Omit<ReportCsvExport, 'fileName'> {
-  const known: ReportColumn[] = REPORT_COLUMN_SETS[set]
-  const columns = keys ? keys.flatMap((key) => known.find((column) => column.key === key) ?? []) : known
+  const allColumns: ReportColumn[] = REPORT_COLUMN_SETS[set]
+  const columns = keys
+    ? keys.flatMap((key) => allColumns.find((column) => column.key === key) ?? [])
+    : allColumns
   if (!rows.length || !columns.length) return { csv: '', rowCount: 0 }
 
   const shareField = shareFieldOf(set)
-  const whole = rows.reduce((sum, row) => sum + Number(row[shareField] ?? 0), 0)
+  const total = rows.reduce((sum, row) => sum + Number(row[shareField] ?? 0), 0)
   const cellOf = (row: ReportRow, { key, type }: ReportColumn) => {
-    if (type === 'percent') return percentOf(Number(row[shareField]), whole)
+    if (type === 'percent') return percentOf(Number(row[shareField]), total)
     return type === 'money' || type === 'net' ? yuanOf(Number(row[key])) : row[key]
   }
   const header = columns.map(({ label, type }) => label + (UNITS[type] ?? ''))

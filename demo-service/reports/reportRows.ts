@@ -3,7 +3,7 @@ import { formatDate } from '../../src/core/lib/dates'
 import type { ReportSet } from '../../src/core/records/reportColumns'
 import type { ReportRow } from '../../src/core/records/reports'
 import type { Scope } from '../core/world'
-import { centOf, checkedTickets, orderBook, type Order } from '../orders/orderBook'
+import { ticketCentOf, checkedTickets, orderBook, type Order } from '../orders/orderBook'
 import { refundsOfShift } from '../refunds/refundBook'
 import { entriesOf } from '../rota/rotaBook'
 import { shifts, type ShiftRecord } from '../shifts/shiftBook'
@@ -31,7 +31,7 @@ const channelRows: Rows = (scope, period) =>
     .sort(bySales)
     .map(([channel, sum]) => ({ channelName: channelName(channel), ...sum }))
 
-/** A type whose price was changed has a line for each price. */
+/** One line for each ticket type and price, because prices can change. */
 function priceLines(scope: Scope, period: Period) {
   const lines = new Map<string, Pick<Order, 'ticketTypeName' | 'priceCent'>>()
   const sums = sumSales(scope, period, ({ ticketTypeName, priceCent }) => {
@@ -50,16 +50,16 @@ const checkTypeRows: Rows = (scope, period) =>
     .filter(({ sum }) => sum.checkQty)
     .map(({ sum, ...line }) => ({ ...line, qty: sum.checkQty, amountCent: sum.checkAmountCent }))
 
-/** What was sold and given back in one shift, and how many of its tickets have been checked since. */
+/** The sales and refunds of a shift, and how many of its tickets have been used since. */
 function shiftRow(scope: Scope, shift: ShiftRecord, staff: ReturnType<typeof entriesOf>): ReportRow {
   const orders = orderBook(scope).ofShift(shift.shiftNo)
   const refunds = refundsOfShift(scope, shift.shiftNo)
   const total = <T>(list: T[], valueOf: (one: T) => number) =>
     list.reduce((sum, one) => sum + valueOf(one), 0)
-  const checkedCent = (order: Order) => total(checkedTickets(order), (ticket) => centOf(order, ticket))
+  const checkedCent = (order: Order) => total(checkedTickets(order), (ticket) => ticketCentOf(order, ticket))
 
   const date = formatDate(shift.beginTime)
-  const own = staff.filter(({ userId }) => userId === shift.userId)
+  const rotaEntries = staff.filter(({ userId }) => userId === shift.userId)
   const qty = total(orders, ({ tickets }) => tickets.length)
   const amountCent = total(orders, (order) => order.amountCent)
   const refundCent = total(refunds, (refund) => refund.amountCent)
@@ -67,9 +67,9 @@ function shiftRow(scope: Scope, shift: ShiftRecord, staff: ReturnType<typeof ent
   return {
     date,
     shiftNo: shift.shiftNo,
-    shiftName: own.find(({ scheduleDate }) => scheduleDate === date)?.shiftName,
+    shiftName: rotaEntries.find(({ scheduleDate }) => scheduleDate === date)?.shiftName,
     operatorName: shift.operatorName,
-    staffNo: own[0]?.staffNo,
+    staffNo: rotaEntries[0]?.staffNo,
     qty,
     ticketTypeNames: [...new Set(orders.map(({ ticketTypeName }) => ticketTypeName))].join('、'),
     amountCent,

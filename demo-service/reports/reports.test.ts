@@ -12,7 +12,7 @@ const month = { from: moveDay(to, -30), to }
 const total = (rows: ReportRow[] | undefined, key: string) =>
   (rows ?? []).reduce((sum, row) => sum + Number(row[key] ?? 0), 0)
 
-it('comes to the same sums in every report', async () => {
+it('shows the same totals in every report', async () => {
   await callAs('manager')
   const [days, types, channels, sold, checked, sales, checks] = await Promise.all([
     reportApi.report('day', month).then((reply) => reply?.rows),
@@ -32,7 +32,7 @@ it('comes to the same sums in every report', async () => {
   expect([sales?.total, checks?.total]).toEqual([total(days, 'qty'), total(days, 'checkQty')])
 })
 
-it('answers for every sale and refund at the window in a shift, those of today among them', async () => {
+it('includes all window sales and refunds in the shift report, also those of today', async () => {
   await callAs('manager')
   const [channels, shifts] = await Promise.all([
     reportApi.report('channel', month).then((reply) => reply?.channelStructure),
@@ -44,13 +44,13 @@ it('answers for every sale and refund at the window in a shift, those of today a
     expect([key, total(shifts, key)]).toEqual([key, total(window, key)])
 })
 
-it('shares a sum that three provinces cannot divide, to the cent', async () => {
+it('divides an order between three provinces without losing a cent', async () => {
   const { world } = await callAs('manager')
   const order = orderBook(world.tenant(1)).orders.find(
     ({ payTime, tickets }) => payTime && tickets.length === 3,
   )!
-  for (const [at, area] of ['11', '31', '44'].entries())
-    order.tickets[at]!.holderIdNo = `${area}0105199003070025`
+  for (const [index, area] of ['11', '31', '44'].entries())
+    order.tickets[index]!.holderIdNo = `${area}0105199003070025`
   order.amountCent = 10_001
   const day = { from: formatDate(order.payTime), to: formatDate(order.payTime) }
   const days = (await reportApi.report('day', day))?.rows
@@ -58,7 +58,7 @@ it('shares a sum that three provinces cannot divide, to the cent', async () => {
   expect(Math.round(total(areas, 'saleAmountYuan') * 100)).toBe(total(days, 'amountCent'))
 })
 
-it('rates a time in the analysis as the daily report does', async () => {
+it('shows the same check rates in the analysis as in the daily report', async () => {
   await callAs('manager')
   const week = { from: moveDay(to, -7), to: moveDay(to, -5) }
   const rows = (await reportApi.report('day', week))?.rows
@@ -68,7 +68,7 @@ it('rates a time in the analysis as the daily report does', async () => {
   expect(analysis?.summary?.checkRate).toBeCloseTo(rate, 1)
 })
 
-it('shows on the wall what the daily report says, days without sales among them', async () => {
+it('shows the same figures in the cockpit as in the daily report, also for days without sales', async () => {
   await callAs('leader01')
   const days = (await reportApi.report('day', month))?.rows
   const wall = await reportApi.cockpit(month)
@@ -92,7 +92,7 @@ it('shows on the wall what the daily report says, days without sales among them'
   ])
 })
 
-it('counts of the partners what their orders come to, and what credit they have left', async () => {
+it('computes the sales and the used credit of partners from their orders', async () => {
   const service = await callAs('manager')
   const all = { from: '2020-01-01', to }
   const agencies = (await reportApi.agencySales(all))?.rows
@@ -107,23 +107,26 @@ it('counts of the partners what their orders come to, and what credit they have 
   )
 })
 
-it.each(REPORT_DIMENSIONS.map(({ dim }) => dim))('analyses the same tickets by %s', async (dim) => {
-  await callAs('manager')
-  const asked = { ...month, dim, granularity: 'week' } as const
-  const [days, analysis, trend] = await Promise.all([
-    reportApi.report('day', month).then((reply) => reply?.rows),
-    reportApi.analysis(asked),
-    reportApi.analysisTrend({ ...asked, metric: 'saleAmount', topN: 12 }),
-  ])
-  expect(total(analysis?.rows, 'saleQty')).toBe(total(days, 'qty'))
-  expect(total(analysis?.rows, 'checkQty')).toBe(total(days, 'checkQty'))
-  const values = trend!.series!.flatMap((line) => line.values)
-  expect(values.reduce((sum, value) => sum + value, 0)).toBeCloseTo(total(days, 'amountCent') / 100)
-  expect(trend!.series!.every((line) => line.values.length === trend!.dates!.length)).toBe(true)
-})
+it.each(REPORT_DIMENSIONS.map(({ dim }) => dim))(
+  'counts the same tickets in the analysis by %s as in the daily report',
+  async (dim) => {
+    await callAs('manager')
+    const asked = { ...month, dim, granularity: 'week' } as const
+    const [days, analysis, trend] = await Promise.all([
+      reportApi.report('day', month).then((reply) => reply?.rows),
+      reportApi.analysis(asked),
+      reportApi.analysisTrend({ ...asked, metric: 'saleAmount', topN: 12 }),
+    ])
+    expect(total(analysis?.rows, 'saleQty')).toBe(total(days, 'qty'))
+    expect(total(analysis?.rows, 'checkQty')).toBe(total(days, 'checkQty'))
+    const values = trend!.series!.flatMap((line) => line.values)
+    expect(values.reduce((sum, value) => sum + value, 0)).toBeCloseTo(total(days, 'amountCent') / 100)
+    expect(trend!.series!.every((line) => line.values.length === trend!.dates!.length)).toBe(true)
+  },
+)
 
 describe('the exported file', () => {
-  it('holds the wanted columns in their order, and every row', async () => {
+  it('contains the selected columns in their order, and every row', async () => {
     await callAs('manager')
     const { csv = '', rowCount } = (await reportApi.exportCsv({
       type: 'saleDetail',
@@ -142,7 +145,7 @@ describe('the exported file', () => {
     expect(await reportApi.exportCsv({ type: 'day', ...past })).toMatchObject({ csv: '', rowCount: 0 })
   })
 
-  it('of more than the day is kept from those who may not export', async () => {
+  it('with sales details is refused without the export permission', async () => {
     await callAs('leader01')
     await expect(reportApi.exportCsv({ type: 'saleDetail', ...month })).rejects.toThrow('没有导出报表的权限')
   })

@@ -13,20 +13,29 @@ import {
 } from '../../src/core/records/reports'
 import { allow, type Area } from '../core/access'
 import type { Call } from '../core/call'
-import { day, oneOf, optional, saying, text, whole } from '../core/input'
+import { day, oneOf, optional, withMessage, text, integer } from '../core/input'
 import { refuse } from '../core/refusal'
 import type { Scope } from '../core/world'
-import { analyse, followTrend } from './analysis'
+import { analyse, analyseTrend } from './analysis'
 import { reportFile } from './reportFile'
 import { reportRows } from './reportRows'
-import { byDay, byHour, byTicketType, daysFrom, nothing, percentOf, sumSales, totalSales } from './salesSums'
+import {
+  byDay,
+  byHour,
+  byTicketType,
+  daysFrom,
+  emptySums,
+  percentOf,
+  sumSales,
+  totalSales,
+} from './salesSums'
 import { checkedAt, soldAt, ticketEvents, ticketRow } from './ticketRows'
-import { wallFigures } from './wallFigures'
+import { cockpitFigures } from './cockpitFigures'
 
 const OPENING_HOUR = 8
 const CLOSING_HOUR = 18
 
-const date = saying('统计日期不正确', optional(day))
+const date = withMessage('统计日期不正确', optional(day))
 
 function periodOf({ read, scope }: Call): { from: string; to: string } {
   const { from = scope.day(), to = from } = read({ from: date, to: date })
@@ -35,18 +44,21 @@ function periodOf({ read, scope }: Call): { from: string; to: string } {
 
 const dateOf = ({ read, scope }: Call): string => read({ date }).date ?? scope.day()
 
-/** A day that isn't over is compared with the same hours of the day before. */
-function changeOn(scope: Scope, date: string): Pick<DashboardSummary, 'dodPercent' | 'dodDesc'> {
+/** The change in sales since the day before. A day that isn't over is compared with the same hours. */
+function changeSincePreviousDay(
+  scope: Scope,
+  date: string,
+): Pick<DashboardSummary, 'dodPercent' | 'dodDesc'> {
   const day = daysFrom(date)
-  const before = daysFrom(moveDay(date, -1))
-  const running = scope.now() < day.end
-  if (running) before.end = before.start + Math.max(0, scope.now() - day.start)
-  const { amountCent: then } = totalSales(scope, before)
-  if (!then) return {}
-  const { amountCent: now } = totalSales(scope, day)
+  const previous = daysFrom(moveDay(date, -1))
+  const isRunning = scope.now() < day.end
+  if (isRunning) previous.end = previous.start + Math.max(0, scope.now() - day.start)
+  const { amountCent: previousCent } = totalSales(scope, previous)
+  if (!previousCent) return {}
+  const { amountCent: currentCent } = totalSales(scope, day)
   return {
-    dodPercent: percentOf(now - then, then),
-    dodDesc: running ? '同时段销售额' : '销售额',
+    dodPercent: percentOf(currentCent - previousCent, previousCent),
+    dodDesc: isRunning ? '同时段销售额' : '销售额',
   }
 }
 
@@ -55,19 +67,19 @@ function dashboard(call: Call): DashboardSummary {
   const date = dateOf(call)
   const first = moveDay(date, -6)
   const days = sumSales(scope, daysFrom(first, date), byDay)
-  const today = days.get(date) ?? nothing()
+  const today = days.get(date) ?? emptySums()
   return {
     today: { ...today, avgPriceYuan: yuanOf(today.qty && today.amountCent / today.qty) },
-    ...changeOn(scope, date),
+    ...changeSincePreviousDay(scope, date),
     trend7d: Array.from({ length: 7 }, (_, index) => {
       const day = moveDay(first, index)
-      const { qty, amountCent } = days.get(day) ?? nothing()
+      const { qty, amountCent } = days.get(day) ?? emptySums()
       return { date: day, qty, amountCent }
     }),
   }
 }
 
-/** The opening hours, and whatever else somebody came in. */
+/** Visitors by hour. Covers the opening hours, and further hours if there were entries. */
 function hourFlow(call: Call): HourFlowPoint[] {
   const hours = sumSales(call.scope, daysFrom(dateOf(call)), byHour)
   const busy = [...hours].filter(([, { checkQty }]) => checkQty).map(([hour]) => hour)
@@ -79,7 +91,7 @@ function hourFlow(call: Call): HourFlowPoint[] {
   }))
 }
 
-/** The types sold in a period, the most wanted first. */
+/** The ticket types sold in a period, the best-selling first. */
 function typeShares(scope: Scope, from: string, to: string): TicketTypeShare[] {
   const types = [...sumSales(scope, daysFrom(from, to), byTicketType)].filter(([, { qty }]) => qty)
   const total = types.reduce((sum, [, { qty }]) => sum + qty, 0)
@@ -116,7 +128,11 @@ const rowsOf =
     return { rows: reportRows[set](call.scope, daysFrom(from, to)) }
   }
 
-const paging = { page: optional(whole(1), 1), size: optional(whole(1, 200), 20), keyword: optional(text(60)) }
+const paging = {
+  page: optional(integer(1), 1),
+  size: optional(integer(1, 200), 20),
+  keyword: optional(text(60)),
+}
 
 const detailOf =
   (when: typeof soldAt) =>
@@ -147,9 +163,9 @@ const FILE_NAMES: Record<ReportSet | 'analysis', string> = {
 function exportReport(call: Call): ReportCsvExport {
   const { from, to } = periodOf(call)
   const { type } = call.read({ type: oneOf(FILE_NAMES) })
-  // The home board offers its day to everybody who may open it, and nothing else.
-  if (type !== 'day' && !call.may('report:export')) refuse('没有导出报表的权限')
-  // The analysis as a whole goes by days; a dimension's own file is made where it is shown.
+  // The home board offers the daily report to all of its users. Other reports need the export permission.
+  if (type !== 'day' && !call.hasRight('report:export')) refuse('没有导出报表的权限')
+  // The analysis exports the daily report. The client itself makes the files of single dimensions.
   const set = type === 'analysis' ? 'day' : type
   return {
     ...reportFile(set, reportRows[set](call.scope, daysFrom(from, to)), call.query.columns?.split(',')),
@@ -159,7 +175,7 @@ function exportReport(call: Call): ReportCsvExport {
 
 export const reportArea: Area = {
   'GET /api/v1/cockpit/summary': allow(['menu:dashboard', 'menu:report'], (call) =>
-    wallFigures(call.scope, periodOf(call)),
+    cockpitFigures(call.scope, periodOf(call)),
   ),
   ...allow('menu:dashboard', {
     'GET /api/v1/report/dashboard': dashboard,
@@ -177,9 +193,9 @@ export const reportArea: Area = {
   ...allow('report:analysis', {
     'GET /api/v1/report/dimensions': () => ({ dimensions: REPORT_DIMENSIONS }),
     'GET /api/v1/report/analysis': (call) => analyse(call, periodOf(call)),
-    'GET /api/v1/report/analysis/trend': (call) => followTrend(call, periodOf(call)),
+    'GET /api/v1/report/analysis/trend': (call) => analyseTrend(call, periodOf(call)),
   }),
-  // The home board shows the day's mix to everybody who may open it.
+  // Also open to the users of the home board, which shows the sales by ticket type.
   'GET /api/v1/report/{kind}': allow(['menu:dashboard', 'menu:report'], salesReport),
   'GET /api/v1/report/export': allow(['menu:dashboard', 'report:export'], exportReport),
 }

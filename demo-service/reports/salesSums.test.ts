@@ -1,14 +1,14 @@
 import { expect, it } from 'vitest'
 import { createDemoService } from '../index'
 import { orderBook, STATUS, type Order } from '../orders/orderBook'
-import { giveBack } from '../refunds/refundBook'
+import { refundOrder } from '../refunds/refundBook'
 import { byChannel, byDay, byTicketType, daysFrom, sumSales, totalSales, type Group } from './salesSums'
 
 const UNSEEDED_TENANT = 77
-const at = (time: string) => new Date(`2027-${time}`).getTime()
+const timeOf = (time: string) => new Date(`2027-${time}`).getTime()
 
 function openBook() {
-  let now = at('03-01T09:00')
+  let now = timeOf('03-01T09:00')
   const scope = createDemoService({ now: () => now }).world.tenant(UNSEEDED_TENANT)
   const sell = (fields: Partial<Order>, checkTimes: Array<number | undefined>): Order =>
     orderBook(scope).add({
@@ -38,15 +38,18 @@ function openBook() {
       })),
       ...fields,
     })
-  return { scope, sell, setNow: (time: number) => (now = time) }
+  const setNow = (time: number) => {
+    now = time
+  }
+  return { scope, sell, setNow }
 }
 
-it('counts money and tickets on the day on which they moved', () => {
+it('counts sales, refunds and entries on the day on which they happened', () => {
   const { scope, sell, setNow } = openBook()
-  const order = sell({ payTime: at('03-01T23:59:59') }, [at('03-02T00:00'), undefined, undefined])
+  const order = sell({ payTime: timeOf('03-01T23:59:59') }, [timeOf('03-02T00:00'), undefined, undefined])
   sell({ status: STATUS.open }, [undefined])
-  setNow(at('03-03T10:00'))
-  giveBack(scope, order, { amountCent: 5000, type: 'CUSTOM', reason: '' })
+  setNow(timeOf('03-03T10:00'))
+  refundOrder(scope, order, { amountCent: 5000, type: 'CUSTOM', reason: '' })
 
   const days = sumSales(scope, daysFrom('2027-03-01', '2027-03-03'), byDay)
   expect(Object.fromEntries(days)).toMatchObject({
@@ -61,9 +64,9 @@ it.each<[string, Group<string | undefined>, Record<string, number>]>([
   ['channel', byChannel, { window: 2, self: 3 }],
   ['ticket type', byTicketType, { 成人票: 4, 儿童票: 1 }],
   ['payment method', (order) => order.payMethod, { cash: 1, wx: 4 }],
-])('groups by %s', (_name, group, tickets) => {
+])('groups sales by %s', (_name, group, tickets) => {
   const { scope, sell } = openBook()
-  const payTime = at('03-01T12:00')
+  const payTime = timeOf('03-01T12:00')
   sell({ payTime }, [undefined])
   sell({ payTime, payMethod: 'wx', ticketTypeName: '儿童票' }, [undefined])
   sell({ payTime, payMethod: 'wx', channel: 'self' }, [undefined, undefined, undefined])

@@ -1,5 +1,5 @@
 /*
- * What the sold tickets come to. Every report is a sum over them, grouped as it needs:
+ * Sums of sold tickets, refunds and entries. Every report uses them with its own grouping:
  *
  *     sumSales(scope, daysFrom('2027-01-01', '2027-01-31'), byDay)
  *     sumSales(scope, period, (order) => order.payMethod)
@@ -7,33 +7,35 @@
 import { moveDay } from '../../src/core/lib/calendar'
 import { formatDate } from '../../src/core/lib/dates'
 import type { Scope } from '../core/world'
-import { centOf, type Order } from '../orders/orderBook'
-import { paidBack, soldOrders } from './soldOrders'
+import { ticketCentOf, type Order } from '../orders/orderBook'
+import { countedRefunds, soldOrders } from './soldOrders'
 
-/** Milliseconds since 1970, without the end itself. */
+/** In milliseconds since 1970. `end` itself isn't included. */
 export interface Period {
   start: number
   end: number
 }
 
-/** Money and tickets count when they moved: at payment, at the refund and at the gate. */
-export const nothing = () => ({
+/** Empty sums. Sales count at the time of payment, refunds and entries at their own time. */
+export const emptySums = () => ({
   qty: 0,
   amountCent: 0,
-  /** How many refunds, not how many tickets. */
+  /** The number of refunds, not of refunded tickets. */
   refundQty: 0,
   refundedTickets: 0,
   refundCent: 0,
   netCent: 0,
   checkQty: 0,
   checkAmountCent: 0,
-  /** Percent of the tickets sold in the same time; earlier ones admitted now can lift it above 100. */
+  /**
+   * Entries in percent of the tickets sold in the same period. Above 100 when many tickets were sold before.
+   */
   checkRate: 0,
 })
 
-export type SalesSum = ReturnType<typeof nothing>
+export type SalesSum = ReturnType<typeof emptySums>
 
-/** `time` is the moment that counts, which may be long after the sale. */
+/** The group of a sale, refund or entry. `time` is when it happened, which can be long after the sale. */
 export type Group<K> = (order: Order, time: number) => K
 
 export const byDay: Group<string> = (_order, time) => formatDate(time)
@@ -43,13 +45,13 @@ export const byChannel: Group<string> = (order) => order.channel
 
 const midnight = (date: string): number => new Date(`${date}T00:00`).getTime()
 
-/** From the first day to the last, both included. */
+/** The period from the first to the last day, both included. */
 export const daysFrom = (first: string, last = first): Period => ({
   start: midnight(first),
   end: midnight(moveDay(last, 1)),
 })
 
-/** The sums of a period; a group in which nothing moved is missing. */
+/** The sums of a period by group. Groups without sales, refunds and entries are missing. */
 export function sumSales<K>(scope: Scope, { start, end }: Period, groupOf: Group<K>): Map<K, SalesSum> {
   const sums = new Map<K, SalesSum>()
 
@@ -57,7 +59,10 @@ export function sumSales<K>(scope: Scope, { start, end }: Period, groupOf: Group
     if (!time || time < start || time >= end) return undefined
     const group = groupOf(order, time)
     let sum = sums.get(group)
-    if (!sum) sums.set(group, (sum = nothing()))
+    if (!sum) {
+      sum = emptySums()
+      sums.set(group, sum)
+    }
     return sum
   }
 
@@ -71,15 +76,15 @@ export function sumSales<K>(scope: Scope, { start, end }: Period, groupOf: Group
       const admitted = sumAt(order, ticket.checkTime)
       if (!admitted) continue
       admitted.checkQty += 1
-      admitted.checkAmountCent += centOf(order, ticket)
+      admitted.checkAmountCent += ticketCentOf(order, ticket)
     }
   }
-  for (const refund of paidBack(scope)) {
-    const given = sumAt(refund.order, refund.time)
-    if (!given) continue
-    given.refundQty += 1
-    given.refundedTickets += refund.ticketQty
-    given.refundCent += refund.amountCent
+  for (const refund of countedRefunds(scope)) {
+    const refunded = sumAt(refund.order, refund.time)
+    if (!refunded) continue
+    refunded.refundQty += 1
+    refunded.refundedTickets += refund.ticketQty
+    refunded.refundCent += refund.amountCent
   }
 
   for (const sum of sums.values()) {
@@ -89,10 +94,10 @@ export function sumSales<K>(scope: Scope, { start, end }: Period, groupOf: Group
   return sums
 }
 
-/** The same without groups. */
+/** The sums of a period without groups. */
 export const totalSales = (scope: Scope, period: Period): SalesSum =>
-  sumSales(scope, period, () => 'all').get('all') ?? nothing()
+  sumSales(scope, period, () => 'all').get('all') ?? emptySums()
 
-/** With one decimal; 0 when there is no whole. */
+/** With one decimal; 0 when `whole` is 0. */
 export const percentOf = (part: number, whole: number): number =>
   whole ? Math.round((part / whole) * 1000) / 10 : 0

@@ -1,4 +1,4 @@
-/* What every report counts as tickets: the ticket orders, the annual passes sold beside them, and free entries. */
+/* The orders and refunds behind all reports: ticket orders, annual passes, and free entries with passes and cards. */
 import { passSales } from '../annualPasses/passSales'
 import type { Scope } from '../core/world'
 import { orderBook, type Order } from '../orders/orderBook'
@@ -11,9 +11,9 @@ export const soldOrders = (scope: Scope): Order[] => [
   ...freeEntries(scope),
 ]
 
-export type PaidBack = Pick<RefundRecord, 'time' | 'ticketQty' | 'amountCent'> & { order: Order }
+export type CountedRefund = Pick<RefundRecord, 'time' | 'ticketQty' | 'amountCent'> & { order: Order }
 
-export const paidBack = (scope: Scope): PaidBack[] => [
+export const countedRefunds = (scope: Scope): CountedRefund[] => [
   ...refunds(scope)
     .all()
     .flatMap(({ orderNo, time, ticketQty, amountCent }) => {

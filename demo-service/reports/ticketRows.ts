@@ -1,9 +1,11 @@
-/* Reports that name every single ticket. A year has some sixty thousand, so only those asked for are written out. */
+/*
+ * Reports with a row for every ticket. A year has some 60,000, so only the requested ones are made into rows.
+ */
 import type { ReportRow } from '../../src/core/records/reports'
 import { users } from '../accounts/users'
 import { maskId, maskName } from '../core/visitors'
 import type { Scope } from '../core/world'
-import { centOf, lastDayOf, paymentsOf, type Order, type Ticket } from '../orders/orderBook'
+import { ticketCentOf, lastDayOf, paymentsOf, type Order, type Ticket } from '../orders/orderBook'
 import { ticketState, timeOf } from '../orders/orderViews'
 import { gates } from '../scenic/scenicAreas'
 import { channelName } from '../tickets/channels'
@@ -21,27 +23,27 @@ type TimeOf = (order: Order, ticket: Ticket) => number | undefined
 export const soldAt: TimeOf = (order) => order.payTime
 export const checkedAt: TimeOf = (_order, ticket) => ticket.checkTime
 
-/** The tickets to which it happened in a period, the latest first; `keyword` is part of a ticket's or order's number. */
+/** The tickets sold or checked in a period, the latest first. `keyword` is a part of the ticket or order number. */
 export function ticketEvents(
   scope: Scope,
   { start, end }: Period,
-  when: TimeOf,
+  timeOfEvent: TimeOf,
   keyword = '',
 ): TicketEvent[] {
-  const wanted = keyword.trim().toUpperCase()
+  const searchText = keyword.trim().toUpperCase()
   const events: TicketEvent[] = []
   for (const order of soldOrders(scope)) {
     for (const ticket of order.tickets) {
-      const time = when(order, ticket)
+      const time = timeOfEvent(order, ticket)
       if (!time || time < start || time >= end) continue
-      if (wanted && !order.orderNo.includes(wanted) && !ticket.ticketNo.includes(wanted)) continue
+      if (searchText && !order.orderNo.includes(searchText) && !ticket.ticketNo.includes(searchText)) continue
       events.push({ order, ticket, time })
     }
   }
   return events.sort((a, b) => b.time - a.time)
 }
 
-/** Those who sell at the park; a visitor who bought online is no seller. */
+/** The channels in which `order.userId` is the seller. Elsewhere it is the visitor. */
 const COUNTERS = ['window', 'handheld']
 
 export const ticketRow =
@@ -50,7 +52,7 @@ export const ticketRow =
     ticketTypeName: order.ticketTypeName,
     orderNo: order.orderNo,
     ticketNo: ticket.ticketNo,
-    priceCent: centOf(order, ticket),
+    priceCent: ticketCentOf(order, ticket),
     qty: 1,
     payMethod: paymentsOf(order)
       .map((payment) => payment.payMethodDesc)

@@ -1,4 +1,4 @@
-/* Who the visitors are. A ticket tells it by its holder's ID number, without one by its buyer's. */
+/* Groups of visitors for the analysis. Area, gender and age follow from the holder's ID number, else the buyer's. */
 import type { ReportRow } from '../../src/core/records/reports'
 import type { Order, Ticket } from '../orders/orderBook'
 import { channelName } from '../tickets/channels'
@@ -51,9 +51,9 @@ function ageBandOf(order: Order, ticket: Ticket): string {
 }
 
 export interface VisitorGroup {
-  /** The group's name, by which tickets are counted together. */
+  /** The name of the group to which a ticket belongs. */
   nameOf: (order: Order, ticket: Ticket) => string
-  /** The fields that tell what group a row is of. */
+  /** The fields that identify the group in a report row. */
   fields: (name: string, order: Order, ticket: Ticket) => ReportRow
 }
 
@@ -62,7 +62,7 @@ const byType: VisitorGroup = {
   fields: (ticketTypeName, { ticketTypeId }) => ({ ticketTypeId, ticketTypeName }),
 }
 
-/** The groups of each dimension; that of time depends on how long its steps are. */
+/** The groups of each dimension except time, whose groups depend on the granularity. */
 export const visitorGroups = {
   ticketType: byType,
   saleCheck: byType,

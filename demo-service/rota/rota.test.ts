@@ -1,12 +1,12 @@
 import { expect, it } from 'vitest'
-import { signedIn, passwordOf } from '#testing'
+import { signInTo, passwordOf } from '#testing'
 import type { ScheduleToday } from '@/core/records/rota'
 import { createDemoService } from '../index'
 import { phaseAt } from './rotaBook'
 
 async function todayOf(username: string, time: string): Promise<ScheduleToday> {
   const service = createDemoService({ password: passwordOf, now: () => new Date(time).getTime() })
-  const { token } = await signedIn(service, username)
+  const { token } = await signInTo(service, username)
   const headers = { Authorization: `Bearer ${token}` }
   const reply = await service.fetch(new Request('http://localhost/api/v1/schedule/my-today', { headers }))
   return (await reply.json()).data
@@ -21,12 +21,12 @@ it.each([
   [1081, 'GRACE'],
   [1200, 'GRACE'],
   [1201, 'OFF'],
-])('minute %i of the day is %s for a shift from 8 to 18', (minute, phase) => {
+])('gives minute %i of the day the phase %s in a shift from 8:00 to 18:00', (minute, phase) => {
   expect(phaseAt(minute, 480, 1080)).toBe(phase)
 })
 
 it.each(['00:00', '07:30', '12:59', '23:30', '23:59'])(
-  'the gatekeeper can hear the reminder at %s, and nobody is warned',
+  'gives the demo gate account its end-of-shift reminder at %s, and other demo accounts no warning',
   async (clock) => {
     const time = `2026-01-11T${clock}`
     expect(await todayOf('gate01', time)).toMatchObject({

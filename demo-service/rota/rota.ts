@@ -10,24 +10,35 @@ import { users } from '../accounts/users'
 import { allow, signedIn, type Area } from '../core/access'
 import type { Call } from '../core/call'
 import { daysBetween } from '../core/days'
-import { clock, day, id, idIn, oneOf, optional, saying, text, type Fields, type Reader } from '../core/input'
-import { addTo, changeIn, removeFrom } from '../core/kept'
+import {
+  clock,
+  day,
+  id,
+  idIn,
+  oneOf,
+  optional,
+  withMessage,
+  text,
+  type Fields,
+  type Reader,
+} from '../core/input'
+import { addTo, changeIn, removeFrom } from '../core/lists'
 import { refuse } from '../core/refusal'
 import type { Scope } from '../core/world'
 import { roster, scenicAreas } from '../scenic/scenicAreas'
 import { ticketTypes } from '../tickets/ticketTypes'
-import { entriesOf, rota, todayOf, type RotaRecord } from './rotaBook'
+import { entriesOf, rota, currentShiftOf, type RotaRecord } from './rotaBook'
 
-/** Accounts that don't belong to the scenic area's staff. */
+/** Roles of accounts that don't belong to the staff of the park. */
 const OUTSIDE_ROLES = new Set(['VISITOR', 'MERCHANT', 'AGENCY', 'KIOSK'])
 
-const idsOf = ({ ticketTypeIds }: RotaRecord) => ticketTypeIds?.split(',') ?? []
+const ticketTypeIdsOf = ({ ticketTypeIds }: RotaRecord) => ticketTypeIds?.split(',') ?? []
 
 const viewOf = (scope: Scope, { endsSoon: _endsSoon, ...entry }: RotaRecord): RotaEntry => ({
   ...entry,
   scenicName: scenicAreas(scope).find(entry.scenicId)?.name,
   ticketScopeDesc: TICKET_SCOPES[entry.ticketScope],
-  ticketTypeNames: idsOf(entry)
+  ticketTypeNames: ticketTypeIdsOf(entry)
     .flatMap((id) => ticketTypes(scope).find(id)?.name ?? [])
     .join('、'),
 })
@@ -41,28 +52,28 @@ const account: Reader<number> = (value, name, call) => {
 const entry: Fields<Omit<RotaRecord, 'scheduleId'>> = {
   userId: optional(account),
   scenicId: optional(idIn(scenicAreas)),
-  staffName: saying('请填写姓名和工号', text(30)),
-  staffNo: saying('请填写姓名和工号', text(32)),
-  scheduleDate: saying('请选择排班日期', day),
+  staffName: withMessage('请填写姓名和工号', text(30)),
+  staffNo: withMessage('请填写姓名和工号', text(32)),
+  scheduleDate: withMessage('请选择排班日期', day),
   shiftName: text(20),
   workStartTime: optional(clock),
   workEndTime: optional(clock),
-  ticketScope: saying('售票权限不正确', oneOf(TICKET_SCOPES)),
+  ticketScope: withMessage('售票权限不正确', oneOf(TICKET_SCOPES)),
   ticketTypeIds: optional(text(200)),
   remark: optional(text(200)),
   endsSoon: () => undefined,
 }
 
-const LONGEST_RANGE = 31
+const MAX_RANGE_DAYS = 31
 
 function rangeOf(scope: Scope, from: string, to: string): RotaRange {
   const dates = daysBetween(from, to)
-  if (dates.length > LONGEST_RANGE) refuse(`排班表一次最多 ${LONGEST_RANGE} 天`)
+  if (dates.length > MAX_RANGE_DAYS) refuse(`排班表一次最多 ${MAX_RANGE_DAYS} 天`)
   const items = entriesOf(scope).filter(({ scheduleDate }) => dates.includes(scheduleDate))
   return { dates, items: items.map((entry) => viewOf(scope, entry)) }
 }
 
-/** Roster and accounts together: who stands on both is known by the phone number. */
+/** All staff of roster and accounts. A person in both is recognised by the phone number. */
 function staffOf({ scope, query }: Call): RotaStaffOption[] {
   const accounts = users(scope).where(
     ({ tenantId, roleCode }) => tenantId === scope.tenantId && !OUTSIDE_ROLES.has(roleCode),
@@ -100,7 +111,7 @@ const typesOnSale = ({ scope }: Call): RotaTicketTypeOption[] =>
     .map(({ ticketTypeId, name, priceCent }) => ({ ticketTypeId, name, priceYuan: yuanOf(priceCent) }))
 
 export const rotaArea: Area = {
-  'GET /api/v1/schedule/my-today': signedIn(({ scope, user }) => todayOf(scope, user.userId)),
+  'GET /api/v1/schedule/my-today': signedIn(({ scope, user }) => currentShiftOf(scope, user.userId)),
   ...allow(['menu:ticket:schedule', 'menu:ticket'], {
     'GET /api/v1/schedule/list': list,
     'GET /api/v1/schedule/range': ({ scope, query }) => rangeOf(scope, query.from ?? '', query.to ?? ''),

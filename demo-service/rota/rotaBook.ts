@@ -10,7 +10,7 @@ import { records, type Scope } from '../core/world'
 
 export type RotaRecord = Omit<RotaEntryWrite, 'id'> & {
   scheduleId: number
-  /** Today the shift ends within the next half hour, whenever one looks: its reminder can always be heard. */
+  /** Today's shift always ends within the next half hour, so that its reminder can be demonstrated at any time. */
   endsSoon?: boolean
 }
 
@@ -21,43 +21,66 @@ interface CrewMember {
   scenicId: number
   ticketTypeIds?: string
   endsSoon?: boolean
-  /** From Monday; empty on a day off. */
+  /** The shifts from Monday to Sunday; empty on a day off. */
   week: Array<ShiftPreset | ''>
 }
 
-/** The people of the roster, and two helpers of the season who stand on no list. */
+/** The staff of the roster, and two seasonal helpers who aren't in it. */
 const crew: CrewMember[] = [
   {
-    ...{ staffNo: 'PW-100', staffName: '顾长风', userId: 5, scenicId: 1 },
+    staffNo: 'PW-100',
+    staffName: '顾长风',
+    userId: 5,
+    scenicId: 1,
     week: ['白班', '白班', '白班', '白班', '白班', '', ''],
   },
   {
-    ...{ staffNo: 'PW-101', staffName: '周小满', userId: 3, scenicId: 1 },
+    staffNo: 'PW-101',
+    staffName: '周小满',
+    userId: 3,
+    scenicId: 1,
     week: ['白班', '白班', '', '中班', '中班', '白班', '白班'],
   },
   {
-    ...{ staffNo: 'JC-101', staffName: '韩立秋', userId: 4, scenicId: 1, endsSoon: true },
+    staffNo: 'JC-101',
+    staffName: '韩立秋',
+    userId: 4,
+    scenicId: 1,
+    endsSoon: true,
     week: ['上午班', '下午班', '上午班', '下午班', '上午班', '下午班', '上午班'],
   },
   {
-    ...{ staffNo: 'JC-102', staffName: '林潮生', scenicId: 1 },
+    staffNo: 'JC-102',
+    staffName: '林潮生',
+    scenicId: 1,
     week: ['中班', '', '中班', '中班', '', '白班', '白班'],
   },
   {
-    ...{ staffNo: 'ZD-101', staffName: '许海棠', scenicId: 2, ticketTypeIds: '8' },
+    staffNo: 'ZD-101',
+    staffName: '许海棠',
+    scenicId: 2,
+    ticketTypeIds: '8',
     week: ['白班', '白班', '白班', '', '', '白班', '白班'],
   },
   {
-    ...{ staffNo: 'LS-201', staffName: '欧阳听澜', scenicId: 1, ticketTypeIds: '6' },
+    staffNo: 'LS-201',
+    staffName: '欧阳听澜',
+    scenicId: 1,
+    ticketTypeIds: '6',
     week: ['晚班', '', '', '晚班', '晚班', '晚班', '晚班'],
   },
   {
-    ...{ staffNo: 'LS-202', staffName: '何青禾', scenicId: 1, ticketTypeIds: '1,2' },
+    staffNo: 'LS-202',
+    staffName: '何青禾',
+    scenicId: 1,
+    ticketTypeIds: '1,2',
     week: ['', '', '上午班', '白班', '白班', '白班', '整日班'],
   },
 ]
 
-/** This week. Who has an account works from morning to night today, so that a sign-in meets no warning. */
+/**
+ * The rota of this week. Today, people with an account work all day, so that their sign-in gives no warning.
+ */
 function seedWeek(scope: Scope): Array<Partial<RotaRecord>> {
   const today = (new Date(scope.now()).getDay() + 6) % 7
   const shiftOf = ({ userId, endsSoon, week }: CrewMember, weekday: number) =>
@@ -83,17 +106,22 @@ export const rota = records<RotaRecord>('scheduleId', seedWeek, '排班不存在
 
 const minuteNow = (scope: Scope) => minutesOf(scope.time().slice(11))
 
+function shiftNameFor(end: number): string {
+  if (end <= minutesOf('13:00')) return '上午班'
+  return end <= minutesOf('19:00') ? '下午班' : '晚班'
+}
+
 function endingSoon(entry: RotaRecord, minute: number): RotaRecord {
   const end = Math.min((Math.floor(minute / 30) + 1) * 30, minutesOf('23:59'))
   return {
     ...entry,
-    shiftName: end <= minutesOf('13:00') ? '上午班' : end <= minutesOf('19:00') ? '下午班' : '晚班',
+    shiftName: shiftNameFor(end),
     workStartTime: clockOf(Math.max(0, end - 4 * 60)),
     workEndTime: clockOf(end),
   }
 }
 
-/** The rota by staff number; of two entries for one person and day the later one comes last. */
+/** All rota entries by staff number. Entries of one person stay in the order in which they were added. */
 export const entriesOf = (scope: Scope): RotaRecord[] =>
   rota(scope)
     .all()
@@ -102,21 +130,21 @@ export const entriesOf = (scope: Scope): RotaRecord[] =>
     )
     .sort((a, b) => a.staffNo.localeCompare(b.staffNo))
 
-const SIGN_IN_MARGIN = 2 * 60
+const SIGN_IN_MARGIN_MINUTES = 2 * 60
 const ENDING_MINUTES = 30
 
-/** Where in the shift a minute of the day lies. Signing in is usual until two hours before and after it. */
+/** The phase of a shift at a minute of the day. Sign-in is normal up to two hours before and after the shift. */
 export function phaseAt(minute: number, start: number, end: number): ShiftPhase {
-  if (minute < start - SIGN_IN_MARGIN || minute > end + SIGN_IN_MARGIN) return 'OFF'
+  if (minute < start - SIGN_IN_MARGIN_MINUTES || minute > end + SIGN_IN_MARGIN_MINUTES) return 'OFF'
   if (minute < start) return 'PREPARE'
   if (minute > end) return 'GRACE'
   return minute < end - ENDING_MINUTES ? 'ONDUTY' : 'ENDING'
 }
 
-const DAY = 24 * 60
+const DAY_MINUTES = 24 * 60
 
-/** Of two shifts on one day the one that counts is the first that isn't over. */
-export function todayOf(scope: Scope, userId: number): ScheduleToday {
+/** The user's shift today. Of several shifts, the first one that hasn't ended. */
+export function currentShiftOf(scope: Scope, userId: number): ScheduleToday {
   const date = scope.day()
   const minute = minuteNow(scope)
   const shifts = entriesOf(scope)
@@ -124,11 +152,11 @@ export function todayOf(scope: Scope, userId: number): ScheduleToday {
     .map((entry) => {
       const start = minutesOf(entry.workStartTime ?? '00:00')
       const end = minutesOf(entry.workEndTime ?? '24:00')
-      return { entry, start, end: end < start ? end + DAY : end }
+      return { entry, start, end: end < start ? end + DAY_MINUTES : end }
     })
     .sort((a, b) => a.start - b.start)
   const shift = shifts.find(({ end }) => minute <= end) ?? shifts.at(-1)
-  // Who works at night does so without being asked, nor warned.
+  // At night there is neither a reminder nor a warning.
   if (!shift || minute < Math.min(shift.start, 6 * 60)) return { date, hasSchedule: false }
 
   const { shiftName, workStartTime, workEndTime } = shift.entry

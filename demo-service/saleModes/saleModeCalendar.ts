@@ -2,7 +2,7 @@ import { SALE_MODES, type SaleMode, type SaleModeDay } from '../../src/core/reco
 import { records, type Scope } from '../core/world'
 
 interface SaleModeRecord {
-  /** Area and date. */
+  /** Made by `keyOf` from area and date. */
   key: string
   scenicId: number
   date: string
@@ -29,7 +29,7 @@ const lunarDay = new Intl.DateTimeFormat('en-u-ca-chinese', { month: 'numeric', 
 
 function holidayOn(day: string): string | undefined {
   const solar = Number(day.slice(5).replace('-', ''))
-  // A leap month reads "6bis" and has no holidays.
+  // A leap month is formatted as "6bis", which becomes NaN and matches no holiday.
   const [month, date] = lunarDay
     .format(new Date(`${day}T12:00:00`))
     .split('/')
@@ -43,18 +43,20 @@ function holidayOn(day: string): string | undefined {
 
 export const keyOf = (scenicId: unknown, date: string) => `${scenicId} ${date}`
 
-/** The coming holidays are sold by reservation. Today is left alone, so that it sells alike on every day of the year. */
+/**
+ * Coming holidays are sold by reservation. Today never is, so that sales work alike on every day of the year.
+ */
 export const saleModes = records<SaleModeRecord>('key', (scope) =>
-  Array.from({ length: SEEDED_DAYS }, (_, i) => scope.day(i + 1)).flatMap((date) => {
+  Array.from({ length: SEEDED_DAYS }, (_, index) => scope.day(index + 1)).flatMap((date) => {
     const remark = holidayOn(date)
     return remark ? [{ key: keyOf(1, date), scenicId: 1, date, mode: 'REALNAME' as const, remark }] : []
   }),
 )
 
-/** How an area sells on a date, and how many tickets one certificate may buy for it. */
+/** The sale mode of a scenic area on a date, with the number of tickets that one ID document may buy. */
 export function saleModeOf(scope: Scope, scenicId: number | string, date: string): SaleModeDay {
-  const own = saleModes(scope).find(keyOf(scenicId, date))
-  const mode = own?.mode ?? 'COMMON'
+  const setting = saleModes(scope).find(keyOf(scenicId, date))
+  const mode = setting?.mode ?? 'COMMON'
   const { name, perCertLimit } = SALE_MODES[mode]
-  return { date, mode, modeDesc: name, perCertLimit, remark: own?.remark ?? '', configured: !!own }
+  return { date, mode, modeDesc: name, perCertLimit, remark: setting?.remark ?? '', configured: !!setting }
 }

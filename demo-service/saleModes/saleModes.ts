@@ -2,21 +2,21 @@ import { SALE_MODES } from '../../src/core/records/saleModes'
 import { allow, signedIn, type Area } from '../core/access'
 import type { Call } from '../core/call'
 import { daysBetween } from '../core/days'
-import { day, id, idIn, many, oneOf, optional, saying, text } from '../core/input'
+import { day, id, idIn, arrayOf, oneOf, optional, withMessage, text } from '../core/input'
 import { refuse } from '../core/refusal'
 import { scenicAreas } from '../scenic/scenicAreas'
 import { keyOf, saleModeOf, saleModes } from './saleModeCalendar'
 
-const days = saying('请选择正确的日期', optional(many(day, 366), []))
-const edge = saying('请选择正确的日期', optional(day))
+const days = withMessage('请选择正确的日期', optional(arrayOf(day, 366), []))
+const optionalDay = withMessage('请选择正确的日期', optional(day))
 
 const setting = {
   scenicId: idIn(scenicAreas),
-  mode: saying('请选择售票模式', oneOf(SALE_MODES)),
+  mode: withMessage('请选择售票模式', oneOf(SALE_MODES)),
   remark: optional(text(200), ''),
   dates: days,
-  from: edge,
-  to: edge,
+  from: optionalDay,
+  to: optionalDay,
 }
 
 function set({ scope, read }: Call) {
@@ -31,9 +31,9 @@ function set({ scope, read }: Call) {
 
 function remove({ scope, read }: Call) {
   const { scenicId, dates } = read({ scenicId: id, dates: days })
-  const own = dates.map((date) => keyOf(scenicId, date)).filter((key) => saleModes(scope).find(key))
-  for (const key of own) saleModes(scope).remove(key)
-  return { affected: own.length }
+  const keys = dates.map((date) => keyOf(scenicId, date)).filter((key) => saleModes(scope).find(key))
+  for (const key of keys) saleModes(scope).remove(key)
+  return { affected: keys.length }
 }
 
 const calendar = ({ scope, query }: Call) =>

@@ -13,13 +13,13 @@ const save = async (changes: Partial<ScenicProfileWrite>) => {
 it.each([
   ['taken offline', () => scenicProfileApi.remove(MAIN_AREA)],
   ['switched off in its form', () => save({ status: 0 })],
-])('leaves an area open that still sells tickets, when it is %s', async (_, close) => {
+])('refuses to close an area that still sells tickets when it is %s', async (_, close) => {
   await callAs('manager')
   await expect(close()).rejects.toThrow('个在售票型，请先下架')
   expect((await scenicProfileApi.detail(MAIN_AREA)).status).toBe(1)
 })
 
-it('takes a name as long as its form does', async () => {
+it('accepts a name of the maximum length in the form', async () => {
   await callAs('manager')
   const name = '澄'.repeat(64)
   expect(await save({ name })).toMatchObject({ name })

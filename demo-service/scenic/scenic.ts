@@ -9,8 +9,8 @@ import type {
 import { paramOf } from '../cloud/platformParams'
 import { allow, guests, signedIn, type Area } from '../core/access'
 import type { Call } from '../core/call'
-import { flag, idIn, oneOf, optional, saying, text, whole, type Fields } from '../core/input'
-import { addTo, asAdded, by, listOf, pageOf, removeFrom } from '../core/kept'
+import { flag, idIn, oneOf, optional, withMessage, text, integer, type Fields } from '../core/input'
+import { addTo, asAdded, by, listOf, pageOf, removeFrom } from '../core/lists'
 import { refuse } from '../core/refusal'
 import type { Scope } from '../core/world'
 import { devices } from '../devices/deviceBook'
@@ -18,7 +18,7 @@ import { ticketTypes } from '../tickets/ticketTypes'
 import {
   dictionaries,
   gates,
-  ofArea,
+  isInArea,
   roster,
   scenicAreas,
   spots,
@@ -38,12 +38,14 @@ const withGateLabel = (gate: GateRecord) => ({
 })
 const profileOf = (scope: Scope, area: AreaRecord) => ({
   ...area,
-  spots: spots(scope).where(ofArea(area.scenicId)).sort(bySortNo),
-  gates: gates(scope).where(ofArea(area.scenicId)).sort(bySortNo).map(withGateLabel),
-  staffs: roster(scope).where(ofArea(area.scenicId)).map(withDutyLabel),
+  spots: spots(scope).where(isInArea(area.scenicId)).sort(bySortNo),
+  gates: gates(scope).where(isInArea(area.scenicId)).sort(bySortNo).map(withGateLabel),
+  staffs: roster(scope).where(isInArea(area.scenicId)).map(withDutyLabel),
 })
 
-/** A device stands in the area of its gate; one without a gate stands in the main area. */
+/**
+ * Counts an area's devices. A device belongs to the area of its gate, or to the main area if it has no gate.
+ */
 const devicesIn = (scope: Scope, scenicId: number, types: string[]): number =>
   devices(scope).where(
     ({ type, gateId }) =>
@@ -72,13 +74,13 @@ function quotaOf(scope: Scope): ScenicQuota {
   return { current, max, canCreate: current < max }
 }
 
-/** The area that speaks for the tenant on the home board and on the terminals. */
+/** The area whose name and address represent the tenant on the home board and the terminals. */
 const mainArea = (scope: Scope): AreaRecord | undefined => scenicAreas(scope).all()[0]
 
-const name = saying('请填写名称', text(60))
+const name = withMessage('请填写名称', text(60))
 
 const profile: Fields<Omit<ScenicProfileWrite, 'scenicId'>> = {
-  name: saying('请填写景区名称', text(64)),
+  name: withMessage('请填写景区名称', text(64)),
   province: optional(text(20), null),
   city: optional(text(20), null),
   address: optional(text(120), null),
@@ -90,14 +92,14 @@ const profile: Fields<Omit<ScenicProfileWrite, 'scenicId'>> = {
   openTime: optional(text(60), null),
   contactPhone: optional(text(40), null),
   multiEntryFlag: flag,
-  kioskCount: whole(),
-  handheldCount: whole(),
+  kioskCount: integer(),
+  handheldCount: integer(),
   status: flag,
 }
 
-/** Nobody could use a ticket for an area that is closed. */
+/** Refuses to close an area whose tickets are still on sale. */
 function checkClosing(scope: Scope, scenicId: unknown): void {
-  const onSale = ticketTypes(scope).where((type) => ofArea(scenicId)(type) && type.status === 1)
+  const onSale = ticketTypes(scope).where((type) => isInArea(scenicId)(type) && type.status === 1)
   if (onSale.length) refuse(`该景区下还有 ${onSale.length} 个在售票型，请先下架`)
 }
 
@@ -111,7 +113,7 @@ function saveProfile({ scope, input, read }: Call) {
 }
 
 const info: Fields<ScenicInfoWrite> = {
-  name: saying('请填写景区名称', text(64)),
+  name: withMessage('请填写景区名称', text(64)),
   address: optional(text(120), ''),
   openTime: optional(text(60), ''),
   contactPhone: optional(text(40), ''),
@@ -129,7 +131,7 @@ function closeArea({ scope, params }: Call): void {
   scenicAreas(scope).change(params.id, { status: 0 })
 }
 
-const spot: Fields<ScenicSpotWrite> = { scenicId: idIn(scenicAreas), name, sortNo: whole(), status: flag }
+const spot: Fields<ScenicSpotWrite> = { scenicId: idIn(scenicAreas), name, sortNo: integer(), status: flag }
 
 const gate: Fields<ScenicGateWrite> = {
   ...spot,
@@ -144,9 +146,9 @@ export const scenicArea: Area = {
   ),
   ...signedIn({
     'GET /api/v1/scenic/info': ({ scope }) => mainArea(scope),
-    'GET /api/v1/spot/list': listOf(spots, { same: ['scenicId'], order: bySortNo }),
+    'GET /api/v1/spot/list': listOf(spots, { filterBy: ['scenicId'], order: bySortNo }),
     'GET /api/v1/scenic/profile/gates': listOf(gates, {
-      same: ['scenicId', 'gateType'],
+      filterBy: ['scenicId', 'gateType'],
       order: bySortNo,
       view: withGateLabel,
     }),
@@ -156,7 +158,7 @@ export const scenicArea: Area = {
     'GET /api/v1/scenic/profile/dicts': ({ scope }) => ({ ...dictionaries, quota: quotaOf(scope) }),
     'GET /api/v1/scenic/profile/list': pageOf(scenicAreas, {
       search: ['name'],
-      same: ['status'],
+      filterBy: ['status'],
       order: asAdded,
       view: forList,
     }),

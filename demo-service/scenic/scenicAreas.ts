@@ -38,7 +38,7 @@ export interface RosterRecord extends RosterStaffWrite {
   staffId: number
 }
 
-const usualArea = {
+const areaDefaults = {
   province: '浙江',
   city: '宁波市',
   category: 'GEOPARK',
@@ -51,7 +51,7 @@ export const scenicAreas = records<AreaRecord>(
   'scenicId',
   () => [
     {
-      ...usualArea,
+      ...areaDefaults,
       scenicId: 1,
       name: '澄湾岩汐主景区',
       address: '澄湾镇望海路 1 号',
@@ -65,7 +65,7 @@ export const scenicAreas = records<AreaRecord>(
       handheldCount: 2,
     },
     {
-      ...usualArea,
+      ...areaDefaults,
       scenicId: 2,
       name: '望潮海蚀栈道',
       address: '澄湾镇灯塔路 18 号',
@@ -107,7 +107,7 @@ const ROSTER_PLACES: Partial<Record<string, { dept: string; staffNo: string; dut
   LEADER: { dept: '票务部', staffNo: 'PW-100', duty: 'BOTH' },
 }
 
-/** Who sells and checks tickets, with or without an account. */
+/** The staff who sell and check tickets, with or without an account. */
 export const roster = records<RosterRecord>(
   'staffId',
   () => [
@@ -139,7 +139,7 @@ export const roster = records<RosterRecord>(
   '人员不存在或已删除',
 )
 
-export const ofArea =
+export const isInArea =
   (scenicId: unknown) =>
   (row: { scenicId: number }): boolean =>
     row.scenicId === Number(scenicId)

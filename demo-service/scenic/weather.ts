@@ -5,7 +5,7 @@ import { temperatureAt, weatherOn } from '../weather/climate'
 
 const PARK = { latitude: 30.13, longitude: 121.94 }
 
-/** By the codes of the world's weather office, in the words and signs that visitors find in their forecast. */
+/** Icon and text for each WMO weather code, the same as in the visitor app's forecast. */
 export const SKIES: Record<number, [icon: string, text: string]> = {
   0: ['☀️', '晴'],
   1: ['🌤️', '大致晴朗'],
@@ -22,7 +22,7 @@ export const SKIES: Record<number, [icon: string, text: string]> = {
   95: ['⛈️', '雷阵雨'],
 }
 
-/** The park's weather at a time, as its forecast says. */
+/** The weather in the park at a time, from the simulated forecast. */
 export function weatherAt(time: number) {
   const day = weatherOn(formatDate(time), PARK)
   const [icon, text] = SKIES[day.code]!

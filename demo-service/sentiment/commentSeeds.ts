@@ -3,7 +3,6 @@ import { createDice } from '../core/dice'
 import type { Scope } from '../core/world'
 import type { CommentRecord } from './comments'
 
-/** Hours ago, stars, score, topics, and what was written. */
 type Seed = [hoursAgo: number, rating: number, score: number, topics: string[], content: string]
 
 const SEEDS: Seed[] = [
@@ -46,6 +45,9 @@ export function commentSeeds(scope: Scope): Array<Partial<CommentRecord>> {
     platform: dice.pick(PLATFORMS),
     postTime: scope.time(-hoursAgo * HOUR_MS),
     authorHash: dice.below(0x100000000).toString(16).padStart(8, '0'),
-    ...{ rating, score, topics, content },
+    rating,
+    score,
+    topics,
+    content,
   }))
 }

@@ -16,18 +16,17 @@ export interface CommentRecord {
 
 export const comments = records<CommentRecord>('commentId', commentSeeds, '评论不存在或已删除')
 
-/** From this score on, or below its negative, a comment takes sides. */
+/** Comments from this score on are positive, those from its negative value down are negative. */
 const CLEAR_SCORE = 0.25
 
 export const isNegative = ({ score }: CommentRecord): boolean => score <= -CLEAR_SCORE
 export const isPositive = ({ score }: CommentRecord): boolean => score >= CLEAR_SCORE
 
-const labelOf = (comment: CommentRecord) =>
-  isPositive(comment)
-    ? { label: 'pos', labelDesc: '正面' }
-    : isNegative(comment)
-      ? { label: 'neg', labelDesc: '负面' }
-      : { label: 'neu', labelDesc: '中性' }
+function labelOf(comment: CommentRecord) {
+  if (isPositive(comment)) return { label: 'pos', labelDesc: '正面' }
+  if (isNegative(comment)) return { label: 'neg', labelDesc: '负面' }
+  return { label: 'neu', labelDesc: '中性' }
+}
 
 export const commentView = (comment: CommentRecord): SentimentComment => ({
   ...comment,
@@ -35,9 +34,10 @@ export const commentView = (comment: CommentRecord): SentimentComment => ({
   platformName: OTA_CHANNEL_CODES[comment.platform],
 })
 
-/** The comments of the days up to today, or up to an earlier one; the newest first. */
+/** The comments of some days, the newest first. The last day is today, or `until` days from it (a negative number). */
 export function commentsOf(scope: Scope, days: number, until = 0) {
-  const [from, to] = [scope.day(until - days + 1), scope.day(until)]
+  const from = scope.day(until - days + 1)
+  const to = scope.day(until)
   const isWithin = ({ postTime }: CommentRecord) =>
     postTime.slice(0, 10) >= from && postTime.slice(0, 10) <= to
   const found = comments(scope)

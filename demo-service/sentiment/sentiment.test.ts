@@ -5,7 +5,7 @@ import { createDemoService } from '../index'
 
 const DAY = 86_400_000
 
-it('sends only one department after a review, whoever asks', async () => {
+it('creates only one work order for a review, and refuses users without the permission', async () => {
   await callAs('manager')
   const { recentComments = [] } = await sentimentApi.overview()
   const { commentId, content } = recentComments.find(({ label }) => label === 'neg')!
@@ -17,7 +17,7 @@ it('sends only one department after a review, whoever asks', async () => {
   await expect(sentimentApi.workflowList()).rejects.toThrow('没有该操作的权限')
 })
 
-it('counts what was written within its days, and has no average of nothing', async () => {
+it('counts only the comments of the last 30 days, and has no average without comments', async () => {
   let now = new Date('2027-03-09T20:00:00').getTime()
   const service = createDemoService({ password: passwordOf, now: () => now })
   await callAs('manager', service)

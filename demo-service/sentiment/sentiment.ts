@@ -5,15 +5,15 @@ import {
 } from '../../src/core/records/sentiment'
 import { allow, type Area } from '../core/access'
 import type { Call } from '../core/call'
-import { idIn, oneOf, optional, saying, text, type Fields } from '../core/input'
-import { changeIn, listOf } from '../core/kept'
+import { idIn, oneOf, optional, withMessage, text, type Fields } from '../core/input'
+import { changeIn, listOf } from '../core/lists'
 import { refuse } from '../core/refusal'
 import { comments } from './comments'
 import { overviewOf, topicsOf } from './sentimentSums'
 import { weeklyReport } from './weeklyReport'
 import { nextNumber, workOrders } from './workOrders'
 
-const dept = saying('请填写责任部门', text(40))
+const dept = withMessage('请填写责任部门', text(40))
 
 const newOrder: Fields<SentimentWorkCreate> = {
   commentId: idIn(comments),
@@ -28,11 +28,11 @@ const handling: Fields<SentimentWorkUpdate> = {
   reply: optional(text(1000)),
 }
 
-/** Two who read the same review at the same time must not send two departments after it. */
+/** Creates a work order. Each review can have only one, even if two users send it at the same time. */
 function createOrder({ scope, read }: Call): void {
   const order = read(newOrder)
-  const taken = workOrders(scope).where(({ commentId }) => commentId === order.commentId)[0]
-  if (taken) refuse(`该评论已转为工单 ${taken.workNo}`)
+  const existing = workOrders(scope).where(({ commentId }) => commentId === order.commentId)[0]
+  if (existing) refuse(`该评论已转为工单 ${existing.workNo}`)
   workOrders(scope).add({
     ...order,
     commentId: Number(order.commentId),
@@ -47,7 +47,7 @@ export const sentimentArea: Area = allow('menu:sentiment', {
   'GET /api/v1/sentiment/topics': ({ scope }) => topicsOf(scope),
   'GET /api/v1/sentiment/weeklyReport': ({ scope }) => weeklyReport(scope),
   'GET /api/v1/sentiment/workflow/list': listOf(workOrders, {
-    same: ['status'],
+    filterBy: ['status'],
     view: (order) => ({ ...order, statusDesc: SENTIMENT_WORK_STATUS[order.status] }),
   }),
   'POST /api/v1/sentiment/workflow/create': createOrder,

@@ -6,7 +6,7 @@ const WINDOW_DAYS = 30
 const LATEST = 20
 const STARS = [1, 2, 3, 4, 5]
 
-/** In percent, with one decimal. */
+/** The share of negative comments in percent, with one decimal. */
 export const negativeShare = (found: CommentRecord[]): number =>
   found.length ? Math.round((found.filter(isNegative).length / found.length) * 1000) / 10 : 0
 
@@ -17,7 +17,8 @@ const averageScore = (found: CommentRecord[]): number | null =>
 
 export function overviewOf(scope: Scope): SentimentOverview {
   const { from, to, found } = commentsOf(scope, WINDOW_DAYS)
-  const [positive, negative] = [found.filter(isPositive).length, found.filter(isNegative).length]
+  const positive = found.filter(isPositive).length
+  const negative = found.filter(isNegative).length
   return {
     total: found.length,
     positive,
@@ -35,7 +36,7 @@ export function overviewOf(scope: Scope): SentimentOverview {
   }
 }
 
-/** What is talked about, the most frequent first. */
+/** The topics of the comments, the most frequent first. */
 export function topicStats(found: CommentRecord[]): SentimentTopicStat[] {
   const topics = [...new Set(found.flatMap((comment) => comment.topics))]
   return topics

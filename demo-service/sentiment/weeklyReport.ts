@@ -11,7 +11,7 @@ const numbered = (lines: string[]) =>
 
 export function weeklyReport(scope: Scope): { reportText: string } {
   const { from, to, found } = commentsOf(scope, WEEK)
-  const before = commentsOf(scope, WEEK, -WEEK).found
+  const previousWeek = commentsOf(scope, WEEK, -WEEK).found
   const orders = workOrders(scope).where(({ createTime }) => createTime.slice(0, 10) >= from)
   const states = Object.entries(SENTIMENT_WORK_STATUS).map(
     ([code, name]) => `${name} ${orders.filter(({ status }) => String(status) === code).length}`,
@@ -20,8 +20,8 @@ export function weeklyReport(scope: Scope): { reportText: string } {
     `舆情周报（${from} ~ ${to}）`,
     '',
     '一、总体情况',
-    `本周采集公开评论 ${found.length} 条（上周 ${before.length} 条），其中好评 ${found.filter(isPositive).length} 条，差评 ${found.filter(isNegative).length} 条。`,
-    `差评率 ${negativeShare(found)}%，上周 ${negativeShare(before)}%。`,
+    `本周采集公开评论 ${found.length} 条（上周 ${previousWeek.length} 条），其中好评 ${found.filter(isPositive).length} 条，差评 ${found.filter(isNegative).length} 条。`,
+    `差评率 ${negativeShare(found)}%，上周 ${negativeShare(previousWeek)}%。`,
     '',
     '二、主题分布',
     ...numbered(

@@ -14,7 +14,7 @@ export interface WorkOrderRecord {
   createTime: string
 }
 
-/** How the park dealt with its older bad reviews, the latest first. */
+/** Seeded work orders for the older negative reviews, the latest first. */
 const HANDLED: Array<Pick<WorkOrderRecord, 'status' | 'dept' | 'reply'>> = [
   { status: 0, dept: '后勤部' },
   { status: 1, dept: '安全部', reply: '已与停车场核对余位数据，入口余位屏本周内恢复。' },
@@ -23,8 +23,8 @@ const HANDLED: Array<Pick<WorkOrderRecord, 'status' | 'dept' | 'reply'>> = [
   { status: 3, dept: '客服中心', reply: '退款已到账，并已向您电话致歉。' },
 ]
 
-/** The newest bad reviews still wait for somebody to take them up. */
-const NOT_TAKEN_UP = 2
+/** The number of negative reviews, the newest ones, that have no work order yet. */
+const REVIEWS_WITHOUT_ORDER = 2
 const HOUR_MS = 3_600_000
 
 const numberOf = (createTime: string, count: number) =>
@@ -37,7 +37,7 @@ export const workOrders = records<WorkOrderRecord>(
   (scope) =>
     comments(scope)
       .where(isNegative)
-      .slice(NOT_TAKEN_UP, NOT_TAKEN_UP + HANDLED.length)
+      .slice(REVIEWS_WITHOUT_ORDER, REVIEWS_WITHOUT_ORDER + HANDLED.length)
       .map(({ commentId, topics, content, postTime }, index) => {
         const createTime = scope.time(Date.parse(postTime.replace(' ', 'T')) + HOUR_MS - scope.now())
         const workNo = numberOf(createTime, HANDLED.length - index)

@@ -13,19 +13,19 @@ export interface ShiftRecord {
   beginTime: number
   endTime?: number
   floatCent: number
-  /** Booked at handover. The cash of a sale that comes to light afterwards had to be there already. */
+  /** Handed over minus expected cash. A sale that is uploaded after the end of the shift raises the expected cash. */
   diffCent?: number
   remark?: string
 }
 
 /**
- * One closed shift behind the window sales of each seeded day, with a small difference now and then. Today's
- * has just been handed over, so that the seller begins with a drawer of his own.
+ * A closed shift for the window sales of each seeded day, some with a small cash difference. Today's shift is closed
+ * as well, so that the seller can open a new one.
  */
 function pastShifts(scope: Scope): Array<Partial<ShiftRecord>> {
   const { pastDays } = scope.world
-  const days = Array.from({ length: pastDays + 1 }, (_, i) => {
-    const date = scope.day(i - pastDays)
+  const days = Array.from({ length: pastDays + 1 }, (_, index) => {
+    const date = scope.day(index - pastDays)
     return {
       shiftNo: shiftNoOf(SELLER.userId, date),
       userId: SELLER.userId,
@@ -33,10 +33,15 @@ function pastShifts(scope: Scope): Array<Partial<ShiftRecord>> {
       beginTime: new Date(`${date}T07:45:00`).getTime(),
       endTime: Math.min(new Date(`${date}T17:30:00`).getTime(), scope.now()),
       floatCent: 50_000,
-      diffCent: i % 29 === 0 ? -500 : i % 41 === 0 ? 1000 : 0,
+      diffCent: seededDifference(index),
     }
   })
   return days.filter(({ shiftNo }) => orderBook(scope).ofShift(shiftNo).length)
+}
+
+function seededDifference(dayIndex: number): number {
+  if (dayIndex % 29 === 0) return -500
+  return dayIndex % 41 === 0 ? 1000 : 0
 }
 
 export const shifts = records<ShiftRecord>('shiftNo', pastShifts, '班次不存在')
@@ -46,7 +51,7 @@ export const openShiftOf = (scope: Scope, userId: number): ShiftRecord | undefin
     .all()
     .findLast((shift) => shift.userId === userId && !shift.endTime)
 
-/** The shift whose drawer has the cash of an earlier sale. Who had none then has it in the one opened since. */
+/** The shift that has the cash of an earlier sale: the seller's shift at that time, else the open one. */
 export const shiftAt = (scope: Scope, userId: number, time: number): ShiftRecord | undefined =>
   shifts(scope)
     .all()
@@ -54,6 +59,6 @@ export const shiftAt = (scope: Scope, userId: number, time: number): ShiftRecord
       (shift) => shift.userId === userId && shift.beginTime <= time && time < (shift.endTime ?? Infinity),
     ) ?? openShiftOf(scope, userId)
 
-/** The shift that a sale or refund at a window belongs to. */
+/** The open shift to which a sale belongs. Refuses when there is none. */
 export const requireShift = (scope: Scope, { userId }: Caller): ShiftRecord =>
   openShiftOf(scope, userId) ?? refuse('当前未开班，请先开班再售票')

@@ -1,10 +1,10 @@
 import { formatDateTime } from '../../src/core/lib/dates'
 import { yuanOf } from '../../src/core/lib/money'
-import { COUNTER } from '../accounts/roles'
+import { COUNTER_ROLES } from '../accounts/roles'
 import { allow, type Area } from '../core/access'
 import type { Call } from '../core/call'
 import { groupBy } from '../core/groups'
-import { cents, optional, saying, text } from '../core/input'
+import { cents, optional, withMessage, text } from '../core/input'
 import { once } from '../core/once'
 import { refuse } from '../core/refusal'
 import type { Scope } from '../core/world'
@@ -15,7 +15,7 @@ import { shiftNoOf } from './shiftNumbers'
 
 const ALREADY_OPEN = 3208
 
-/** A shift as its boards read it; every figure is counted from its orders and refunds. */
+/** A shift with its figures, which are computed from its orders and refunds. */
 function summaryOf(scope: Scope, shift: ShiftRecord) {
   const sales = orderBook(scope).ofShift(shift.shiftNo)
   const refunds = refundsOfShift(scope, shift.shiftNo)
@@ -52,7 +52,7 @@ function summaryOf(scope: Scope, shift: ShiftRecord) {
 }
 
 const opening = {
-  cashCent: saying('请输入正确的备用金', optional(cents, 0)),
+  cashCent: withMessage('请输入正确的备用金', optional(cents, 0)),
   remark: optional(text(200)),
 }
 
@@ -68,7 +68,7 @@ function open({ scope, user, read }: Call) {
 }
 
 const handover = {
-  handoverCent: saying('请输入正确的实交现金', optional(cents, 0)),
+  handoverCent: withMessage('请输入正确的实交现金', optional(cents, 0)),
   remark: optional(text(200)),
 }
 
@@ -89,19 +89,19 @@ function current({ scope, user }: Call) {
   return shift ? summaryOf(scope, shift) : { onDuty: false, tip: '当前未开班，开班后才能售票' }
 }
 
-/** Sellers see their own shifts; who may see the office's list sees all. */
-const history = ({ scope, user, may, query }: Call) =>
+/** Sellers see their own shifts. Users with the permission for the shift page see all. */
+const history = ({ scope, user, hasRight, query }: Call) =>
   shifts(scope)
     .where(
       (shift) =>
-        (may('menu:ticket:shift') || shift.userId === user.userId) &&
+        (hasRight('menu:ticket:shift') || shift.userId === user.userId) &&
         (!query.date || formatDateTime(shift.beginTime).startsWith(query.date)),
     )
     .sort((a, b) => b.beginTime - a.beginTime)
     .slice(0, 60)
     .map((shift) => summaryOf(scope, shift))
 
-export const shiftArea: Area = allow([...COUNTER, 'menu:ticket:shift'], {
+export const shiftArea: Area = allow([...COUNTER_ROLES, 'menu:ticket:shift'], {
   'POST /api/v1/shift/open': once(open),
   'POST /api/v1/shift/close': once(close),
   'GET /api/v1/shift/current': current,

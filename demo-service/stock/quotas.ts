@@ -1,16 +1,16 @@
 import { clockTime, formatDate } from '../../src/core/lib/dates'
 import { ALL_SLOTS, SALE_SLOTS } from '../../src/core/records/orders'
 import { refuse } from '../core/refusal'
-import { remembered, type Scope } from '../core/world'
+import { perScope, type Scope } from '../core/world'
 import { orderBook } from '../orders/orderBook'
 import { ticketTypes, type TypeRecord } from '../tickets/ticketTypes'
 
-/** Types without a limit show a large rest. */
+/** The remaining stock that is shown for types without a limit. */
 const UNLIMITED_LEFT = 99_999
 const SEEDED_SLOT_QUOTA = 400
 const SEEDED_DAY_QUOTA = 600
 
-export interface Place {
+export interface QuotaFilter {
   scenicId: number
   ticketTypeId?: number
   date: string
@@ -24,21 +24,23 @@ export interface Quota {
   left: number
 }
 
-/** The quotas that somebody set; the demo tenant has usual ones for every other day. */
-const setQuotas = remembered(
-  // One evening with few places, so that the low-stock list has something to show.
-  (scope) => new Map(scope.seeded ? [[keyOf(6, scope.day(2), ALL_SLOTS), 240]] : []),
+/** Quotas that were set explicitly. The demo tenant has default quotas for all other days. */
+const explicitQuotas = perScope(
+  // One evening with a low quota, so that the list of low stock isn't empty.
+  (scope) => new Map(scope.isSeeded ? [[keyOf(6, scope.day(2), ALL_SLOTS), 240]] : []),
 )
 
 const keyOf = (typeId: number, date: string, slot: string) => `${typeId} ${date} ${slot}`
 
 /** The slots in which a type is counted: its entry slots, the whole day, or none. */
-export const slotsOf = ({ stockMode }: TypeRecord): readonly string[] =>
-  stockMode === 'SLOT' ? SALE_SLOTS : stockMode === 'DAILY' ? [ALL_SLOTS] : []
+export function slotsOf({ stockMode }: TypeRecord): readonly string[] {
+  if (stockMode === 'SLOT') return SALE_SLOTS
+  return stockMode === 'DAILY' ? [ALL_SLOTS] : []
+}
 
 /**
- * The slots of a day in which somebody can still come who buys at this time. The last one stays open: the gate
- * admits by the day, and closes it.
+ * The slots of a day that can still be sold at a time. The last slot is sold all day, because the gate checks only
+ * the date.
  */
 export function openSlots(type: TypeRecord, date: string, time: number): readonly string[] {
   const slots = slotsOf(type)
@@ -48,20 +50,24 @@ export function openSlots(type: TypeRecord, date: string, time: number): readonl
 }
 
 export function setQuota(scope: Scope, typeId: number, date: string, slot: string, total: number): void {
-  setQuotas(scope).set(keyOf(typeId, date, slot), total)
+  explicitQuotas(scope).set(keyOf(typeId, date, slot), total)
 }
 
 function totalOf(scope: Scope, type: TypeRecord, date: string, slot: string): number {
-  const set = setQuotas(scope).get(keyOf(type.ticketTypeId, date, slot))
-  if (set !== undefined) return set
-  if (!scope.seeded || !slotsOf(type).includes(slot)) return 0
+  const explicitTotal = explicitQuotas(scope).get(keyOf(type.ticketTypeId, date, slot))
+  if (explicitTotal !== undefined) return explicitTotal
+  if (!scope.isSeeded || !slotsOf(type).includes(slot)) return 0
   return slot === ALL_SLOTS ? SEEDED_DAY_QUOTA : SEEDED_SLOT_QUOTA
 }
 
-/** One type's quota in one slot; sold and held are counted from the orders. */
+/** The quota of a ticket type in one slot. Sold and reserved tickets are counted from the orders. */
 export function slotQuota(scope: Scope, type: TypeRecord, date: string, slot: string): Quota {
   const total = totalOf(scope, type, date, slot)
-  const { sold, reserved } = orderBook(scope).taken(type.ticketTypeId, date, slot === ALL_SLOTS ? '' : slot)
+  const { sold, reserved } = orderBook(scope).ticketCounts(
+    type.ticketTypeId,
+    date,
+    slot === ALL_SLOTS ? '' : slot,
+  )
   return { total, sold, reserved, left: total - sold - reserved }
 }
 
@@ -76,8 +82,8 @@ const sum = (quotas: Quota[]): Quota =>
     { total: 0, sold: 0, reserved: 0, left: 0 },
   )
 
-/** The quota of a place; without a slot the sum over slots, without a type over the area's types. */
-export function quotaOf(scope: Scope, { scenicId, ticketTypeId, date, slot }: Place): Quota {
+/** The quota of an area on a day: the sum of all slots without a slot, and of all types without a type. */
+export function quotaOf(scope: Scope, { scenicId, ticketTypeId, date, slot }: QuotaFilter): Quota {
   const types = ticketTypes(scope).where(
     (type) => type.scenicId === scenicId && (!ticketTypeId || type.ticketTypeId === ticketTypeId),
   )
@@ -86,7 +92,7 @@ export function quotaOf(scope: Scope, { scenicId, ticketTypeId, date, slot }: Pl
   )
 }
 
-/** What can still be sold of a type on a day, in one slot or in any. */
+/** How many tickets of a type can still be sold on a day, in one slot or in all. */
 export function leftOf(scope: Scope, type: TypeRecord, date: string, slot?: string): number {
   if (type.stockMode === 'UNLIMITED') return UNLIMITED_LEFT
   const open = openSlots(type, date, scope.now())
@@ -94,7 +100,7 @@ export function leftOf(scope: Scope, type: TypeRecord, date: string, slot?: stri
   return Math.max(0, sum(slots.map((one) => slotQuota(scope, type, date, one))).left)
 }
 
-/** Chooses where an order takes its tickets: the slot asked for, else the first with enough left. */
+/** Returns the slot of an order: the requested one, else the first one with enough tickets. */
 export function findSlot(
   scope: Scope,
   type: TypeRecord,
@@ -105,7 +111,8 @@ export function findSlot(
     return ''
   }
   const open = openSlots(type, date, time)
-  if (wanted && slotsOf(type).includes(wanted) && !open.includes(wanted)) {
+  const hasEnded = !!wanted && slotsOf(type).includes(wanted) && !open.includes(wanted)
+  if (hasEnded) {
     refuse(`入园时段 ${wanted} 已结束，请选择其他时段`)
   }
   const slots = wanted ? [wanted] : open

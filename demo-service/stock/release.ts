@@ -15,20 +15,20 @@ import {
   clock,
   day,
   flag,
-  group,
+  objectOf,
   idIn,
-  many,
+  arrayOf,
   oneOf,
   optional,
-  saying,
+  withMessage,
   text,
-  whole,
+  integer,
   yesNo,
   type Fields,
 } from '../core/input'
-import { listOf, named, recordOf, stepIn } from '../core/kept'
+import { listOf, recordFrom, recordOf, setNextStatus } from '../core/lists'
 import { refuse } from '../core/refusal'
-import { remembered, type Scope } from '../core/world'
+import { perScope, type Scope } from '../core/world'
 import { orderBook, STATUS, type Order } from '../orders/orderBook'
 import { scenicAreas } from '../scenic/scenicAreas'
 import { channelName, SALE_CHANNELS } from '../tickets/channels'
@@ -55,19 +55,19 @@ const STATUS_DESC: Record<ReleaseStatus, string> = {
 const request: Fields<ReleasePlanRequest> = {
   scenicId: idIn(scenicAreas),
   ticketTypeId: idIn(ticketTypes),
-  dateFrom: saying('放票日期区间不正确', day),
-  dateTo: saying('放票日期区间不正确', day),
-  slots: saying('放票时段不正确', many(oneOf(SALE_SLOTS))),
+  dateFrom: withMessage('放票日期区间不正确', day),
+  dateTo: withMessage('放票日期区间不正确', day),
+  slots: withMessage('放票时段不正确', arrayOf(oneOf(SALE_SLOTS))),
   releaseTime: clock,
-  qtyPerDay: saying('请输入每日放票量', whole()),
+  qtyPerDay: withMessage('请输入每日放票量', integer()),
   autoFill: flag,
   remark: optional(text(200), ''),
   effective: yesNo,
-  channels: many(
-    group({
-      channelCode: saying('放票渠道不存在', oneOf(SALE_CHANNELS)),
+  channels: arrayOf(
+    objectOf({
+      channelCode: withMessage('放票渠道不存在', oneOf(SALE_CHANNELS)),
       channelName: text(40),
-      qty: saying('请输入每日放票量', whole()),
+      qty: withMessage('请输入每日放票量', integer()),
     }),
   ),
 }
@@ -86,16 +86,22 @@ function create({ scope, read }: Call): ReleaseCreated {
 
   const { scenicId, ticketTypeId, dateFrom, dateTo, slots, releaseTime, remark } = plan
   const table = plans(scope)
-  const kept = table.add({
-    ...{ scenicId, ticketTypeId, dateFrom, dateTo, slots, releaseTime, remark },
+  const saved = table.add({
+    scenicId,
+    ticketTypeId,
+    dateFrom,
+    dateTo,
+    slots,
+    releaseTime,
+    remark,
     releaseNo: numberOf(scope, table.all().length + 1),
     qtyPerDay,
     status: 'DRAFT',
     released: false,
     lines,
   })
-  if (plan.effective) putIntoEffect(scope, kept, type)
-  return { releaseNo: kept.releaseNo, adjusted: qtyPerDay !== plan.qtyPerDay, qtyPerDay }
+  if (plan.effective) putIntoEffect(scope, saved, type)
+  return { releaseNo: saved.releaseNo, adjusted: qtyPerDay !== plan.qtyPerDay, qtyPerDay }
 }
 
 const forList = (plan: PlanRecord): ReleasePlan => ({
@@ -149,8 +155,8 @@ function channelSales(scope: Scope, scenicId: number, ticketTypeId: number, date
 const soldInShop = (scope: Scope, date: string) =>
   soldOn(scope, date).filter(({ channel }) => channel === SHOP_CHANNEL)
 
-/** Both sides keep the same orders, but for one of yesterday's, which never reached the commerce platform. */
-const lostOrder = remembered(
+/** An order of yesterday that the commerce platform lacks, so that the reconciliation has a difference to show. */
+const missingOrderNo = perScope(
   (scope) => soldInShop(scope, scope.day(-1)).find((order) => ticketsIn([order]) > 0)?.orderNo,
 )
 
@@ -165,7 +171,7 @@ const sideOf = (orders: Order[]): SalesSide => ({
 
 function reconcile(scope: Scope, date: string): ChannelReconcile {
   const orders = soldInShop(scope, date)
-  const lost = orders.filter(({ orderNo }) => orderNo === lostOrder(scope))
+  const lost = orders.filter(({ orderNo }) => orderNo === missingOrderNo(scope))
   const outcome = lost.length
     ? `有 ${lost.length} 笔订单两侧不一致，请核对`
     : '电商平台门票销售与管理后台一致'
@@ -181,7 +187,7 @@ function reconcile(scope: Scope, date: string): ChannelReconcile {
 }
 
 function putDraftIntoEffect(call: Call): void {
-  const plan = named(plans, call)
+  const plan = recordFrom(plans, call)
   if (plan.status !== 'DRAFT') refuse('只有草稿可以生效')
   putIntoEffect(call.scope, plan, ticketTypes(call).get(plan.ticketTypeId))
 }
@@ -198,7 +204,7 @@ export const releaseArea: Area = {
   ...allow(['menu:ticket:stock', 'menu:ticket'], {
     'GET /api/v1/stock/release/channels': ({ scope }) => channels(scope),
     'GET /api/v1/stock/release/slots': () => SALE_SLOTS,
-    'GET /api/v1/stock/release/list': listOf(plans, { same: ['scenicId'], view: forList }),
+    'GET /api/v1/stock/release/list': listOf(plans, { filterBy: ['scenicId'], view: forList }),
     'GET /api/v1/stock/release/detail': recordOf(plans, linesView),
     'GET /api/v1/stock/channel-sales': ({ scope, query }) =>
       channelSales(scope, Number(query.scenicId), Number(query.ticketTypeId) || 0, query.date ?? scope.day()),
@@ -207,7 +213,15 @@ export const releaseArea: Area = {
   ...allow(['stock:quota:edit', 'ticket:type:edit'], {
     'POST /api/v1/stock/release/create': create,
     'POST /api/v1/stock/release/effect': putDraftIntoEffect,
-    'POST /api/v1/stock/release/pause': stepIn(plans, { EFFECTIVE: 'PAUSED' }, '只有生效中的计划可以暂停'),
-    'POST /api/v1/stock/release/void': stepIn(plans, { DRAFT: 'VOID', EFFECTIVE: 'VOID', PAUSED: 'VOID' }),
+    'POST /api/v1/stock/release/pause': setNextStatus(
+      plans,
+      { EFFECTIVE: 'PAUSED' },
+      '只有生效中的计划可以暂停',
+    ),
+    'POST /api/v1/stock/release/void': setNextStatus(plans, {
+      DRAFT: 'VOID',
+      EFFECTIVE: 'VOID',
+      PAUSED: 'VOID',
+    }),
   }),
 }

@@ -12,7 +12,7 @@ import { isOta, SALE_CHANNELS } from '../tickets/channels'
 import type { TypeRecord } from '../tickets/ticketTypes'
 import { setQuota, slotQuota, slotsOf } from './quotas'
 
-/** The visitors' shop, whose sales the commerce platform counts as well. */
+/** The shop in the visitor app. The commerce platform counts its sales as well. */
 export const SHOP_CHANNEL = 'self'
 
 export interface PlanRecord extends Pick<
@@ -22,7 +22,7 @@ export interface PlanRecord extends Pick<
   id: number
   releaseNo: string
   status: ReleaseStatus
-  /** Its tickets were added to the quotas, and stay there whatever becomes of the plan. */
+  /** Whether its tickets were added to the quotas. They stay there when the plan is paused or voided. */
   released: boolean
   lines: Array<Pick<ReleaseChannelLine, 'channelCode' | 'qty' | 'autoFilled'>>
 }
@@ -66,7 +66,12 @@ export const plans = records<PlanRecord>(
 export const numberOf = (scope: Scope, running: number) =>
   `FP${scope.day().replace(/-/g, '')}${String(running).padStart(3, '0')}`
 
-const isDocked = (code: string) => isOta(code) || code === SHOP_CHANNEL
+const isConnectedPlatform = (code: string) => isOta(code) || code === SHOP_CHANNEL
+
+function settleModeOf(code: string): string {
+  if (isConnectedPlatform(code)) return 'PREPAY'
+  return code === 'dist' ? 'CREDIT' : 'OFFLINE'
+}
 
 export const channels = (scope: Scope): ReleaseChannel[] =>
   Object.entries(SALE_CHANNELS)
@@ -74,13 +79,13 @@ export const channels = (scope: Scope): ReleaseChannel[] =>
     .map(([channelCode, name]) => ({
       channelCode,
       channelName: name,
-      docked: isDocked(channelCode),
+      docked: isConnectedPlatform(channelCode),
       builtIn: !isOta(channelCode),
-      settleMode: isDocked(channelCode) ? 'PREPAY' : channelCode === 'dist' ? 'CREDIT' : 'OFFLINE',
+      settleMode: settleModeOf(channelCode),
     }))
 
-/** Splits tickets into equal parts; the first ones take what doesn't divide. */
-const shares = (qty: number, parts: number) =>
+/** Splits tickets into equal parts. When they can't be divided evenly, the first parts get one more. */
+const splitEvenly = (qty: number, parts: number) =>
   Array.from({ length: parts }, (_, index) => Math.floor(qty / parts) + (index < qty % parts ? 1 : 0))
 
 export const daysOf = ({ dateFrom, dateTo }: Pick<PlanRecord, 'dateFrom' | 'dateTo'>) =>
@@ -90,14 +95,14 @@ export function linesOf(scope: Scope, plan: ReleasePlanRequest): PlanRecord['lin
   if (plan.channels.length || !plan.autoFill)
     return plan.channels.map(({ channelCode, qty }) => ({ channelCode, qty, autoFilled: false }))
   const docked = channels(scope).filter((channel) => channel.docked)
-  const parts = shares(plan.qtyPerDay, docked.length)
+  const parts = splitEvenly(plan.qtyPerDay, docked.length)
   return docked.map(({ channelCode }, index) => ({ channelCode, qty: parts[index]!, autoFilled: true }))
 }
 
 /** Adds a plan's tickets to the quotas of its days, in equal parts to each slot. */
 export function putIntoEffect(scope: Scope, plan: PlanRecord, type: TypeRecord): void {
   const slots = type.stockMode === 'SLOT' ? plan.slots : slotsOf(type)
-  const parts = shares(plan.qtyPerDay, slots.length)
+  const parts = splitEvenly(plan.qtyPerDay, slots.length)
   for (const day of daysOf(plan)) {
     slots.forEach((slot, index) => {
       const { total } = slotQuota(scope, type, day, slot)

@@ -6,7 +6,10 @@ import { ticketTypeApi } from '@/core/api/tickets'
 import { users } from '../accounts/users'
 import { ticketTypes } from '../tickets/ticketTypes'
 
-const [ADULT, NIGHT, YEAR_CARD, CLIFF_WALK] = [1, 6, 7, 8]
+const ADULT = 1
+const NIGHT = 6
+const YEAR_CARD = 7
+const CLIFF_WALK = 8
 const TODAY = '2027-03-09'
 
 let now: number
@@ -19,8 +22,11 @@ beforeEach(async () => {
 
 const rule = { threshold: 500, enabled: 1, smsEnabled: 1, extraPhones: '' } as const
 const quota = (ticketTypeId: number, slot: string, total = 700) => ({
-  ...{ scenicId: 1, date: TODAY },
-  ...{ ticketTypeId, slot, total },
+  scenicId: 1,
+  date: TODAY,
+  ticketTypeId,
+  slot,
+  total,
 })
 
 describe('a quota', () => {
@@ -33,7 +39,7 @@ describe('a quota', () => {
     await expect(stockApi.config(quota(type, slot))).rejects.toMatchObject({ msg })
   })
 
-  it('can be set for a type that only an outside platform sells', async () => {
+  it('can be set for a type that only an external platform sells', async () => {
     ticketTypes(service.world.tenant(1)).change(NIGHT, { channelLimitJson: '["ota_meituan"]' })
     const offered = async (query: object) =>
       (await ticketTypeApi.onSale({ scenicId: 1, ...query })).some(
@@ -43,7 +49,7 @@ describe('a quota', () => {
     await stockApi.config(quota(NIGHT, 'ALL'))
   })
 
-  it('that nobody has set is none, not one that is sold out', async () => {
+  it('is shown as missing, not as sold out, when it was never set', async () => {
     const day = { scenicId: 1, ticketTypeId: NIGHT, date: TODAY }
     expect(await stockApi.quota({ ...day, slot: 'A-08:00-12:00' })).toMatchObject({ total: 0, left: -1 })
     expect((await stockApi.quota(day))!.left).toBeGreaterThan(0)
@@ -52,15 +58,15 @@ describe('a quota', () => {
   it.each([
     ['was raised', () => stockApi.config({ ...quota(NIGHT, 'ALL', 900), date: '2027-03-11' })],
     ['is enough for a lower threshold', () => stockApi.alertSaveRule({ ...rule, threshold: 100 })],
-    ['is for a type that is sold no more', () => ticketTypeApi.toggleStatus(NIGHT, 0)],
+    ['is for a type that is no longer on sale', () => ticketTypeApi.toggleStatus(NIGHT, 0)],
     [
-      'was for a day that is over',
+      'is for a day that has passed',
       async () => {
         now += 3 * 86_400_000
         await callAs('manager', service)
       },
     ],
-  ])('ends its alert once it %s', async (_, change) => {
+  ])('has no alert any more when it %s', async (_, change) => {
     const low = async () =>
       (await stockApi.alertList({ scenicId: 1, onlyPending: 0 })).map(({ date }) => date)
     expect(await low()).toEqual(['2027-03-11'])
@@ -68,7 +74,7 @@ describe('a quota', () => {
     expect(await low()).toEqual([])
   })
 
-  it('claims no SMS as long as nobody has a number to send it to', async () => {
+  it('reports no SMS for its alert while there is no phone number to send it to', async () => {
     for (const user of users(service.world.platform).where(({ roleCode }) => roleCode === 'SCENIC_ADMIN'))
       user.phone = ''
     const [alert] = await stockApi.alertList({ scenicId: 1, onlyPending: 1 })
@@ -80,7 +86,7 @@ describe('a quota', () => {
     expect(await stockApi.alertList({ scenicId: 1, onlyPending: 1 })).toMatchObject([{ notified: true }])
   })
 
-  it('reminds nobody once alerts are switched off', async () => {
+  it('gives no alert while alerts are switched off', async () => {
     await stockApi.alertScan({})
     expect(await stockApi.alertPending({ urgentOnly: 0 })).toHaveLength(1)
     await stockApi.alertSaveRule({ ...rule, enabled: 0 })
@@ -88,7 +94,7 @@ describe('a quota', () => {
   })
 })
 
-it('shows which order one side of the reconciliation lacks', async () => {
+it('lists the order that is missing on one side of the reconciliation', async () => {
   const { matched, ticketSide, ecSide, diffs } = await stockApi.channelReconcile({ date: '2027-03-08' })
   expect([matched, ticketSide!.orderCount! - ecSide!.orderCount!]).toEqual([false, 1])
   expect(diffs).toEqual([

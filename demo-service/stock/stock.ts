@@ -1,18 +1,18 @@
 import { ALL_SLOTS, SALE_SLOTS } from '../../src/core/records/orders'
-import { COUNTER } from '../accounts/roles'
+import { COUNTER_ROLES } from '../accounts/roles'
 import { allow, type Area } from '../core/access'
 import type { Call } from '../core/call'
 import { daysBetween } from '../core/days'
-import { day, idIn, oneOf, saying, whole } from '../core/input'
+import { day, idIn, oneOf, withMessage, integer } from '../core/input'
 import { refuse } from '../core/refusal'
 import { scenicAreas } from '../scenic/scenicAreas'
 import { ticketTypes } from '../tickets/ticketTypes'
-import { quotaOf, setQuota, slotQuota, slotsOf, type Place } from './quotas'
+import { quotaOf, setQuota, slotQuota, slotsOf, type QuotaFilter } from './quotas'
 
-/** What is "left" where nobody has set a quota. */
+/** The value of `left` when there is no quota. */
 const NOT_SET = -1
 
-function placeOf(query: Record<string, string>): Place {
+function filterOf(query: Record<string, string>): QuotaFilter {
   return {
     scenicId: Number(query.scenicId),
     ticketTypeId: Number(query.ticketTypeId) || undefined,
@@ -22,15 +22,15 @@ function placeOf(query: Record<string, string>): Place {
 }
 
 function quota({ scope, query }: Call) {
-  const place = placeOf(query)
-  const rows = SALE_SLOTS.map((slot) => ({ slot, ...quotaOf(scope, { ...place, slot }) }))
-  const sum = quotaOf(scope, place)
+  const filter = filterOf(query)
+  const rows = SALE_SLOTS.map((slot) => ({ slot, ...quotaOf(scope, { ...filter, slot }) }))
+  const sum = quotaOf(scope, filter)
   return {
     ...sum,
     left: sum.total ? sum.left : NOT_SET,
-    slotMode: place.slot ? 'exact' : 'aggregated',
-    tip: place.slot ? '' : '未指定时段，以下为各时段合计',
-    /** For the exchange at the window, which chooses among the slots that have a quota. */
+    slotMode: filter.slot ? 'exact' : 'aggregated',
+    tip: filter.slot ? '' : '未指定时段，以下为各时段合计',
+    /** For exchanges at the window, which offer only slots with a quota. */
     rows: rows.filter(({ total }) => total > 0),
   }
 }
@@ -38,7 +38,7 @@ function quota({ scope, query }: Call) {
 const calendar = ({ scope, query }: Call) =>
   daysBetween(query.from ?? '', query.to ?? '').map((date) => ({
     date,
-    ...quotaOf(scope, { ...placeOf(query), date }),
+    ...quotaOf(scope, { ...filterOf(query), date }),
   }))
 
 function configure({ scope, read }: Call): void {
@@ -47,7 +47,7 @@ function configure({ scope, read }: Call): void {
     ticketTypeId: idIn(ticketTypes),
     date: day,
     slot: oneOf([...SALE_SLOTS, ALL_SLOTS]),
-    total: saying('配额不正确', whole()),
+    total: withMessage('配额不正确', integer()),
   })
   const type = ticketTypes(scope).get(ticketTypeId)
   if (type.scenicId !== scenicId) refuse('该票型不属于所选景区')
@@ -62,7 +62,7 @@ function configure({ scope, read }: Call): void {
 }
 
 export const stockArea: Area = {
-  ...allow([...COUNTER, 'menu:ticket:stock'], {
+  ...allow([...COUNTER_ROLES, 'menu:ticket:stock'], {
     'GET /api/v1/stock/quota': quota,
     'GET /api/v1/reserve/calendar': calendar,
   }),

@@ -22,15 +22,17 @@ const group = (changes: Partial<TeamBookingSubmitRequest> = {}): TeamBookingSubm
   ...changes,
 })
 
-/** A park on a quiet Tuesday, with the agency signed in. */
-function park() {
+/** Signs in as an agency, on a day without reservation mode. */
+function signInAsAgency() {
   vi.useFakeTimers({ toFake: ['Date'], now: new Date('2027-03-02T09:00') })
-  onTestFinished(() => void vi.useRealTimers())
+  onTestFinished(() => {
+    vi.useRealTimers()
+  })
   return callAs('agency01')
 }
 const credit = async () => (await agencyApi.detail(1)).usedCreditCent
 
-async function booked(service: DemoService, changes?: Partial<TeamBookingSubmitRequest>) {
+async function submitGroup(service: DemoService, changes?: Partial<TeamBookingSubmitRequest>) {
   await callAs('agency01', service)
   const { id } = (await teamBookingApi.submit(group(changes))) as { id: number }
   await callAs('manager', service)
@@ -38,9 +40,9 @@ async function booked(service: DemoService, changes?: Partial<TeamBookingSubmitR
 }
 
 describe('a group booking', () => {
-  it('uses the agency’s credit once it is confirmed, and the leader’s ID card admits everybody', async () => {
-    const service = await park()
-    const id = await booked(service, {
+  it('uses the agency’s credit when it is confirmed, and admits the whole group by the leader’s ID card', async () => {
+    const service = await signInAsAgency()
+    const id = await submitGroup(service, {
       leaderCertNo: ` ${leader!.idNo.slice(0, 6)} ${leader!.idNo.slice(6)} `,
     })
     const before = await credit()
@@ -58,9 +60,9 @@ describe('a group booking', () => {
     expect((await teamBookingApi.detail(id)).status).toBe('DONE')
   })
 
-  it('is the office’s to cancel once its day is over', async () => {
-    const service = await park()
-    const id = await booked(service)
+  it('can be cancelled only by the staff of the park once its day has passed', async () => {
+    const service = await signInAsAgency()
+    const id = await submitGroup(service)
     await teamBookingApi.confirm(id)
     vi.setSystemTime(new Date('2027-03-20T09:00'))
     await callAs('agency01', service)
@@ -70,10 +72,10 @@ describe('a group booking', () => {
     expect((await teamBookingApi.detail(id)).status).toBe('CANCELLED')
   })
 
-  it('that was cancelled admits nobody, and gives credit and places back', async () => {
-    const service = await park()
+  it('returns the credit and admits nobody after its cancellation', async () => {
+    const service = await signInAsAgency()
     const before = await callAs('manager', service).then(credit)
-    const id = await booked(service)
+    const id = await submitGroup(service)
     await teamBookingApi.confirm(id)
     const { teamQrcode } = await teamBookingApi.detail(id)
     await teamBookingApi.cancel(id)
@@ -82,27 +84,27 @@ describe('a group booking', () => {
     expect(await checkApi.verify({ method: 'idcard', idNo: leader!.idNo })).toMatchObject({ valid: false })
   })
 
-  it('is changed by its agency alone: at the window it would turn credit into cash', async () => {
-    const service = await park()
-    const id = await booked(service)
+  it('can’t be exchanged at the window, which would turn credit into cash', async () => {
+    const service = await signInAsAgency()
+    const id = await submitGroup(service)
     await teamBookingApi.confirm(id)
     const { orderNo } = await teamBookingApi.detail(id)
-    const wish = { orderNo: orderNo!, newTicketTypeId: 3, payMethod: 'cash' as const }
-    await expect(orderApi.exchange(wish)).rejects.toThrow('请由旅行社取消后重新预约')
+    const exchange = { orderNo: orderNo!, newTicketTypeId: 3, payMethod: 'cash' as const }
+    await expect(orderApi.exchange(exchange)).rejects.toThrow('请由旅行社取消后重新预约')
   })
 
   it('keeps the price at which it was booked', async () => {
-    const service = await park()
-    const id = await booked(service)
+    const service = await signInAsAgency()
+    const id = await submitGroup(service)
     const { tickets = [], ...agency } = await agencyApi.detail(1)
     const dearer = tickets.map((line) => ({ ...line, settlePriceCent: 9900 }))
     await agencyApi.save({ ...agency, settleType: 'MONTHLY', tickets: dearer })
     expect((await teamBookingApi.detail(id)).settleAmountCent).toBe(3 * 6800)
   })
 
-  it('isn’t confirmed when the credit was used up meanwhile', async () => {
-    const service = await park()
-    const id = await booked(service)
+  it('can’t be confirmed when the credit has been used up since', async () => {
+    const service = await signInAsAgency()
+    const id = await submitGroup(service)
     const { tickets = [], ...agency } = await agencyApi.detail(1)
     const creditLimitCent = agency.usedCreditCent + 100
     await agencyApi.save({ ...agency, settleType: 'MONTHLY', tickets, creditLimitCent })
@@ -115,23 +117,23 @@ describe('a group booking', () => {
     ['a day that is over', { bookingDate: '2027-03-01' }, '入园日期已过'],
     ['a wrong ID number', { leaderCertNo: '110105199003070026' }, '不正确，请核对'],
     [
-      'a person named twice',
+      'a person who is listed twice',
       { passengers: [{ name: leader!.name, certNo: leader!.idNo }] },
       '重复，请核对名单',
     ],
   ])('is refused for %s', async (_what, changes, sentence) => {
-    await park()
+    await signInAsAgency()
     await expect(teamBookingApi.submit(group(changes))).rejects.toThrow(sentence)
   })
 
-  it('is written down once, however often the same request arrives', async () => {
-    await park()
+  it('is stored only once when the same request is repeated', async () => {
+    await signInAsAgency()
     const first = await teamBookingApi.submit(group(), 'same key')
     expect(await teamBookingApi.submit(group(), 'same key')).toEqual(first)
   })
 
-  it('is out of reach for another agency', async () => {
-    const service = await park()
+  it('can’t be seen or cancelled by another agency', async () => {
+    const service = await signInAsAgency()
     const foreign = (
       await callAs('manager', service).then(() => teamBookingApi.adminList({ pageNo: 1, pageSize: 50 }))
     ).rows.find(({ agencyName }) => agencyName === '海岬假日旅行社')!

@@ -1,6 +1,6 @@
 /*
- * Group bookings. A confirmed one is an order like any other, on its agency's credit: what became of the
- * group after that, and what it costs, is read from the order.
+ * Group bookings of travel agencies. Confirming one creates a ticket order on the agency's credit. From then on,
+ * the status and the price of the group follow from that order.
  */
 import { formatMoney } from '../../src/core/lib/money'
 import type {
@@ -9,7 +9,7 @@ import type {
   TeamBookingSubmitRequest,
   TeamMember,
 } from '../../src/core/records/teamBookings'
-import { agencies, mayBook, priceFor, remainingCreditOf } from '../agencies/agencyBook'
+import { agencies, canBook, priceFor, remainingCreditOf } from '../agencies/agencyBook'
 import { agencySeeds, type Agency } from '../agencies/agencySeeds'
 import type { Caller } from '../core/call'
 import { createDice } from '../core/dice'
@@ -18,7 +18,7 @@ import { makeVisitor } from '../core/visitors'
 import { records, type Scope } from '../core/world'
 import { checkedTickets, orderBook, STATUS, type Order } from '../orders/orderBook'
 import { checkSale, createOrder, payOrder, type SaleRequest } from '../orders/ticketSales'
-import { giveBack, refundableCent } from '../refunds/refundBook'
+import { refundOrder, refundableCent } from '../refunds/refundBook'
 import { scenicAreas } from '../scenic/scenicAreas'
 import { groupTicketSeed } from '../tickets/ticketTypeSeeds'
 import { ticketTypes } from '../tickets/ticketTypes'
@@ -29,7 +29,7 @@ export interface TeamBooking extends Omit<TeamBookingSubmitRequest, 'ticketTypeI
   agencyName: string
   ticketTypeId: number
   ticketTypeName: string
-  /** As it was when the group was booked; a later price leaves it alone. */
+  /** The price for each person at the time of booking. Later changes don't affect it. */
   settlePriceCent: number
   status: Exclude<TeamBookingStatus, 'DONE'>
   orderNo?: string
@@ -42,10 +42,10 @@ export type TeamRequest = Omit<TeamBookingSubmitRequest, 'ticketTypeId' | 'ticke
   ticketTypeId: number
 }
 
-/** As it was at the start: by the time somebody asks for the groups, it may be deleted. */
+/** Read from the seeds, because the agency may be deleted before the groups are first loaded. */
 const seededAgency = (id: number) => agencySeeds.find((agency) => agency.id === id)!
 
-/** The groups behind the orders of past and coming days, and two that wait for the office. */
+/** A booking for each seeded group order, and two that wait for confirmation. */
 const seededTeams = (scope: Scope): Array<Partial<TeamBooking>> => [
   ...orderBook(scope)
     .orders.filter((order) => order.agencyId)
@@ -98,8 +98,8 @@ export const teamBookings = records<TeamBooking>('id', seededTeams, '团队预�
 const sizeOf = ({ passengers }: Pick<TeamBooking, 'passengers'>): number => passengers.length + 1
 const bookedCentOf = (team: TeamBooking): number => team.settlePriceCent * sizeOf(team)
 
-/** Who may come and what that costs, less what was given back; one that was called off says what it had been. */
-export function extentOf(
+/** The size and price of a group without refunded tickets. A cancelled group keeps its original size and price. */
+export function sizeAndPriceOf(
   scope: Scope,
   team: TeamBooking,
 ): Pick<TeamBookingRecord, 'totalCount' | 'settleAmountCent'> {
@@ -113,7 +113,7 @@ export function extentOf(
   }
 }
 
-/** An order that was given back elsewhere, or let in at the gate, says so here. */
+/** The current status. It takes into account that the order was refunded or the group has entered. */
 export function statusOf(scope: Scope, { status, orderNo }: TeamBooking): TeamBookingStatus {
   const order = status === 'CONFIRMED' && orderNo ? orderBook(scope).find(orderNo) : undefined
   if (order?.status === STATUS.refunded) return 'CANCELLED'
@@ -143,17 +143,17 @@ function requireCredit(scope: Scope, agency: Agency, neededCent: number): void {
   refuse(`${agency.name}剩余授信 ${formatMoney(leftCent)}，不足以结算本团 ${formatMoney(neededCent)}`)
 }
 
-/** Writes a group down for review, if it could be confirmed as things stand. */
+/** Stores a group for review. Refuses it if it couldn't be confirmed now. */
 export function submitTeam(scope: Scope, agency: Agency, request: TeamRequest): TeamBooking {
   const type = ticketTypes(scope).get(request.ticketTypeId)
   const settlePriceCent = priceFor(agency, type.ticketTypeId)
-  if (settlePriceCent === undefined || !mayBook(scope, agency, type)) {
+  if (settlePriceCent === undefined || !canBook(scope, agency, type)) {
     return refuse(`「${type.name}」未授权给贵社，请联系景区`)
   }
   if (request.bookingDate < scope.day()) refuse('入园日期已过')
   const numbers = [request.leaderCertNo, ...request.passengers.map(({ certNo }) => certNo)]
-  const twice = numbers.find((certNo, index) => numbers.indexOf(certNo) !== index)
-  if (twice) refuse(`证件尾号 ${twice.slice(-4)} 重复，请核对名单`)
+  const duplicate = numbers.find((certNo, index) => numbers.indexOf(certNo) !== index)
+  if (duplicate) refuse(`证件尾号 ${duplicate.slice(-4)} 重复，请核对名单`)
   const team = {
     ...request,
     agencyId: agency.id,
@@ -167,7 +167,7 @@ export function submitTeam(scope: Scope, agency: Agency, request: TeamRequest): 
   return teamBookings(scope).add(team)
 }
 
-/** Makes the order, on the agency's credit, and tells the leader. */
+/** Creates the order on the agency's credit and notifies the leader by SMS. */
 export function confirmTeam(scope: Scope, team: TeamBooking, remark: string, caller: Caller): void {
   const agency = agencies(scope).get(team.agencyId)
   if (agency.status !== 1) refuse('旅行社已停用，不能确认它的预约')
@@ -176,7 +176,7 @@ export function confirmTeam(scope: Scope, team: TeamBooking, remark: string, cal
   payOrder(scope, order.orderNo, 'credit')
   const smsContent = smsFor(scope, order, remark)
   Object.assign(team, { status: 'CONFIRMED', orderNo: order.orderNo, confirmRemark: remark, smsContent })
-  scope.world.tell(`短信 → ${team.leaderPhone}：${smsContent}`)
+  scope.world.sendSms(`短信 → ${team.leaderPhone}：${smsContent}`)
 }
 
 const smsFor = (scope: Scope, order: Order, remark = '') =>
@@ -188,12 +188,12 @@ const smsFor = (scope: Scope, order: Order, remark = '') =>
     .filter(Boolean)
     .join('\n')
 
-/** Gives places and credit back. */
+/** Cancels a group and refunds its order, which releases tickets and credit. */
 export function cancelTeam(scope: Scope, team: TeamBooking): void {
   const order = team.orderNo ? orderBook(scope).find(team.orderNo) : undefined
   if (order) {
     if (checkedTickets(order).length) refuse('团队已有成员入园，不能取消')
-    giveBack(scope, order, {
+    refundOrder(scope, order, {
       amountCent: refundableCent(scope, order),
       type: 'FULL',
       reason: '团队预约取消',

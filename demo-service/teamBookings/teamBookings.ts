@@ -10,21 +10,21 @@ import { agencyOf } from '../agencies/agencyBook'
 import { allow, type Area } from '../core/access'
 import type { Call } from '../core/call'
 import {
-  asTyped,
+  untrimmedText,
   day,
-  group,
+  objectOf,
   idIn,
-  many,
+  arrayOf,
   mobile,
   optional,
-  saying,
+  withMessage,
   text,
   type Fields,
   type Reader,
 } from '../core/input'
-import { named, pageOf } from '../core/kept'
+import { recordFrom, pageOf } from '../core/lists'
 import { once } from '../core/once'
-import { partOf } from '../core/own'
+import { partOf } from '../core/ownRecords'
 import { qrPicture } from '../core/qrPicture'
 import { refuse } from '../core/refusal'
 import { isIdNumber, maskId, maskName, maskPhone } from '../core/visitors'
@@ -34,7 +34,7 @@ import { ticketTypes } from '../tickets/ticketTypes'
 import {
   cancelTeam,
   confirmTeam,
-  extentOf,
+  sizeAndPriceOf,
   statusOf,
   submitTeam,
   teamBookings,
@@ -42,9 +42,10 @@ import {
   type TeamRequest,
 } from './teamBook'
 
-const ofAgency = partOf(teamBookings, (call) => ({ agencyId: agencyOf(call).id }))
-/** An agency reaches its own groups, the office all of them. */
-const reachable = (call: Call) => (call.user.roleCode === 'AGENCY' ? ofAgency(call) : teamBookings(call))
+const agencyBookings = partOf(teamBookings, (call) => ({ agencyId: agencyOf(call).id }))
+/** Agencies have access to their own groups, staff to all of them. */
+const accessible = (call: Call) =>
+  call.user.roleCode === 'AGENCY' ? agencyBookings(call) : teamBookings(call)
 
 function forList(team: TeamBooking, { scope }: { scope: Scope }): TeamBookingRecord {
   const status = statusOf(scope, team)
@@ -54,7 +55,7 @@ function forList(team: TeamBooking, { scope }: { scope: Scope }): TeamBookingRec
     bookingDate: team.bookingDate,
     ticketTypeName: team.ticketTypeName,
     leaderName: team.leaderName,
-    ...extentOf(scope, team),
+    ...sizeAndPriceOf(scope, team),
     status,
     statusDesc: TEAM_BOOKING_STATUS[status],
   }
@@ -62,7 +63,7 @@ function forList(team: TeamBooking, { scope }: { scope: Scope }): TeamBookingRec
 
 function detail(call: Call): TeamBookingDetail {
   const { scope } = call
-  const team = named(reachable, call)
+  const team = recordFrom(accessible, call)
   const list = forList(team, call)
   const isExpected = list.status === 'CONFIRMED' || list.status === 'DONE'
   const teamQrcode = isExpected && team.orderNo ? ticketCode(scope, team.orderNo) : undefined
@@ -88,55 +89,55 @@ function detail(call: Call): TeamBookingDetail {
   }
 }
 
-/** Copied numbers bring blanks, with which no card would open the gate. */
+/** Removes blanks from pasted numbers, which otherwise wouldn't match the ID card at the gate. */
 const certNo: Reader<string> = (value, name, call) => {
   const number = plainCertNo(text(40)(value, name, call))
   return isIdNumber(number) ? number : refuse(`身份证号 ${number} 不正确，请核对`)
 }
-const personName = saying('请填写姓名', text(40))
+const personName = withMessage('请填写姓名', text(40))
 
 const member: Fields<TeamMember> = { name: personName, certNo, phone: optional(text(20)) }
 
 const request: Fields<TeamRequest> = {
-  bookingDate: saying('请选择入园日期', day),
+  bookingDate: withMessage('请选择入园日期', day),
   ticketTypeId: idIn(ticketTypes),
   leaderName: personName,
-  leaderPhone: saying('领队电话应为 11 位手机号', mobile),
+  leaderPhone: withMessage('领队电话应为 11 位手机号', mobile),
   leaderCertNo: certNo,
   plateNo: optional(text(20)),
   driverName: optional(text(40)),
   driverPhone: optional(text(20)),
-  passengers: many(group(member), 199),
+  passengers: arrayOf(objectOf(member), 199),
 }
 
-/** The group that a call is about, if it is in a state that allows the step. */
-function teamIn(call: Call, ...states: TeamBookingStatus[]): TeamBooking {
-  const team = named(reachable, call)
+/** The requested group. Refuses it when the step isn't possible in its status. */
+function teamWithStatus(call: Call, ...states: TeamBookingStatus[]): TeamBooking {
+  const team = recordFrom(accessible, call)
   const status = statusOf(call.scope, team)
   if (!states.includes(status)) refuse(`该预约${TEAM_BOOKING_STATUS[status]}，不能再执行此操作`)
   return team
 }
 
 function confirm(call: Call): void {
-  const { remark } = call.read({ remark: optional(asTyped(0, 300), '') })
-  confirmTeam(call.scope, teamIn(call, 'PENDING'), remark, call.user)
+  const { remark } = call.read({ remark: optional(untrimmedText(0, 300), '') })
+  confirmTeam(call.scope, teamWithStatus(call, 'PENDING'), remark, call.user)
 }
 
 function reject(call: Call): void {
-  const { reason } = call.read({ reason: saying('请填写驳回原因', asTyped(1, 300)) })
-  Object.assign(teamIn(call, 'PENDING'), { status: 'REJECTED', rejectReason: reason })
+  const { reason } = call.read({ reason: withMessage('请填写驳回原因', untrimmedText(1, 300)) })
+  Object.assign(teamWithStatus(call, 'PENDING'), { status: 'REJECTED', rejectReason: reason })
 }
 
-/** Whoever didn't come asks the office, which knows why. */
+/** After the day of the visit, an agency has to ask the park to cancel a group that didn't come. */
 function cancel(call: Call): void {
-  const team = teamIn(call, 'PENDING', 'CONFIRMED')
+  const team = teamWithStatus(call, 'PENDING', 'CONFIRMED')
   const isLate = team.status === 'CONFIRMED' && team.bookingDate < call.scope.day()
   if (isLate && call.user.roleCode === 'AGENCY') refuse('入园日期已过，不能自行取消，请联系景区')
   cancelTeam(call.scope, team)
 }
 
 const list = {
-  time: 'bookingDate' as const,
+  dateField: 'bookingDate' as const,
   only: (team: TeamBooking, { query, scope }: Call) =>
     !query.status || statusOf(scope, team) === query.status,
   view: forList,
@@ -151,7 +152,7 @@ export const teamBookingArea: Area = {
   }),
   'POST /api/v1/team/booking/{id}/cancel': allow(['team:review', 'AGENCY'], cancel),
   ...allow('AGENCY', {
-    'GET /api/v1/team/booking/mine': pageOf(ofAgency, list),
+    'GET /api/v1/team/booking/mine': pageOf(agencyBookings, list),
     'POST /api/v1/team/booking/submit': once((call) => ({
       id: submitTeam(call.scope, agencyOf(call), call.read(request)).id,
     })),

@@ -11,7 +11,7 @@ import { ticketTypes } from '../tickets/ticketTypes'
 import type { Tenant } from './tenantBook'
 import { databaseInitials, databaseNameOf } from './tenantCodes'
 
-/** The terminals that sell and check tickets keep a database of their own; the others only serve them. */
+/** Terminals that sell or check tickets have a database of their own. This is the device's part of its name. */
 const TERMINALS: Partial<Record<DeviceType, string>> = {
   gate: 'GATE',
   tripod: 'GATE',
@@ -32,7 +32,7 @@ function terminalDatabase(
   { openedAs, createdOn }: Tenant,
   { deviceId, type, mac, onlineTime }: DeviceRecord,
 ) {
-  // A terminal that came with the customer has its database since the customer was opened.
+  // A terminal that is older than the tenant got its database when the tenant was created.
   const builtOn = [createdOn, onlineTime?.slice(0, 10) ?? ''].sort().at(-1)!
   const purpose = TERMINALS[type as DeviceType] + String(deviceId).padStart(2, '0')
   return {
@@ -43,23 +43,23 @@ function terminalDatabase(
   }
 }
 
-/** Each tenant's records are kept apart here, so there are none that belong to nobody. */
+/** The databases of a tenant. There are no warnings, because records without a tenant can't exist here. */
 export function databasesOf({ world }: Scope, tenant: Tenant): Required<TenantDbArchive> {
-  const own = world.tenant(tenant.tenantId)
-  const terminals = devices(own)
+  const tenantScope = world.tenant(tenant.tenantId)
+  const terminals = devices(tenantScope)
     .where(({ type }) => type in TERMINALS)
     .map((device) => terminalDatabase(tenant, device))
-  const nameless = terminals.filter(({ mac }) => !mac).length
+  const missingMacCount = terminals.filter(({ mac }) => !mac).length
   const counts: TableCount[] = [
-    { label: '票型', table: 'ticket_type', rows: ticketTypes(own).all().length },
-    { label: '门票订单', table: 'ticket_order', rows: orderBook(own).orders.length },
-    { label: '会员卡', table: 'member_card', rows: cards(own).all().length },
-    { label: '商品', table: 'ec_product', rows: products(own).all().length },
-    { label: '设备', table: 'device', rows: devices(own).all().length },
+    { label: '票型', table: 'ticket_type', rows: ticketTypes(tenantScope).all().length },
+    { label: '门票订单', table: 'ticket_order', rows: orderBook(tenantScope).orders.length },
+    { label: '会员卡', table: 'member_card', rows: cards(tenantScope).all().length },
+    { label: '商品', table: 'ec_product', rows: products(tenantScope).all().length },
+    { label: '设备', table: 'device', rows: devices(tenantScope).all().length },
     {
       label: '账号',
       table: 'sys_user',
-      rows: users(own).where(({ tenantId }) => tenantId === tenant.tenantId).length,
+      rows: users(tenantScope).where(({ tenantId }) => tenantId === tenant.tenantId).length,
     },
   ]
   return {
@@ -67,9 +67,9 @@ export function databasesOf({ world }: Scope, tenant: Tenant): Required<TenantDb
     dbCreatedAt: tenant.createdOn,
     mainDbName: mainDatabase(tenant),
     backupDbName: backupDatabase(tenant),
-    healthy: !nameless,
-    healthTip: nameless
-      ? `${nameless} 台终端没有登记 MAC，终端库无法核对`
+    healthy: !missingMacCount,
+    healthTip: missingMacCount
+      ? `${missingMacCount} 台终端没有登记 MAC，终端库无法核对`
       : '主库、备份库与终端库一一对应，没有不属于本景区的数据',
     terminalCount: terminals.length,
     terminals,

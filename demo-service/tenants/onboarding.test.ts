@@ -33,22 +33,38 @@ const request: OnboardRequest = {
 
 const lake: ScenicProfileWrite = {
   name: '澜汀湖区',
-  ...{ province: null, city: null, address: null, longitude: null, latitude: null, category: null },
-  ...{ qualityLevel: null, manageLevel: null, openTime: null, contactPhone: null, multiEntryFlag: 0 },
-  ...{ kioskCount: 0, handheldCount: 0, status: 1 },
+  province: null,
+  city: null,
+  address: null,
+  longitude: null,
+  latitude: null,
+  category: null,
+  qualityLevel: null,
+  manageLevel: null,
+  openTime: null,
+  contactPhone: null,
+  multiEntryFlag: 0,
+  kioskCount: 0,
+  handheldCount: 0,
+  status: 1,
 }
 const adult: Omit<TicketTypeWrite, 'scenicId'> = {
-  ...{ name: '成人票', category: 'adult', spotIds: '[]', gateIds: '[]', priceCent: 8000 },
-  ...{ validityType: 'SINGLE', validityDays: null, validityBase: 'BOOK', modeOverride: null },
-  ...{
-    stockMode: 'DAILY',
-    sortNo: 0,
-    status: 1,
-    needRealname: 0,
-    needFace: 0,
-    cardKind: null,
-    maxMembers: 1,
-  },
+  name: '成人票',
+  category: 'adult',
+  spotIds: '[]',
+  gateIds: '[]',
+  priceCent: 8000,
+  validityType: 'SINGLE',
+  validityDays: null,
+  validityBase: 'BOOK',
+  modeOverride: null,
+  stockMode: 'DAILY',
+  sortNo: 0,
+  status: 1,
+  needRealname: 0,
+  needFace: 0,
+  cardKind: null,
+  maxMembers: 1,
   channelLimitJson: null,
 }
 
@@ -58,7 +74,7 @@ const openPark = async (fields: Partial<OnboardRequest> = {}) => {
 }
 
 describe('a new customer', () => {
-  it('gets codes and databases from its region and name, which stay when it is renamed', async () => {
+  it('gets codes and database names from its region and name, and keeps them when it is renamed', async () => {
     await callAs('admin')
     const park = await openPark()
     expect(park).toMatchObject({
@@ -77,7 +93,7 @@ describe('a new customer', () => {
     expect([renamed.scenicIdNo, renamed.mainDbName]).toEqual([park.scenicIdNo, park.mainDbName])
   })
 
-  it('owes the fee of its contract, also after a correction, until it has paid', async () => {
+  it('is billed the fee of its contract, and the difference after a correction', async () => {
     await callAs('admin')
     const { tenantId } = await openPark()
     const fees = async () =>
@@ -98,7 +114,7 @@ describe('a new customer', () => {
     ])
   })
 
-  it('owes what a contract costs more than was paid for it, also when nobody has looked at its bills', async () => {
+  it('is billed only the difference when the fee of a contract is raised that was paid before the start', async () => {
     await callAs('admin')
     const [old] = await cloudCenterApi.onboardList('临澜古城')
     const { contactPhone: _, ...kept } = { ...request, ...old, feeYuan: 97_000.5 }
@@ -109,7 +125,7 @@ describe('a new customer', () => {
     ])
   })
 
-  it('has the modules of its services, which can be stopped, and no bill besides the contract', async () => {
+  it('gets the modules of its services without a further bill, and they can be stopped', async () => {
     await callAs('admin')
     const { tenantId, moduleCount } = await openPark({ serviceItems: ['票务系统', '现场安装培训'] })
     expect(moduleCount).toBe(1)
@@ -123,7 +139,7 @@ describe('a new customer', () => {
     expect(stopped?.lockedModuleCount).toBe(2)
   })
 
-  it('shows the end of a renewed term, which a correction of the contract keeps', async () => {
+  it('keeps the end of a renewed term when the contract is corrected', async () => {
     await callAs('admin')
     const { tenantId } = await openPark()
     const ends = async () => [
@@ -152,13 +168,13 @@ describe('a new customer', () => {
   })
 })
 
-describe('its super-administrator', () => {
+describe('the super-administrator of a new customer', () => {
   const signIn = async ({ username = '', password = '' }: AdminAssignResult) => {
     const { token } = await authApi.login({ username, password })
     localStorage.setItem(storageKeys.access, token)
   }
 
-  it('signs in with the one-time password and finds an empty park, until the account is handed over', async () => {
+  it('signs in to an empty park with the first password, until the account is reassigned', async () => {
     const service = await callAs('admin')
     const park = await openPark()
     const first = (await cloudCenterApi.assignAdmin(park.tenantId))!
@@ -166,7 +182,7 @@ describe('its super-administrator', () => {
 
     await signIn(first)
     expect(await ticketTypeApi.page({ pageNo: 1, pageSize: 10 })).toMatchObject({ total: 0 })
-    // The number of the contract's contact, for sign-in by SMS and a forgotten password.
+    // The phone number of the contract's contact, for signing in by SMS and resetting the password.
     expect((await authApi.me()).phone).toBe(request.contactPhone)
     const session = localStorage.getItem(storageKeys.access)!
 
@@ -176,10 +192,10 @@ describe('its super-administrator', () => {
     await expect(ticketTypeApi.page({ pageNo: 1, pageSize: 10 })).rejects.toThrow()
     await expect(signIn(first)).rejects.toThrow('用户名或密码错误')
     await signIn(second)
-    expect((await authApi.me()).phone).toBe('') // Who had the account may still have the number.
+    expect((await authApi.me()).phone).toBe('') // The number may belong to the previous user of the account.
   })
 
-  it('has no number when that of the contact opens another account', async () => {
+  it('has no phone number when another account already has that of the contact', async () => {
     await callAs('admin')
     await openPark()
     const { tenantId } = await openPark({ name: '云栖湿地公园' })
@@ -189,7 +205,7 @@ describe('its super-administrator', () => {
     expect((await authApi.me()).phone).toBe('')
   })
 
-  it('sets the park up, and on the same day its window sells a ticket', async () => {
+  it('can set up a park that sells tickets on the same day', async () => {
     await callAs('admin')
     const { tenantId } = await openPark()
     await signIn((await cloudCenterApi.assignAdmin(tenantId))!)
@@ -220,7 +236,7 @@ describe('its super-administrator', () => {
     expect(await shiftApi.current()).toMatchObject({ saleQty: 2 })
   })
 
-  it('opens a shop of its own with the categories of the platform', async () => {
+  it('can add products to a shop with the categories of the platform', async () => {
     await callAs('admin')
     const { tenantId } = await openPark()
     await signIn((await cloudCenterApi.assignAdmin(tenantId))!)

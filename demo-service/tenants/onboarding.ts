@@ -12,66 +12,73 @@ import {
 import { passwordBy, userName } from '../accounts/accountRules'
 import { allow, type Area } from '../core/access'
 import type { Call } from '../core/call'
-import { cents, day, many, mobile, oneOf, optional, saying, text, type Reader } from '../core/input'
-import { filtered, named } from '../core/kept'
+import { cents, day, arrayOf, mobile, oneOf, optional, withMessage, text, type Reader } from '../core/input'
+import { filtered, recordFrom } from '../core/lists'
 import { backupDatabase, databaseList, databasesOf, mainDatabase } from './databases'
 import { billContract, statements } from './statementBook'
 import { adminOf, assignAdmin, suggestedAccount } from './tenantAdmin'
 import { tenants, type Tenant } from './tenantBook'
-import { openModules, openTenant } from './tenantOpening'
-import { scenicTypeName, scenicTypeNames, useOf } from './tenantView'
+import { addModules, createTenant } from './tenantOpening'
+import { scenicTypeName, scenicTypeNames, suspensionOf } from './tenantView'
 
 const SERVICE_ITEMS = [
-  ...['票务系统', '电商平台', '闸机与自助机', '手持机检票', '会员卡与年卡'],
-  ...['旅行社团队预约', '领导驾驶舱', '现场安装培训', '驻场运维'],
+  '票务系统',
+  '电商平台',
+  '闸机与自助机',
+  '手持机检票',
+  '会员卡与年卡',
+  '旅行社团队预约',
+  '领导驾驶舱',
+  '现场安装培训',
+  '驻场运维',
 ]
 
-/** The services that are a module of their own, which the contract's fee pays. */
+/** The services that are product modules. They are included in the fee of the contract. */
 const MODULE_OF_SERVICE = { 票务系统: 'ticket', 电商平台: 'ecommerce', 领导驾驶舱: 'cockpit' }
 
 function openServices({ scope }: Call, tenant: Tenant): void {
   const codes = Object.entries(MODULE_OF_SERVICE).flatMap(([item, code]) =>
     tenant.terms.serviceItems.includes(item) ? code : [],
   )
-  openModules(scope, tenant, codes)
+  addModules(scope, tenant, codes)
 }
 
-/** Yuan as typed: "68000.5". */
+/** Reads the fee, which is sent in yuan: "68000.5". */
 const feeCent: Reader<number> = (_value, name, call) => {
   const yuan = String(call.input.feeYuan)
   return cents(FEE_PATTERN.test(yuan) ? centsOf(Number(yuan)) : undefined, name, call)
 }
 
 const contract = {
-  name: saying('请填写景区名称', text(60)),
-  province: saying('请选择省份', oneOf(provinceNames())),
+  name: withMessage('请填写景区名称', text(60)),
+  province: withMessage('请选择省份', oneOf(provinceNames())),
   city: optional(text(30), ''),
   scenicType: optional(text(40), ''),
-  serviceItems: many(text(40), 50),
-  contractStart: saying('请选择开通日期', day),
-  contractEnd: saying('请选择合同截止日期', day),
-  feeCent: saying('费用只能是数字，最多两位小数', feeCent),
+  serviceItems: arrayOf(text(40), 50),
+  contractStart: withMessage('请选择开通日期', day),
+  contractEnd: withMessage('请选择合同截止日期', day),
+  feeCent: withMessage('费用只能是数字，最多两位小数', feeCent),
   payMethod: oneOf(ONBOARD_PAY_METHODS),
   contactName: optional(text(40), ''),
-  contactPhone: optional(saying('请输入 11 位有效手机号', mobile)),
+  contactPhone: optional(withMessage('请输入 11 位有效手机号', mobile)),
   remark: optional(text(200), ''),
 }
 
-function readContract({ read }: Call, before?: Tenant) {
+function readContract({ read }: Call, current?: Tenant) {
   const { name, province, city, scenicType, contactName, contactPhone, ...terms } = read(contract)
-  const [contact, ...others] = before?.contacts ?? []
+  const [contact, ...others] = current?.contacts ?? []
   const phone = contactPhone ?? contact?.phone ?? ''
   const contacts = [...(contactName || phone ? [{ name: contactName, phone }] : []), ...others]
   return { name, province, city, scenicType, contacts, terms }
 }
 
-/** A renewed term has made the contract longer. */
+/** The end of the contract, or of the tenant's term if that was extended. */
 const contractEndOf = ({ terms: { contractEnd }, expireDate }: Tenant) =>
   expireDate > contractEnd ? expireDate : contractEnd
 
 const regionText = ({ province, city }: Tenant) => province + city
 
-const issued = (tenant: Tenant): Required<OnboardResult> & { name: string } => ({
+const identifiersOf = (tenant: Tenant): Required<OnboardResult> & { name: string } => ({
   name: tenant.name,
   regionText: regionText(tenant),
   scenicIdNo: tenant.scenicIdNo,
@@ -81,12 +88,12 @@ const issued = (tenant: Tenant): Required<OnboardResult> & { name: string } => (
   suggestAccount: suggestedAccount(tenant),
 })
 
-function onboarded({ scope }: Call, tenant: Tenant): OnboardedTenant {
+function contractView({ scope }: Call, tenant: Tenant): OnboardedTenant {
   const { tenantId, province, city, scenicType, contacts, terms } = tenant
   const { feeCent: fee, ...agreed } = terms
   return {
     tenantId,
-    ...issued(tenant),
+    ...identifiersOf(tenant),
     province,
     city,
     scenicType,
@@ -98,52 +105,51 @@ function onboarded({ scope }: Call, tenant: Tenant): OnboardedTenant {
     payMethodDesc: ONBOARD_PAY_METHODS[terms.payMethod],
     contactName: contacts[0]?.name,
     contactPhone: contacts[0]?.phone,
-    ...useOf(tenant),
+    ...suspensionOf(tenant),
     adminAccount: adminOf(scope, tenant)?.username ?? '',
   }
 }
 
-/** Newest first; by name, code, number or contact. */
 const onboardList = (call: Call) =>
   filtered(
     tenants(call)
       .all()
-      .map((tenant) => onboarded(call, tenant)),
+      .map((tenant) => contractView(call, tenant)),
     call,
     { search: ['name', 'tenantCode', 'scenicIdNo', 'contactName'] },
   )
 
 function onboard(call: Call) {
-  const given = readContract(call)
-  const tenant = openTenant(call, { ...given, expireDate: given.terms.contractEnd })
+  const fields = readContract(call)
+  const tenant = createTenant(call, { ...fields, expireDate: fields.terms.contractEnd })
   openServices(call, tenant)
   billContract(call.scope, tenant)
-  return issued(tenant)
+  return identifiersOf(tenant)
 }
 
 function updateOnboard(call: Call): void {
-  const tenant = named(tenants, call)
-  const given = readContract(call, tenant)
-  const { terms } = given
-  // The end that the form was given may be that of a renewal, which has a bill of its own.
+  const tenant = recordFrom(tenants, call)
+  const fields = readContract(call, tenant)
+  const { terms } = fields
+  // An unchanged end can be that of a renewal, which has a bill of its own. Then the contract keeps its original end.
   if (terms.contractEnd === contractEndOf(tenant)) terms.contractEnd = tenant.terms.contractEnd
   else tenant.expireDate = terms.contractEnd
-  statements(call) // Its seeds were paid before.
-  Object.assign(tenant, given)
+  statements(call) // Seeds the paid bills before the fee changes, because they are derived from it.
+  Object.assign(tenant, fields)
   openServices(call, tenant)
   billContract(call.scope, tenant)
 }
 
 function assign(call: Call) {
-  const tenant = named(tenants, call)
-  const given = call.read({
+  const tenant = recordFrom(tenants, call)
+  const fields = call.read({
     username: optional(userName),
     password: optional(passwordBy(PASSWORD_RULES.staff)),
   })
   return {
     tenantName: tenant.name,
     scenicIdNo: tenant.scenicIdNo,
-    ...assignAdmin(call.scope, tenant, given),
+    ...assignAdmin(call.scope, tenant, fields),
   }
 }
 
@@ -157,8 +163,8 @@ export const onboardingArea: Area = allow('PLATFORM_ADMIN', {
   'POST /api/v1/cloud/tenant/onboard': onboard,
   'PUT /api/v1/cloud/tenant/onboard/{tenantId}': updateOnboard,
   'POST /api/v1/cloud/tenant/{tenantId}/admin-account': assign,
-  'GET /api/v1/cloud/tenant/{tenantId}/db': (call) => databasesOf(call.scope, named(tenants, call)),
+  'GET /api/v1/cloud/tenant/{tenantId}/db': (call) => databasesOf(call.scope, recordFrom(tenants, call)),
   'GET /api/v1/cloud/tenant/{tenantId}/db/export': (call) => ({
-    csv: databaseList(call.scope, named(tenants, call)),
+    csv: databaseList(call.scope, recordFrom(tenants, call)),
   }),
 })

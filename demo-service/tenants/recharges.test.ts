@@ -7,7 +7,7 @@ import { formatDate } from '@/core/lib/dates'
 const TENANT = 4
 const current = async () => (await tenantApi.tenants()).find(({ tenantId }) => tenantId === TENANT)!
 
-it('keeps a voucher number for the payment that it belongs to, and books it once', async () => {
+it('books a payment once for its voucher number, and refuses the number for another payment', async () => {
   await callAs('admin')
   const pay = (amountCent: number, voucher: string) =>
     tenantApi.recharge(TENANT, { amountCent, payChannel: 'offline', voucher })
@@ -22,7 +22,7 @@ it('keeps a voucher number for the payment that it belongs to, and books it once
   await expect(pay(1, 'V1')).rejects.toThrow('该凭证号已登记过另一笔充值')
 })
 
-it('settles a statement once the payments in parts reach its sum', async () => {
+it('settles a statement when partial payments add up to its amount', async () => {
   await callAs('admin')
   const hotel = { code: 'hotel', unitPriceCent: 0, duration: 1 }
   await tenantApi.subscribe({ tenantId: TENANT, settleType: 'YEAR', modules: [hotel] })
@@ -39,7 +39,7 @@ it('settles a statement once the payments in parts reach its sum', async () => {
   expect((await bills()).totalCent).toBe(totalCent)
 })
 
-it('lifts a lock for more time only, not for a term that is over or corrected', async () => {
+it('unlocks a tenant only when its term is extended to a future day', async () => {
   await callAs('admin')
   const { expireDate = '' } = await current()
   await tenantApi.lockTenant(TENANT, '欠费')

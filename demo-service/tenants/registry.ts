@@ -12,46 +12,49 @@ import {
 } from '../../src/core/records/tenants'
 import { allow, type Area } from '../core/access'
 import type { Call } from '../core/call'
-import { cents, day, group, many, oneOf, optional, saying, text, type Fields } from '../core/input'
-import { asAdded, listOf, named } from '../core/kept'
+import { cents, day, objectOf, arrayOf, oneOf, optional, withMessage, text, type Fields } from '../core/input'
+import { asAdded, listOf, recordFrom } from '../core/lists'
 import { refuse } from '../core/refusal'
-import { planNamed } from '../ec/platform/commerceTenant'
+import { planByCode } from '../ec/platform/commerceTenant'
 import { recharge } from './recharges'
 import { addStatement } from './statementBook'
-import { lockTenant, resumeUse, stopUse, tenants } from './tenantBook'
-import { nextTenantCode, openTenant } from './tenantOpening'
+import { lockTenant, resumeModules, stopModules, tenants } from './tenantBook'
+import { createTenant, nextTenantCode } from './tenantOpening'
 import { tenantRecord } from './tenantView'
 
 const contact: Fields<TenantContact> = {
-  name: saying('请输入联系人姓名', text(40)),
+  name: withMessage('请输入联系人姓名', text(40)),
   phone: optional(text(40), ''),
 }
 
 const newTenant: Fields<TenantCreateRequest> = {
-  name: saying('请输入景区名称', text(80)),
-  tenantCode: saying('请先生成租户编码', text(40)),
+  name: withMessage('请输入景区名称', text(80)),
+  tenantCode: withMessage('请先生成租户编码', text(40)),
   scenicType: oneOf(SCENIC_TYPES),
   scenicAddress: optional(text(300), ''),
   businessLicense: optional(text(300), ''),
   industry: oneOf(TENANT_INDUSTRIES),
   packageType: optional(text(40)),
   expireDate: optional(day),
-  contacts: many(group(contact), 3),
+  contacts: arrayOf(objectOf(contact), 3),
 }
 
 function create(call: Call): void {
   const { scope } = call
   const { packageType, expireDate = scope.day(365), scenicAddress = '', ...given } = call.read(newTenant)
-  // Two operators may have been given the same free code.
+  // Two operators may have been offered the same free code.
   if (tenants(call).where(({ tenantCode }) => tenantCode === given.tenantCode).length)
     refuse('租户编码已被占用，请重新生成')
-  const plan = packageType ? (planNamed(scope, packageType) ?? refuse('电商套餐不存在')) : undefined
+  const plan = packageType ? (planByCode(scope, packageType) ?? refuse('电商套餐不存在')) : undefined
   const { province, city } = parseAddress(scenicAddress)
   const opened = { ...given, province, city, address: scenicAddress, expireDate }
-  if (!plan) return void openTenant(call, opened)
+  if (!plan) {
+    createTenant(call, opened)
+    return
+  }
   const today = scope.day()
   const commerce = { planCode: plan.planCode, expireDate, openedAt: today }
-  const tenant = openTenant(call, { ...opened, modules: ['ecommerce'], commerce })
+  const tenant = createTenant(call, { ...opened, modules: ['ecommerce'], commerce })
   const amountCent = Math.round(plan.price * 100)
   addStatement(scope, tenant, { periodStart: today, periodEnd: expireDate, amountCent })
 }
@@ -65,14 +68,14 @@ const payment: Fields<TenantRechargeRequest> = {
 
 const suspension: Fields<TenantSuspendRequest> = {
   scope: oneOf(SUSPEND_SCOPES),
-  modules: optional(many(text(40), 50), []),
+  modules: optional(arrayOf(text(40), 50), []),
   reason: optional(text(120), ''),
 }
 
 function suspend(call: Call): SuspendReply {
   const { scope, modules = [], reason = '' } = call.read(suspension)
   if (scope === 'MODULE' && !modules.length) refuse('请至少选择一个要停止使用的产品')
-  const stop = stopUse(call.scope, named(tenants, call), { scope, modules, reason })
+  const stop = stopModules(call.scope, recordFrom(tenants, call), { scope, modules, reason })
   return { lockedModuleCount: stop.modules.length }
 }
 
@@ -90,12 +93,14 @@ export const registryArea: Area = allow('PLATFORM_ADMIN', {
   }),
   'POST /api/v1/tenant/create': create,
   'POST /api/v1/tenant/{tenantId}/recharge': (call) =>
-    recharge(call.scope, named(tenants, call), call.read(payment)),
+    recharge(call.scope, recordFrom(tenants, call), call.read(payment)),
   'POST /api/v1/tenant/{tenantId}/lock': (call) => {
     const { remark } = call.read({ remark: optional(text(200), '') })
-    lockTenant(call.scope, named(tenants, call), remark)
+    lockTenant(call.scope, recordFrom(tenants, call), remark)
   },
-  'POST /api/v1/tenant/{tenantId}/unlock': (call) => void (named(tenants, call).locked = false),
+  'POST /api/v1/tenant/{tenantId}/unlock': (call) => {
+    recordFrom(tenants, call).locked = false
+  },
   'POST /api/v1/tenant/{tenantId}/suspend': suspend,
-  'POST /api/v1/tenant/{tenantId}/resume': (call) => resumeUse(call.scope, named(tenants, call)),
+  'POST /api/v1/tenant/{tenantId}/resume': (call) => resumeModules(call.scope, recordFrom(tenants, call)),
 })

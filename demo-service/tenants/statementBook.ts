@@ -6,7 +6,7 @@ import { tenants, type Tenant } from './tenantBook'
 
 interface Bill extends Pick<SettlementStatement, 'periodStart' | 'periodEnd' | 'payChannel'> {
   amountCent: number
-  /** For the fee of the contract, or a part of it. */
+  /** Whether it is for the fee of the contract, or for a part of it. */
   ofContract?: boolean
 }
 
@@ -18,7 +18,7 @@ const paidBy = (payChannel?: string) => ({
   invoiceStatus: payChannel ? 1 : 0,
 })
 
-/** A bill is open until it names the way in which it was paid. */
+/** A bill without a payment channel is unpaid. */
 const statementOf = ({ tenantId }: Tenant, bill: Bill, createTime: string, number: number): Statement => ({
   ...bill,
   billingNo: `JS${createTime.slice(0, 10).replaceAll('-', '')}${String(number).padStart(4, '0')}`,
@@ -30,10 +30,10 @@ const statementOf = ({ tenantId }: Tenant, bill: Bill, createTime: string, numbe
 
 const RENEWAL_NOTICE_DAYS = 30
 
-/** Each customer has paid its term, and owes the next one as soon as it is near. */
+/** Seeded tenants have paid their current term. The next one is billed 30 days before the current one ends. */
 function seeds(scope: Scope): Statement[] {
   const bills = tenants(scope)
-    .where(({ createdOn }) => createdOn < scope.day()) // Who was opened today is billed as it happens.
+    .where(({ createdOn }) => createdOn < scope.day()) // Tenants that are created today get their bills then.
     .flatMap((tenant) => {
       const { createdOn, expireDate, terms } = tenant
       const payChannel = terms.payMethod === 'offline' ? 'offline' : 'unionpay'
@@ -52,22 +52,22 @@ function seeds(scope: Scope): Statement[] {
     })
   return bills
     .sort((a, b) => (a.on < b.on ? -1 : 1))
-    .map(({ tenant, bill, on }, at) => statementOf(tenant, bill, `${on} 09:30:00`, at + 1))
+    .map(({ tenant, bill, on }, index) => statementOf(tenant, bill, `${on} 09:30:00`, index + 1))
 }
 
 export const statements = platformWide(records<Statement>('billingNo', seeds, '结算单不存在'))
 
-/** Bills a tenant. */
+/** Adds a bill for a tenant. */
 export function addStatement(scope: Scope, tenant: Tenant, bill: Bill): SettlementStatement {
   const book = statements(scope)
   return book.add(statementOf(tenant, bill, scope.time(), book.all().length + 1))
 }
 
 /**
- * Pays the open bills that the money covers whole, the oldest first. What is left pays a part of the oldest one that
- * is still open, on a bill of its own, or else comes back.
+ * Pays the open bills that the amount covers completely, the oldest first. The rest becomes a partial payment of the
+ * oldest bill that is still open, with a bill of its own. Returns what remains when no bill is open.
  */
-export function settle(scope: Scope, tenant: Tenant, cents: number, payChannel: string): number {
+export function payOpenBills(scope: Scope, tenant: Tenant, cents: number, payChannel: string): number {
   let left = cents
   const isOpen = ({ tenantId, status }: Statement) => tenantId === tenant.tenantId && status !== 1
   for (const bill of statements(scope).where(isOpen)) {
@@ -79,20 +79,20 @@ export function settle(scope: Scope, tenant: Tenant, cents: number, payChannel: 
   if (!unpaid || !left) return left
   const { periodStart, periodEnd, ofContract } = unpaid
   addStatement(scope, tenant, { periodStart, periodEnd, ofContract, amountCent: left, payChannel })
-  charge(unpaid, unpaid.amountCent - left)
+  setAmount(unpaid, unpaid.amountCent - left)
   return 0
 }
 
-const charge = (bill: Statement, amountCent: number) =>
+const setAmount = (bill: Statement, amountCent: number) =>
   Object.assign(bill, { amountCent, amountYuan: yuanOf(amountCent) })
 
-/** Bills what is unpaid of a contract's fee. When the contract is corrected, its open bill follows. */
+/** Bills the unpaid part of a contract's fee. After a correction of the contract, updates the open bill. */
 export function billContract(scope: Scope, tenant: Tenant): void {
   const { contractStart: periodStart, contractEnd: periodEnd, feeCent } = tenant.terms
   const bills = statements(scope).where((one) => one.tenantId === tenant.tenantId && !!one.ofContract)
   const open = bills.find(({ status }) => status !== 1)
   const paidCent = bills.reduce((sum, bill) => sum + (bill === open ? 0 : bill.amountCent), 0)
   const amountCent = Math.max(0, feeCent - paidCent)
-  if (open) charge(Object.assign(open, { periodStart, periodEnd }), amountCent)
+  if (open) setAmount(Object.assign(open, { periodStart, periodEnd }), amountCent)
   else if (amountCent) addStatement(scope, tenant, { periodStart, periodEnd, amountCent, ofContract: true })
 }

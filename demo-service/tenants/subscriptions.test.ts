@@ -4,7 +4,7 @@ import { tenantApi } from '@/core/api/tenants'
 import type { SettleType } from '@/core/records/tenants'
 import { termEnd } from './subscriptions'
 
-const TENANT = 4 // It has the ticket module alone.
+const TENANT = 4 // This tenant has only the ticket module.
 const subscribe = (settleType: SettleType, ...codes: string[]) =>
   tenantApi.subscribe({
     tenantId: TENANT,
@@ -13,7 +13,7 @@ const subscribe = (settleType: SettleType, ...codes: string[]) =>
   })
 const billed = async () => (await tenantApi.settleStatement({ tenantId: TENANT }))?.items ?? []
 
-it('bills new modules once, at the prices of the catalogue, a month at a twelfth', async () => {
+it('bills only new modules, at catalogue prices, and a month at a twelfth of a year', async () => {
   await callAs('admin')
   const before = await billed()
   await subscribe('YEAR', 'ticket', 'hanfu', 'theater')
@@ -34,7 +34,7 @@ it.each([
   expect(termEnd(start, months)).toBe(end)
 })
 
-it('opens the shop with its module, for as long as the tenant’s term', async () => {
+it('opens the shop with the commerce module until the end of the tenant’s term', async () => {
   await callAs('admin')
   const tenant = async () => (await tenantApi.tenants()).find(({ tenantId }) => tenantId === TENANT)!
   expect((await tenant()).ecEnabled).toBe(false)
@@ -43,7 +43,7 @@ it('opens the shop with its module, for as long as the tenant’s term', async (
   expect(opened).toMatchObject({ ecPackageName: '基础版', ecExpireTime: `${expireDate} 00:00:00` })
 })
 
-it('bills the package that a tenant is opened with', async () => {
+it('bills the commerce package of a new tenant', async () => {
   await callAs('admin')
   const park = {
     name: '澜汀湿地公园',
@@ -58,7 +58,7 @@ it('bills the package that a tenant is opened with', async () => {
   ])
 })
 
-it('settles with a payment what is owed, the oldest first, and books only the rest anew', async () => {
+it('settles open bills with a payment, the oldest first, and adds a bill for the rest', async () => {
   await callAs('admin')
   const pay = (amountCent: number) => tenantApi.recharge(TENANT, { amountCent, payChannel: 'wx' })
   const before = (await billed()).length
@@ -85,7 +85,7 @@ it('settles with a payment what is owed, the oldest first, and books only the re
   ])
 })
 
-it('shows a tenant its own catalogue, whichever it asks for, and no statements', async () => {
+it('shows a tenant only its own module catalogue, and no statements', async () => {
   await callAs('manager')
   const cockpit = (await tenantApi.moduleCatalog(TENANT)).find(({ moduleCode }) => moduleCode === 'cockpit')
   expect(cockpit?.subscribed).toBe(true)

@@ -2,15 +2,15 @@ import { monthOf, moveDay, moveMonth } from '../../src/core/lib/calendar'
 import { SETTLE_TYPES, type SettlementStatement } from '../../src/core/records/tenants'
 import { allow, signedIn, type Area } from '../core/access'
 import type { Call } from '../core/call'
-import { group, idIn, many, oneOf, text } from '../core/input'
-import { filtered } from '../core/kept'
+import { objectOf, idIn, arrayOf, oneOf, text } from '../core/input'
+import { filtered } from '../core/lists'
 import { refuse } from '../core/refusal'
 import { productModules } from './productModules'
 import { addStatement, statements } from './statementBook'
 import { moduleCatalogOf, tenants } from './tenantBook'
-import { openModules } from './tenantOpening'
+import { addModules } from './tenantOpening'
 
-/** The operator asks for any tenant, everybody else sees their own. */
+/** The operator can select any tenant. All other users get the catalogue of their own. */
 function catalogueFor(call: Call) {
   const tenantId = call.user.tenantId ?? call.query.tenantId
   return moduleCatalogOf(tenantId ? tenants(call).get(tenantId) : undefined)
@@ -19,10 +19,10 @@ function catalogueFor(call: Call) {
 const subscription = {
   tenantId: idIn(tenants),
   settleType: oneOf(SETTLE_TYPES),
-  modules: many(group({ code: text(40) }), 50),
+  modules: arrayOf(objectOf({ code: text(40) }), 50),
 }
 
-/** The last day of a term of whole months: twelve of one month are a year. */
+/** The last day of a term of whole months. A month from "2027-01-31" ends on "2027-02-28". */
 export function termEnd(start: string, months: number): string {
   const month = moveMonth(monthOf(start), months)
   const dayBefore = moveDay(`${month}-01`, Number(start.slice(8)) - 2)
@@ -30,7 +30,7 @@ export function termEnd(start: string, months: number): string {
   return dayBefore < lastOfMonth ? dayBefore : lastOfMonth
 }
 
-/** Bills the modules that the tenant hasn't got yet, at the prices of the catalogue. */
+/** Adds the modules that the tenant doesn't have yet, and bills them at catalogue prices. */
 function subscribe(call: Call): SettlementStatement {
   const { tenantId, settleType, modules } = call.read(subscription)
   const tenant = tenants(call).get(tenantId)
@@ -38,7 +38,7 @@ function subscribe(call: Call): SettlementStatement {
   const codes = modules.map(({ code }) => code)
   const added = productModules.filter(({ code }) => codes.includes(code) && !tenant.modules.includes(code))
   if (!added.length) refuse('所选模块均已开通，无需重复订购')
-  openModules(
+  addModules(
     call.scope,
     tenant,
     added.map(({ code }) => code),
@@ -54,7 +54,7 @@ function subscribe(call: Call): SettlementStatement {
 function settlement(call: Call) {
   const { period = '' } = call.query
   const items = filtered(statements(call).all(), call, {
-    same: ['tenantId'],
+    filterBy: ['tenantId'],
     only: ({ periodStart }) => periodStart.startsWith(period),
   })
   const totalCent = items.reduce((sum, { amountCent = 0 }) => sum + amountCent, 0)

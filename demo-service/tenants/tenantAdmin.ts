@@ -1,7 +1,7 @@
 import { MOBILE_PATTERN } from '../../src/core/records/common'
-import { checkFree, randomPassword } from '../accounts/accountRules'
+import { checkUnique, randomPassword } from '../accounts/accountRules'
 import { endSessionsOf } from '../accounts/loginRecords'
-import { secretOf, users, type User } from '../accounts/users'
+import { passwordFieldsOf, users, type User } from '../accounts/users'
 import type { Scope } from '../core/world'
 import type { Tenant } from './tenantBook'
 import { initialsOf } from './tenantCodes'
@@ -9,23 +9,24 @@ import { initialsOf } from './tenantCodes'
 export const adminOf = (scope: Scope, { adminId }: Tenant): User | undefined =>
   users(scope).find(adminId ?? undefined)
 
-/** The account that a tenant gets unless the operator types another: "CWYX202733020001". */
+/** The user name that is suggested for a tenant's super-administrator, such as "CWYX202733020001". */
 export const suggestedAccount = ({ name, createdOn, scenicIdNo }: Tenant): string =>
   initialsOf(name, 4) + createdOn.slice(0, 4) + scenicIdNo
 
 /**
- * The contact's number opens the account too, unless it leads to another one. Once somebody has used the account
- * it is handed over without a number: they may be that contact.
+ * The contact's phone number, for signing in by SMS. Empty when another account has that number, or when the account
+ * has been used before: its previous user may be that contact.
  */
-function phoneFor(scope: Scope, { contacts }: Tenant, before?: User): string {
+function phoneFor(scope: Scope, { contacts }: Tenant, current?: User): string {
   const phone = contacts[0]?.phone ?? ''
-  const others = users(scope).where((user) => user !== before && user.phone === phone)
-  return MOBILE_PATTERN.test(phone) && !others.length && !before?.lastLoginTime ? phone : ''
+  const isTaken = users(scope).where((user) => user !== current && user.phone === phone).length > 0
+  const isUsable = MOBILE_PATTERN.test(phone) && !isTaken && !current?.lastLoginTime
+  return isUsable ? phone : ''
 }
 
 /**
- * Gives a tenant its one super-administrator, or hands the account over anew: whoever had it before is signed
- * out, and gets in neither by name and password nor by phone.
+ * Creates the only super-administrator of a tenant, or reassigns the existing account. Its previous user is signed out
+ * and can't sign in any more, neither with the password nor by SMS.
  */
 export function assignAdmin(
   scope: Scope,
@@ -35,20 +36,20 @@ export function assignAdmin(
     password = randomPassword(),
   }: Partial<Record<'username' | 'password', string>>,
 ) {
-  const before = adminOf(scope, tenant)
-  checkFree(scope, { username }, before)
+  const current = adminOf(scope, tenant)
+  checkUnique(scope, { username }, current)
   const account = {
     username,
     realName: tenant.contacts[0]?.name || username,
-    phone: phoneFor(scope, tenant, before),
+    phone: phoneFor(scope, tenant, current),
     roleCode: 'SCENIC_ADMIN',
     tenantId: tenant.tenantId,
     status: 1,
-    ...secretOf(scope, password),
+    ...passwordFieldsOf(scope, password),
   }
-  if (before) {
-    Object.assign(before, account)
-    endSessionsOf(scope, before)
+  if (current) {
+    Object.assign(current, account)
+    endSessionsOf(scope, current)
   } else {
     tenant.adminId = users(scope).add(account).userId
   }

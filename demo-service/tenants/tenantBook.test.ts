@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { callAs, passwordOf, signedIn } from '#testing'
+import { callAs, passwordOf, signInTo } from '#testing'
 import { authApi } from '@/core/api/accounts'
 import { ecTicketApi } from '@/core/api/ec/orders'
 import { reportApi } from '@/core/api/reports'
@@ -7,36 +7,36 @@ import { scenicApi } from '@/core/api/scenic'
 import { teamBookingApi } from '@/core/api/teamBookings'
 import { tenantNoticeApi } from '@/core/api/tenants'
 import { ticketTypeApi } from '@/core/api/tickets'
-import { resumeUse, stopUse, tenants } from './tenantBook'
+import { resumeModules, stopModules, tenants } from './tenantBook'
 import { databaseNameOf, initialsOf, regionCodeOf } from './tenantCodes'
 
 const FIRST = { pageNo: 1, pageSize: 10 }
 
-it('closes the calls of stopped modules, tells the tenant why, and opens them again', async () => {
+it('refuses the calls of stopped modules with the reason, until they are resumed', async () => {
   const { world } = await callAs('manager')
   const tenant = tenants(world.platform).get(1)
 
-  stopUse(world.platform, tenant, { scope: 'MODULE', modules: ['ticket'], reason: '合同到期' })
+  stopModules(world.platform, tenant, { scope: 'MODULE', modules: ['ticket'], reason: '合同到期' })
   await expect(ticketTypeApi.page(FIRST)).rejects.toThrow('「智慧票务」已停止使用（合同到期）')
   await scenicApi.scenics()
   expect(await tenantNoticeApi.pending()).toMatchObject([{ title: '系统停止使用' }])
 
-  stopUse(world.platform, tenant, { scope: 'MODULE', modules: ['hanfu'], reason: '' })
+  stopModules(world.platform, tenant, { scope: 'MODULE', modules: ['hanfu'], reason: '' })
   await ticketTypeApi.page(FIRST)
 
-  stopUse(world.platform, tenant, { scope: 'ALL', modules: [], reason: '' })
+  stopModules(world.platform, tenant, { scope: 'ALL', modules: [], reason: '' })
   await expect(ticketTypeApi.page(FIRST)).rejects.toThrow('（欠费）')
-  resumeUse(world.platform, tenant)
+  resumeModules(world.platform, tenant)
   await ticketTypeApi.page(FIRST)
 })
 
-it('tells the park’s own office why it was stopped, each of them, and nobody else', async () => {
+it('shows the reason for a stop only to administrators and finance staff of the park', async () => {
   const service = await callAs('manager')
   const park = tenants(service.world.platform).get(1)
-  stopUse(service.world.platform, park, { scope: 'ALL', modules: [], reason: '欠费 68,000 元' })
+  stopModules(service.world.platform, park, { scope: 'ALL', modules: [], reason: '欠费 68,000 元' })
   const cockpit = () => reportApi.cockpit({ from: '2027-01-01', to: '2027-01-02' })
   await expect(ticketTypeApi.page(FIRST)).rejects.toThrow('欠费 68,000 元')
-  await expect(cockpit()).rejects.toThrow(/^暂停服务，请联系景区$/) // The wall hangs where everybody passes.
+  await expect(cockpit()).rejects.toThrow(/^暂停服务，请联系景区$/) // The cockpit is shown on a wall display that visitors can see.
 
   for (const [username, call] of [
     ['tourist01', ecTicketApi.saleList],
@@ -54,7 +54,7 @@ it('tells the park’s own office why it was stopped, each of them, and nobody e
   expect(await tenantNoticeApi.pending()).toHaveLength(1)
 })
 
-it('signs out who belongs to a locked tenant, and lets nobody in', async () => {
+it('signs out the users of a locked tenant and refuses new sign-ins', async () => {
   const service = await callAs('manager')
   const tenant = tenants(service.world.platform).get(1)
   tenant.locked = true
@@ -63,7 +63,7 @@ it('signs out who belongs to a locked tenant, and lets nobody in', async () => {
   await expect(signIn('manager')).rejects.toThrow('请联系平台运营')
   await expect(signIn('tourist01')).rejects.toThrow('请联系景区')
   tenant.locked = false
-  expect(await signedIn(service, 'manager')).toMatchObject({ user: { username: 'manager' } })
+  expect(await signInTo(service, 'manager')).toMatchObject({ user: { username: 'manager' } })
 })
 
 it('makes codes from names and regions', () => {

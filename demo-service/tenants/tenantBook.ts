@@ -1,21 +1,21 @@
 import type { ModuleCatalogEntry, TenantContact, TenantNotice } from '../../src/core/records/tenants'
-import { holds } from '../core/access'
+import { hasAnyRight } from '../core/access'
 import type { Caller } from '../core/call'
 import { refuse } from '../core/refusal'
 import { platformWide, records, type Scope } from '../core/world'
 import { moduleNames, moduleOfCall, productModules } from './productModules'
 import { tenantSeeds } from './tenantSeeds'
 
-/** Sign-in goes on, the calls of the stopped modules don't. */
-export interface UseStop {
+/** A stop of modules. Users can still sign in, but the calls of the stopped modules are refused. */
+export interface ModuleStop {
   scope: 'ALL' | 'MODULE'
-  /** The codes of the modules that are closed; all that are subscribed to, when the scope says so. */
+  /** The codes of the stopped modules. With the scope "ALL", all modules of the tenant. */
   modules: string[]
   reason: string
   at: string
 }
 
-/** The commerce side of a tenant, once it is opened. */
+/** The commerce package of a tenant, which opens its shop. */
 export interface CommerceSide {
   planCode: string
   expireDate: string
@@ -23,7 +23,7 @@ export interface CommerceSide {
   remark?: string
 }
 
-/** What was agreed when the customer was opened. */
+/** The terms of the tenant's contract with the operator. */
 export interface ContractTerms {
   serviceItems: string[]
   contractStart: string
@@ -37,14 +37,14 @@ export interface Tenant {
   tenantId: number
   tenantCode: string
   name: string
-  /** Its name when it was opened: its databases keep it. */
+  /** Its original name, which stays a part of its database names. */
   openedAs: string
   province: string
   city: string
   /** Region code and four digits: "33020001". */
   scenicIdNo: string
   address: string
-  /** A code of the scenic types, or a type in the operator's own words. */
+  /** A code of the scenic types, or a text that the operator has typed. */
   scenicType: string
   industry: string
   businessLicense: string
@@ -52,45 +52,45 @@ export interface Tenant {
   createdOn: string
   /** The last day of its term. */
   expireDate: string
-  /** Nobody of this tenant can sign in, and who is signed in is signed out. */
+  /** Whether its users are signed out and can't sign in. */
   locked: boolean
   lockedAt?: string
   lockReason?: string
-  stop: UseStop | null
+  stop: ModuleStop | null
   /** The codes of the modules that it subscribes to. */
   modules: string[]
   commerce: CommerceSide | null
   terms: ContractTerms
-  /** The account of its super-administrator, as soon as one was assigned; `adminOf` gives it. */
+  /** The user id of its super-administrator; null until one is assigned. */
   adminId: number | null
 }
 
-/** One table behind the operator's lists, the commerce tenants and sign-in. */
+/** All tenants, in one table for the operator's lists, the commerce console and sign-in. */
 export const tenants = platformWide(records<Tenant>('tenantId', tenantSeeds, '租户不存在'))
 
 export const tenantOf = (scope: Scope, tenantId: number) => tenants(scope).find(tenantId)
 
-/** What the operator has told a tenant, in the tenant's scope, and who of it has read it. */
+/** Notices of the operator, stored in the tenant's scope, with the users who have read them. */
 export const tenantNotices = records<TenantNotice & { readBy: number[] }>('noticeId')
 
-function tellTenant(scope: Scope, { tenantId }: Tenant, title: string, content: string): void {
+function notifyTenant(scope: Scope, { tenantId }: Tenant, title: string, content: string): void {
   tenantNotices(scope.world.tenant(tenantId)).add({ title, content, readBy: [] })
 }
 
-/** Its accounts find out with their next call. */
+/** Locks a tenant. Its users are signed out with their next request. */
 export function lockTenant(scope: Scope, tenant: Tenant, lockReason: string): void {
   Object.assign(tenant, { locked: true, lockedAt: scope.time(), lockReason })
 }
 
-/** Closes the modules of the newest request, and only those. */
-export function stopUse(scope: Scope, tenant: Tenant, given: Omit<UseStop, 'at'>): UseStop {
-  const modules = given.scope === 'ALL' ? tenant.modules : given.modules
+/** Stops modules of a tenant. A new stop replaces the previous one. */
+export function stopModules(scope: Scope, tenant: Tenant, request: Omit<ModuleStop, 'at'>): ModuleStop {
+  const modules = request.scope === 'ALL' ? tenant.modules : request.modules
   const unknown = modules.filter((code) => !tenant.modules.includes(code))
   if (unknown.length) refuse('只能停用该景区已订阅的产品')
-  const reason = given.reason || '欠费'
-  tenant.stop = { ...given, modules: [...modules], reason, at: scope.time() }
-  const what = given.scope === 'ALL' ? '所有功能' : `「${moduleNames(modules).join('、')}」`
-  tellTenant(
+  const reason = request.reason || '欠费'
+  tenant.stop = { ...request, modules: [...modules], reason, at: scope.time() }
+  const what = request.scope === 'ALL' ? '所有功能' : `「${moduleNames(modules).join('、')}」`
+  notifyTenant(
     scope,
     tenant,
     '系统停止使用',
@@ -99,26 +99,27 @@ export function stopUse(scope: Scope, tenant: Tenant, given: Omit<UseStop, 'at'>
   return tenant.stop
 }
 
-export function resumeUse(scope: Scope, tenant: Tenant): void {
+export function resumeModules(scope: Scope, tenant: Tenant): void {
   if (!tenant.stop) return
   tenant.stop = null
-  tellTenant(scope, tenant, '系统恢复使用', '全部产品已恢复使用，可继续正常营业。')
+  notifyTenant(scope, tenant, '系统恢复使用', '全部产品已恢复使用，可继续正常营业。')
 }
 
-/** Who learns why it was stopped: that is no business of visitors and partners, or of whoever sees the wall. */
-export const OFFICE = ['SCENIC_ADMIN', 'FINANCE'] as const
+/** Roles that see the reason for a stop. Visitors, partners and wall displays only show that the service is paused. */
+export const OFFICE_ROLES = ['SCENIC_ADMIN', 'FINANCE'] as const
 
-/** Why a call can't be made in a tenant's name; undefined where nothing stands against it. */
-export function closedFor(scope: Scope, path: string, caller: Caller | null): string | undefined {
+/** Why a tenant can't use a call at the moment, worded for the caller. Undefined when it can. */
+export function whyClosed(scope: Scope, path: string, caller: Caller | null): string | undefined {
   const stop = tenantOf(scope, scope.tenantId)?.stop
   const called = stop && moduleOfCall(path)
   if (!called || !stop.modules.includes(called.code)) return undefined
-  return caller && holds(caller, OFFICE) && called.code !== 'cockpit'
+  const maySeeReason = caller && hasAnyRight(caller, OFFICE_ROLES) && called.code !== 'cockpit'
+  return maySeeReason
     ? `「${called.name}」已停止使用（${stop.reason}），数据完整保留，请联系平台运营恢复`
     : '暂停服务，请联系景区'
 }
 
-/** Every module of the catalogue, with whether a tenant has it. */
+/** All modules of the catalogue, and whether a tenant has them. */
 export const moduleCatalogOf = (tenant?: Tenant): ModuleCatalogEntry[] =>
   productModules.map(({ code, name, unitPriceCent }) => ({
     moduleCode: code,

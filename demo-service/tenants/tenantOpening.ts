@@ -1,15 +1,15 @@
-/* A new customer may be opened from the registry or with its contract: what the platform issues is the same. */
-import { scopeOf, type Place, type Scope } from '../core/world'
+/* Creates tenants, for the operator's tenant list as well as for new contracts. */
+import { scopeOf, type ScopeOrCall, type Scope } from '../core/world'
 import { firstCommerceSide } from '../ec/platform/commerceTenant'
 import { tenants, type Tenant } from './tenantBook'
 import { initialsOf, regionCodeOf } from './tenantCodes'
 
 const numbered = (start: string, digits: number, at: number) => `${start}${String(at).padStart(digits, '0')}`
 
-/** "ZJCWYX001": province, name, and the first number that is still free. */
-export function nextTenantCode(place: Place, province: string, name: string): string {
+/** The next free tenant code, such as "ZJCWYX001": the initials of province and name, and a number. */
+export function nextTenantCode(scopeOrCall: ScopeOrCall, province: string, name: string): string {
   const start = initialsOf(province) + initialsOf(name, 4)
-  const taken = tenants(place)
+  const taken = tenants(scopeOrCall)
     .all()
     .map(({ tenantCode }) => tenantCode)
   let at = 1
@@ -17,24 +17,26 @@ export function nextTenantCode(place: Place, province: string, name: string): st
   return numbered(start, 3, at)
 }
 
-/** Numbered through the whole platform, so that it stays the only one when a region's customers move. */
-function nextScenicIdNo(place: Place, province: string, city: string): string {
-  const last = tenants(place)
+/**
+ * The last four digits count through the whole platform, so they stay unique when a tenant's region changes.
+ */
+function nextScenicIdNo(scopeOrCall: ScopeOrCall, province: string, city: string): string {
+  const last = tenants(scopeOrCall)
     .all()
     .map(({ scenicIdNo }) => Number(scenicIdNo.slice(-4)))
   return numbered(regionCodeOf(province, city), 4, Math.max(0, ...last) + 1)
 }
 
-type Given = Partial<Tenant> & Pick<Tenant, 'name' | 'province' | 'city'>
+type NewTenant = Partial<Tenant> & Pick<Tenant, 'name' | 'province' | 'city'>
 
-/** Its modules are opened afterwards, and its administrator is assigned. */
-export function openTenant(place: Place, given: Given): Tenant {
-  const scope = scopeOf(place)
-  const { name, province, city } = given
-  return tenants(place).add({
-    tenantCode: nextTenantCode(place, province, name),
+/** Creates a tenant. Its modules and its administrator are added afterwards. */
+export function createTenant(scopeOrCall: ScopeOrCall, fields: NewTenant): Tenant {
+  const scope = scopeOf(scopeOrCall)
+  const { name, province, city } = fields
+  return tenants(scopeOrCall).add({
+    tenantCode: nextTenantCode(scopeOrCall, province, name),
     openedAs: name,
-    scenicIdNo: nextScenicIdNo(place, province, city),
+    scenicIdNo: nextScenicIdNo(scopeOrCall, province, city),
     address: province + city,
     scenicType: '',
     industry: 'scenic',
@@ -55,12 +57,12 @@ export function openTenant(place: Place, given: Given): Tenant {
       remark: '',
     },
     adminId: null,
-    ...given,
+    ...fields,
   })
 }
 
-/** Adds to what the tenant has; the shop comes with its module. */
-export function openModules(scope: Scope, tenant: Tenant, codes: readonly string[]): void {
+/** Adds modules to a tenant. The module "ecommerce" also opens the shop. */
+export function addModules(scope: Scope, tenant: Tenant, codes: readonly string[]): void {
   tenant.modules = [...new Set([...tenant.modules, ...codes])]
   if (tenant.modules.includes('ecommerce')) tenant.commerce ??= firstCommerceSide(scope, tenant)
 }

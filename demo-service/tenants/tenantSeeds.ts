@@ -4,10 +4,18 @@ import { productModules } from './productModules'
 import type { Tenant } from './tenantBook'
 import { initialsOf, regionCodeOf } from './tenantCodes'
 
-/** Name, type, industry, province, city, contact, phone, days left, fee in yuan, and how many modules of the catalogue. */
+/** `modules` is the number of modules, from the start of the catalogue. */
 type Line = [
-  ...[name: string, scenicType: string, industry: string, province: string, city: string],
-  ...[contact: string, phone: string, daysLeft: number, feeYuan: number, modules: number],
+  name: string,
+  scenicType: string,
+  industry: string,
+  province: string,
+  city: string,
+  contact: string,
+  phone: string,
+  daysLeft: number,
+  feeYuan: number,
+  modules: number,
 ]
 
 const LINES: Line[] = [
@@ -93,9 +101,9 @@ function tenantFrom(scope: Scope, line: Line, at: number): Partial<Tenant> {
   }
 }
 
-/** The demonstration's park, and the operator's other customers: some about to end, one behind with its fee. */
+/** The demo tenant and the operator's other customers. Some end soon, and one is locked because its term is over. */
 export const tenantSeeds = (scope: Scope): Array<Partial<Tenant>> =>
-  [demoTenant(scope), ...LINES.map((line, at) => tenantFrom(scope, line, at))].map((tenant) => ({
+  [demoTenant(scope), ...LINES.map((line, index) => tenantFrom(scope, line, index))].map((tenant) => ({
     ...tenant,
     openedAs: tenant.name,
     locked: tenant.name === '北塬黄土地质公园',

@@ -8,18 +8,18 @@ import { users } from '../accounts/users'
 import { daysUntil } from '../core/days'
 import type { Scope } from '../core/world'
 import { devices } from '../devices/deviceBook'
-import { commerceOf, planNamed } from '../ec/platform/commerceTenant'
+import { commerceOf, planByCode } from '../ec/platform/commerceTenant'
 import { moduleNames } from './productModules'
 import type { Tenant } from './tenantBook'
 
-/** The types that the operator chooses from; in the contract it may write any other. */
+/** The types that the operator can select. A contract may also contain any other text. */
 export const scenicTypeNames: Record<string, string> = { ...SCENIC_TYPES, theater: '剧院' }
 
 export const scenicTypeName = ({ scenicType }: Tenant): string =>
   new Map(Object.entries(scenicTypeNames)).get(scenicType) ?? scenicType
 
-/** How far its products are stopped, as every list of tenants shows it. */
-export const useOf = ({ modules, stop }: Tenant) => ({
+/** Whether and why modules are stopped, the same in all lists of tenants. */
+export const suspensionOf = ({ modules, stop }: Tenant) => ({
   moduleCount: modules.length,
   suspended: !!stop,
   suspendScopeDesc: stop ? SUSPEND_SCOPES[stop.scope] : '',
@@ -46,10 +46,10 @@ export function tenantRecord(scope: Scope, tenant: Tenant): TenantRecord {
     moduleNames: moduleNames(modules),
     status: locked ? 1 : 0,
     statusDesc: TENANT_STATUS[locked ? 1 : 0],
-    ...useOf(tenant),
+    ...suspensionOf(tenant),
     ecEnabled: !!shop,
     ecPackageType: shop?.packageType,
-    ecPackageName: commerce ? planNamed(scope, commerce.planCode)?.planName : undefined,
+    ecPackageName: commerce ? planByCode(scope, commerce.planCode)?.planName : undefined,
     ecStatus: shop?.status,
     ecStatusDesc: shop?.statusDesc,
     ecExpireTime: shop?.expireTime,

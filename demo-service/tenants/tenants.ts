@@ -1,13 +1,13 @@
 import type { PlatformBrand } from '../../src/core/records/tenants'
 import { allow, guests, type Area } from '../core/access'
 import type { Call } from '../core/call'
-import { dropFile, keepFile } from '../core/files'
-import { listOf } from '../core/kept'
-import { platformWide, remembered } from '../core/world'
-import { OFFICE, tenantNotices } from './tenantBook'
+import { deleteFile, saveFile } from '../core/files'
+import { listOf } from '../core/lists'
+import { platformWide, perScope } from '../core/world'
+import { OFFICE_ROLES, tenantNotices } from './tenantBook'
 
 const platformBrand = platformWide(
-  remembered((): PlatformBrand => ({
+  perScope((): PlatformBrand => ({
     name: '岚峰游途智慧景区线上线下一体化票务系统',
     shortName: '岚峰游途',
     hasLogo: false,
@@ -16,18 +16,18 @@ const platformBrand = platformWide(
 )
 
 async function uploadLogo(call: Call) {
-  const { url } = await keepFile(call, ['picture'], { most: 5 })
+  const { url } = await saveFile(call, ['picture'], { maxMb: 5 })
   return changeLogo(call, url)
 }
 
 function changeLogo(call: Call, logoUrl: string): PlatformBrand {
   const brand = platformBrand(call)
-  dropFile(call, brand.logoUrl)
+  deleteFile(call, brand.logoUrl)
   return Object.assign(brand, { hasLogo: !!logoUrl, logoUrl })
 }
 
 export const tenantArea: Area = {
-  ...allow(OFFICE, {
+  ...allow(OFFICE_ROLES, {
     'GET /api/v1/tenant/notice/pending': listOf(tenantNotices, {
       only: ({ readBy }, { user }) => !readBy.includes(user.userId),
     }),

@@ -1,12 +1,12 @@
 import { SALE_CHANNELS as FILTERED_CHANNELS } from '../../src/core/records/orders'
 import { OTA_CHANNEL_CODES } from '../../src/core/records/otaChannels'
 import type { ChannelOptions } from '../../src/core/records/tickets'
-import { remembered, type Scope } from '../core/world'
+import { perScope, type Scope } from '../core/world'
 import { openOtaCodes } from '../otaChannels/otaBook'
 
 /**
- * One code table for ticket types, releases and orders, with the names that the office's filters use.
- * Outside platforms begin with "ota_".
+ * The sales channels, by the codes that ticket types, release plans and orders use. The codes of external platforms
+ * begin with "ota_".
  */
 export const SALE_CHANNELS: Record<string, string> = {
   ...FILTERED_CHANNELS,
@@ -14,13 +14,13 @@ export const SALE_CHANNELS: Record<string, string> = {
   handheld: '手持机',
 }
 
-/** An outside platform, not one of the park's own channels. */
+/** Whether a channel is an external platform and not one of the park's own channels. */
 export const isOta = (code: string): boolean => code.startsWith('ota_')
 
-const authorised = remembered(
+const channelsByArea = perScope(
   (scope) =>
     new Map<number, Set<string>>(
-      scope.seeded
+      scope.isSeeded
         ? [
             [1, new Set(['window', 'self_kiosk', 'self', 'handheld', 'dist', 'ota_meituan'])],
             [2, new Set(['window', 'self', 'handheld'])],
@@ -29,9 +29,9 @@ const authorised = remembered(
     ),
 )
 
-/** A new area sells through the park's own channels from the start, and on outside platforms once they are chosen. */
+/** The channels in which an area may sell. A new area starts with all of the park's own channels. */
 export function authorisedChannels(scope: Scope, scenicId: number): Set<string> {
-  const areas = authorised(scope)
+  const areas = channelsByArea(scope)
   let codes = areas.get(scenicId)
   if (!codes) {
     codes = new Set(Object.keys(SALE_CHANNELS).filter((code) => !isOta(code)))
@@ -42,8 +42,8 @@ export function authorisedChannels(scope: Scope, scenicId: number): Set<string> 
 
 export const channelName = (code: string): string => SALE_CHANNELS[code] ?? code
 
-/** What the office may choose from for an area: the own channels, and the outside platforms that are open. */
-export function optionsFor(scope: Scope, scenicId: number): ChannelOptions {
+/** The channels that can be selected for an area: the park's own ones and the enabled external platforms. */
+export function channelOptionsFor(scope: Scope, scenicId: number): ChannelOptions {
   const codes = authorisedChannels(scope, scenicId)
   const options = Object.entries(SALE_CHANNELS).map(([channelCode, name]) => ({
     channelCode,

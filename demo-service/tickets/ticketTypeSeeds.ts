@@ -130,5 +130,5 @@ export const ticketTypeSeeds: TypeRecord[] = [
   },
 ]
 
-/** For other seeds: by the time somebody asks for the groups, the office may have changed or deleted it. */
+/** The original group ticket, for other seeds: staff may have changed or deleted the type before they are made. */
 export const groupTicketSeed = ticketTypeSeeds.find(({ category }) => category === 'group')!

@@ -8,8 +8,8 @@ import {
   type TicketType,
   type TicketTypeWrite,
 } from '../../src/core/records/tickets'
-import { COUNTER } from '../accounts/roles'
-import { agencyOf, mayBook } from '../agencies/agencyBook'
+import { COUNTER_ROLES } from '../accounts/roles'
+import { agencyOf, canBook } from '../agencies/agencyBook'
 import { allow, guests, type Area } from '../core/access'
 import type { Call } from '../core/call'
 import {
@@ -18,19 +18,19 @@ import {
   id,
   idIn,
   jsonList,
-  many,
+  arrayOf,
   oneOf,
   optional,
-  saying,
+  withMessage,
   text,
-  whole,
+  integer,
   type Fields,
 } from '../core/input'
-import { addTo, changeIn, pageOf, removeFrom } from '../core/kept'
+import { addTo, changeIn, pageOf, removeFrom } from '../core/lists'
 import { isSoldOn, needsHolders } from '../orders/ticketSales'
 import { scenicAreas } from '../scenic/scenicAreas'
 import { leftOf } from '../stock/quotas'
-import { authorisedChannels, channelName, optionsFor, SALE_CHANNELS } from './channels'
+import { authorisedChannels, channelName, channelOptionsFor, SALE_CHANNELS } from './channels'
 import { categoryDesc, channelsOf, ticketTypes, validityDesc, type TypeRecord } from './ticketTypes'
 
 const forList = (type: TypeRecord): TicketType => ({
@@ -44,29 +44,29 @@ const forList = (type: TypeRecord): TicketType => ({
 })
 
 const ticketType: Fields<TicketTypeWrite> = {
-  name: saying('请输入票型名称', text(60)),
+  name: withMessage('请输入票型名称', text(60)),
   category: oneOf(TICKET_CATEGORIES),
   scenicId: idIn(scenicAreas),
   spotIds: jsonList(id),
   gateIds: jsonList(id),
-  priceCent: saying('售价不正确', cents),
+  priceCent: withMessage('售价不正确', cents),
   validityType: oneOf(VALIDITY_TYPES),
-  validityDays: optional(whole(1, 3650), null),
+  validityDays: optional(integer(1, 3650), null),
   validityBase: oneOf(VALIDITY_BASES),
   modeOverride: optional(oneOf(['REALNAME', 'COMMON'] as const), null),
   stockMode: oneOf(STOCK_MODES),
-  sortNo: whole(),
+  sortNo: integer(),
   status: flag,
   needRealname: flag,
   needFace: flag,
   cardKind: optional(oneOf(CARD_KINDS), null),
-  maxMembers: whole(1, 99),
+  maxMembers: integer(1, 99),
   channelLimitJson: optional(jsonList(oneOf(SALE_CHANNELS)), null),
 }
 
 /**
- * What the terminals sell for an area, a date and a slot. Without a date it is what can have stock, wherever it
- * is sold. An agency finds what it has a price for.
+ * The ticket types on sale for an area, a date and a slot. Without date and channel these are all active types, for
+ * setting quotas. Agencies get only types for which they have a price.
  */
 function onSale(call: Call) {
   const { scope, query, caller } = call
@@ -74,7 +74,7 @@ function onSale(call: Call) {
   const date = query.date || scope.day()
   const channel = query.channel || 'window'
   const isWanted = (type: TypeRecord) => {
-    if (agency) return mayBook(scope, agency, type)
+    if (agency) return canBook(scope, agency, type)
     return query.date || query.channel ? isSoldOn(scope, type, channel) : type.status === 1
   }
   return ticketTypes(scope)
@@ -104,7 +104,7 @@ function onSale(call: Call) {
 function authorise({ scope, read }: Call): void {
   const { scenicId, channels, status } = read({
     scenicId: idIn(scenicAreas),
-    channels: saying('渠道不存在', many(oneOf(SALE_CHANNELS))),
+    channels: withMessage('渠道不存在', arrayOf(oneOf(SALE_CHANNELS))),
     status: flag,
   })
   const authorised = authorisedChannels(scope, scenicId)
@@ -116,10 +116,10 @@ function authorise({ scope, read }: Call): void {
 
 export const ticketArea: Area = {
   'GET /api/v1/ticket-type/list': guests(onSale),
-  ...allow([...COUNTER, 'menu:ticket:type', 'menu:card:list'], {
+  ...allow([...COUNTER_ROLES, 'menu:ticket:type', 'menu:card:list'], {
     'GET /api/v1/ticket-type/page': pageOf(ticketTypes, {
       search: ['name'],
-      same: ['status'],
+      filterBy: ['status'],
       order: (a, b) => a.scenicId - b.scenicId || a.sortNo - b.sortNo,
       view: forList,
     }),
@@ -131,7 +131,7 @@ export const ticketArea: Area = {
     'DELETE /api/v1/ticket-type/{id}': removeFrom(ticketTypes),
   }),
   'GET /api/v1/channel/select-options': allow(['menu:ticket:type', 'menu:ticket'], ({ scope, query }) =>
-    optionsFor(scope, Number(query.scenicId)),
+    channelOptionsFor(scope, Number(query.scenicId)),
   ),
   'POST /api/v1/channel/auth/save': allow('ticket:channel:auth', authorise),
 }

@@ -1,45 +1,48 @@
-/* What a real-name booking must pass before its order is placed: in this order, whoever asks. */
+/* The checks of a real-name booking, which must pass before its order is created. */
 import { SALE_MODES } from '../../src/core/records/saleModes'
 import type { Call } from '../core/call'
-import { group, many } from '../core/input'
+import { objectOf, arrayOf } from '../core/input'
 import { refuse } from '../core/refusal'
 import type { Scope } from '../core/world'
-import { timesNamed } from '../ec/appointments/appointmentBook'
-import { holdOf } from '../orders/ticketSales'
-import { checkTravellers, traveller, travellers, type GivenTraveller } from './travellerBook'
+import { appointmentCount } from '../ec/appointments/appointmentBook'
+import { purchaseLimitOf } from '../orders/ticketSales'
+import { checkTravellers, traveller, travellers, type TravellerFields } from './travellerBook'
 
 interface NamedBooking {
   qty: number
   date: string
-  /** As they came. */
+  /** The travellers as sent by the client, not checked yet. */
   passengers: unknown
-  /** Whether the day's limit of each person counts. */
+  /** Whether to check the daily limit of each person. */
   limited: boolean
 }
 
-/** The travellers, if they may go; refuses with the first thing that is wrong. */
-export function checkBooking(call: Call, { qty, date, passengers, limited }: NamedBooking): GivenTraveller[] {
+/** Returns the checked travellers, or refuses the booking with the first problem. */
+export function checkBooking(
+  call: Call,
+  { qty, date, passengers, limited }: NamedBooking,
+): TravellerFields[] {
   const { scope } = call
-  const given = Array.isArray(passengers) ? passengers.length : 0
-  if (given !== qty) refuse(`预约 ${qty} 人，实名出行人 ${given} 位，人数须一致`)
+  const travellerCount = Array.isArray(passengers) ? passengers.length : 0
+  if (travellerCount !== qty) refuse(`预约 ${qty} 人，实名出行人 ${travellerCount} 位，人数须一致`)
 
   const registered = travellers(scope).where(({ guardian }) => !!guardian)
-  const named = many(group(traveller))(passengers, 'passengers', call).map((one) => ({
+  const checked = arrayOf(objectOf(traveller))(passengers, 'passengers', call).map((one) => ({
     ...one,
     guardian: one.guardian || (registered.find(({ certNo }) => certNo === one.certNo)?.guardian ?? ''),
   }))
-  checkTravellers(named, scope.day())
-  if (limited) for (const { certNo } of named) checkLimit(scope, certNo, date)
-  return named
+  checkTravellers(checked, scope.day())
+  if (limited) for (const { certNo } of checked) checkLimit(scope, certNo, date)
+  return checked
 }
 
 /**
- * Tickets and appointments of a day count together. A reservation day sells one ticket to a person; held to
- * that limit, whoever has a ticket could book nothing more.
+ * Tickets and appointments of a day count together, always against the normal limit. On a reservation day the limit
+ * is one ticket for each person, so a visitor with a ticket couldn't make any appointment.
  */
 function checkLimit(scope: Scope, certNo: string, date: string): void {
   const limit = SALE_MODES.COMMON.perCertLimit
-  if (holdOf(scope, certNo, date).heldCount + timesNamed(scope, certNo, date) >= limit) {
+  if (purchaseLimitOf(scope, certNo, date).heldCount + appointmentCount(scope, certNo, date) >= limit) {
     refuse(`证件尾号 ${certNo.slice(-4)} 在 ${date} 的购票与预约合计已达 ${limit} 次上限`)
   }
 }

@@ -1,6 +1,6 @@
 import { CERT_TYPES } from '../../src/core/records/travellers'
 import { createDice } from '../core/dice'
-import { oneOf, optional, saying, text, type Fields } from '../core/input'
+import { oneOf, optional, withMessage, text, type Fields } from '../core/input'
 import { refuse } from '../core/refusal'
 import { isIdNumber, makeVisitor } from '../core/visitors'
 import { records, type Scope } from '../core/world'
@@ -21,8 +21,8 @@ export interface SavedTraveller {
 
 const DAY_MS = 86_400_000
 
-/** What visitors saved who don't sign in here. */
-function othersSaved(scope: Scope): Array<Partial<SavedTraveller>> {
+/** Seeded travellers of other visitors. */
+function travellersOfOthers(scope: Scope): Array<Partial<SavedTraveller>> {
   const dice = createDice(117)
   const others = Array.from({ length: 26 }, () => {
     const { name, idNo: certNo, phone } = makeVisitor(dice)
@@ -35,7 +35,7 @@ function othersSaved(scope: Scope): Array<Partial<SavedTraveller>> {
   return [...others, { ...parent, ...child }]
 }
 
-/** The travellers that visitors keep. Nobody gets a full name or number back. */
+/** Travellers that visitors have saved. Their names and numbers are masked in all responses. */
 export const travellers = records<SavedTraveller>(
   'id',
   (scope) => [
@@ -48,12 +48,12 @@ export const travellers = records<SavedTraveller>(
       guardian: '',
       useCount: 3,
     },
-    ...othersSaved(scope),
+    ...travellersOfOthers(scope),
   ],
   '出行人不存在',
 )
 
-/** Age in whole years on a day, read from an ID number; undefined for anything else. */
+/** The age in whole years on a day, from an ID card number. Undefined for other documents. */
 export function ageOf(certType: string, certNo: string, today: string): number | undefined {
   if (certType !== 'idcard' || !/^\d{17}[\dX]$/.test(certNo)) return undefined
   const birthday = certNo.slice(6, 14)
@@ -61,40 +61,41 @@ export function ageOf(certType: string, certNo: string, today: string): number |
   return Number(day.slice(0, 4)) - Number(birthday.slice(0, 4)) - (day.slice(4) < birthday.slice(4) ? 1 : 0)
 }
 
-/** A traveller as a screen gives one: blanks and small letters in the number don't count. */
+/** The fields of a traveller in a request. The number is stored without blanks and in capital letters. */
 export const traveller: Fields<Pick<SavedTraveller, 'name' | 'certType' | 'certNo' | 'phone' | 'guardian'>> =
   {
-    name: saying('请填写出行人的姓名与证件号', text(40)),
+    name: withMessage('请填写出行人的姓名与证件号', text(40)),
     certType: optional(oneOf(CERT_TYPES), 'idcard'),
     certNo: (value, name, call) =>
-      saying('请填写出行人的姓名与证件号', text(40))(value, name, call).replace(/\s/g, '').toUpperCase(),
+      withMessage('请填写出行人的姓名与证件号', text(40))(value, name, call).replace(/\s/g, '').toUpperCase(),
     phone: optional(text(20), ''),
     guardian: optional(text(40), ''),
   }
 
-export type GivenTraveller = Pick<SavedTraveller, keyof typeof traveller>
+export type TravellerFields = Pick<SavedTraveller, keyof typeof traveller>
 
-/** The travellers of one booking: each on a certificate of their own. */
-export function checkTravellers(travellers: GivenTraveller[], today: string): void {
+/** Checks the travellers of a booking. No two of them may have the same document. */
+export function checkTravellers(travellers: TravellerFields[], today: string): void {
   for (const traveller of travellers) checkCertificate(traveller)
   for (const traveller of travellers) checkGuardian(traveller, today)
   if (new Set(travellers.map(({ certNo }) => certNo)).size < travellers.length)
     refuse('同一证件不能重复添加为多位出行人')
 }
 
-/** The checks that a client may make too; the service makes them again. */
-export function checkTraveller(traveller: GivenTraveller, today: string): void {
+/** Checks one traveller. The client makes the same checks, but the service doesn't rely on them. */
+export function checkTraveller(traveller: TravellerFields, today: string): void {
   checkCertificate(traveller)
   checkGuardian(traveller, today)
 }
 
-function checkCertificate({ name, certType, certNo }: GivenTraveller): void {
+function checkCertificate({ name, certType, certNo }: TravellerFields): void {
   if (certType === 'idcard' && !isIdNumber(certNo)) refuse(`「${name}」的身份证号不正确，请核对`)
 }
 
-function checkGuardian({ name, certType, certNo, guardian }: GivenTraveller, today: string): void {
+function checkGuardian({ name, certType, certNo, guardian }: TravellerFields, today: string): void {
   const age = ageOf(certType, certNo, today)
-  if (age !== undefined && age < ADULT_FROM && !guardian) {
+  const isMinor = age !== undefined && age < ADULT_FROM
+  if (isMinor && !guardian) {
     refuse(`「${name}」未满 14 周岁，须填写监护人姓名`)
   }
 }

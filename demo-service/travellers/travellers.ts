@@ -2,9 +2,9 @@ import { formatDateTime } from '../../src/core/lib/dates'
 import type { RealnameCheck, RealnameVisitor } from '../../src/core/records/travellers'
 import { allow, signedIn, type Area } from '../core/access'
 import type { Call } from '../core/call'
-import { day, id, many, optional, whole } from '../core/input'
-import { pageOf } from '../core/kept'
-import { own } from '../core/own'
+import { day, id, arrayOf, optional, integer } from '../core/input'
+import { pageOf } from '../core/lists'
+import { ownRecords } from '../core/ownRecords'
 import { refuse, Refusal } from '../core/refusal'
 import { maskId, maskName, maskPhone } from '../core/visitors'
 import { checkBooking } from './realnameCheck'
@@ -17,9 +17,9 @@ import {
   type SavedTraveller,
 } from './travellerBook'
 
-const mine = own(travellers)
+const ownTravellers = ownRecords(travellers)
 
-/** Screens name the visitor beside the token; only the token's is answered, and another is refused. */
+/** Screens also send the user's id, which must be that of the signed-in user. */
 function checkUser({ user, input }: Call): void {
   if (input.userId && Number(input.userId) !== user.userId) refuse('只能管理自己的出行人')
 }
@@ -38,18 +38,22 @@ const masked = (one: SavedTraveller, { scope }: Call): RealnameVisitor => ({
 
 function list(call: Call): RealnameVisitor[] {
   checkUser(call)
-  return mine(call)
+  return ownTravellers(call)
     .all()
     .map((one) => masked(one, call))
 }
 
-/** A booking that may not be is an answer here, not a refusal. */
+/** Returns the result of the check. A booking that isn't allowed is a normal response here, not an error. */
 function verify(call: Call): RealnameCheck {
   try {
-    const { qty, date, projectId } = call.read({ qty: whole(1, 10), date: day, projectId: optional(id) })
+    const { qty, date, projectId } = call.read({ qty: integer(1, 10), date: day, projectId: optional(id) })
     const { passengers } = call.input
-    const named = checkBooking(call, { qty, date, passengers, limited: !!projectId })
-    return { pass: true, message: projectId ? '' : '未填写预约项目，不检查限购', visitorCount: named.length }
+    const checked = checkBooking(call, { qty, date, passengers, limited: !!projectId })
+    return {
+      pass: true,
+      message: projectId ? '' : '未填写预约项目，不检查限购',
+      visitorCount: checked.length,
+    }
   } catch (error) {
     if (error instanceof Refusal) return { pass: false, message: error.message }
     throw error
@@ -60,21 +64,21 @@ function save(call: Call): void {
   checkUser(call)
   const fields = call.read(traveller)
   checkTraveller(fields, call.scope.day())
-  const known = call.input.id
-  if (known) mine(call).change(known, fields)
-  else mine(call).add({ ...fields, useCount: 0 })
+  const travellerId = call.input.id
+  if (travellerId) ownTravellers(call).change(travellerId, fields)
+  else ownTravellers(call).add({ ...fields, useCount: 0 })
 }
 
 function remove(call: Call): void {
   checkUser(call)
-  mine(call).remove(call.input.id)
+  ownTravellers(call).remove(call.input.id)
 }
 
-/** Notes that travellers were booked for, so that the ones in use come first. */
-function touch(call: Call): void {
+/** Counts the use of travellers in a booking, so that the most used ones can be listed first. */
+function countUse(call: Call): void {
   checkUser(call)
-  for (const one of call.read({ visitorIds: many(id) }).visitorIds) {
-    const used = mine(call).get(one)
+  for (const one of call.read({ visitorIds: arrayOf(id) }).visitorIds) {
+    const used = ownTravellers(call).get(one)
     used.useCount += 1
     used.lastUseTime = call.scope.now()
   }
@@ -90,6 +94,6 @@ export const travellerArea: Area = {
     'GET /api/v1/realname/visitor/my': list,
     'POST /api/v1/realname/visitor/save': save,
     'POST /api/v1/realname/visitor/remove': remove,
-    'POST /api/v1/realname/touch': touch,
+    'POST /api/v1/realname/touch': countUse,
   }),
 }

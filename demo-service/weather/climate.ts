@@ -1,7 +1,7 @@
 import { createDice } from '../core/dice'
-import type { Spot } from '../core/distance'
+import type { Coordinates } from '../core/distance'
 
-/** Codes of the world's weather office, by season: the more often one stands here, the more often it comes. */
+/** WMO weather codes by season. A code that is listed more often is drawn more often. */
 const WINTER = [0, 1, 1, 2, 3, 3, 45, 51, 61, 71, 73]
 const SPRING = [0, 1, 2, 2, 3, 45, 51, 61, 61, 63, 80]
 const SUMMER = [0, 0, 1, 1, 2, 2, 3, 61, 80, 82, 95]
@@ -12,8 +12,8 @@ const SNOW = 71
 const COLDEST_MONTH = 0.5
 const isSnow = (code: number) => code >= SNOW && code < 80
 
-/** A day's weather at a place: the same whenever it is asked for. */
-export function weatherOn(day: string, { latitude, longitude }: Spot) {
+/** The simulated weather of a day at a place. It is the same for every request. */
+export function weatherOn(day: string, { latitude, longitude }: Coordinates) {
   const seed = `${day} ${latitude.toFixed(1)} ${longitude.toFixed(1)}`
   const dice = createDice([...seed].reduce((sum, letter) => (sum * 31 + letter.charCodeAt(0)) | 0, 7))
   const month = Number(day.slice(5, 7)) - 1
@@ -24,7 +24,7 @@ export function weatherOn(day: string, { latitude, longitude }: Spot) {
   const code = dice.pick(SKIES[(month + southern) % 12]!)
   const high = mean + 2 + dice.below(30) / 10
   return {
-    // What falls as snow elsewhere is rain where it is mild.
+    // Snow becomes rain when it is warmer than 5 °C.
     code: isSnow(code) && high > 5 ? code - 10 : code,
     high,
     low: high - 5 - dice.below(30) / 10,
@@ -33,6 +33,6 @@ export function weatherOn(day: string, { latitude, longitude }: Spot) {
   }
 }
 
-/** Warmest at three in the afternoon. */
+/** The temperature at an hour of the day, with its maximum at 15:00. */
 export const temperatureAt = (hour: number, { high, low }: { high: number; low: number }): number =>
   (high + low) / 2 + ((high - low) / 2) * Math.cos(((hour - 15) / 12) * Math.PI)

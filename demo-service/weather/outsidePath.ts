@@ -1,2 +1,2 @@
-/** Where the client's settings say that the outside hosts are. */
+/** The address of the simulated weather and place name services. The client gets it with its settings. */
 export const OUTSIDE_PATH = '/api/v1/outside'

@@ -1,12 +1,12 @@
-import type { Spot } from '../core/distance'
+import type { Coordinates } from '../core/distance'
 
-interface Place extends Spot {
+interface Place extends Coordinates {
   province: string
   city: string
   locality: string
 }
 
-/** The park and where many of its visitors come from. */
+/** The park, and cities from which many visitors come. */
 const PLACES: Place[] = [
   { latitude: 30.13, longitude: 121.94, province: '浙江省', city: '宁波市', locality: '澄湾镇' },
   { latitude: 29.87, longitude: 121.55, province: '浙江省', city: '宁波市', locality: '海曙区' },
@@ -20,9 +20,9 @@ const PLACES: Place[] = [
 
 const NEAR_DEGREES = 2
 
-/** The nearest known place; none on the open sea or abroad. */
-export function placeAt({ latitude, longitude }: Spot): Place | undefined {
-  const distance = (place: Spot) => Math.hypot(place.latitude - latitude, place.longitude - longitude)
+/** The nearest place of the list. Undefined when it is too far away, such as at sea or abroad. */
+export function placeAt({ latitude, longitude }: Coordinates): Place | undefined {
+  const distance = (place: Coordinates) => Math.hypot(place.latitude - latitude, place.longitude - longitude)
   const [nearest] = [...PLACES].sort((one, other) => distance(one) - distance(other))
   return nearest && distance(nearest) < NEAR_DEGREES ? nearest : undefined
 }

@@ -3,7 +3,7 @@ import { createDemoService } from '#demo/index'
 
 const PARK = 'latitude=30.13&longitude=121.94'
 
-it('forecasts the same weather for a place and a day, whoever asks and when', async () => {
+it('forecasts the same weather for a place and day in every request', async () => {
   const forecastAt = async (time: string) => {
     const { fetch } = createDemoService({ now: () => Date.parse(time) })
     const reply = await fetch(
@@ -11,7 +11,7 @@ it('forecasts the same weather for a place and a day, whoever asks and when', as
     )
     return reply.json()
   }
-  const { daily } = await forecastAt('2027-01-14T16:30Z') // The park's day has begun already.
+  const { daily } = await forecastAt('2027-01-14T16:30Z') // 00:30 on January 15 in the park.
   expect(daily.time).toHaveLength(7)
   expect(daily.time[0]).toBe('2027-01-15')
   const nextDay = await forecastAt('2027-01-15T23:00Z')
@@ -19,7 +19,7 @@ it('forecasts the same weather for a place and a day, whoever asks and when', as
   expect(nextDay.daily.temperature_2m_max[0]).toBe(daily.temperature_2m_max[1])
 })
 
-it('tells a kiosk the weather of the forecast, on every day of the year', async () => {
+it('shows kiosks the same weather as the forecast on every day of the year', async () => {
   let now = Date.parse('2027-01-01T12:00+08:00')
   const { fetch } = createDemoService({ now: () => now })
   const ask = async (path: string) => (await fetch(new Request(`http://localhost/api/v1/${path}`))).json()

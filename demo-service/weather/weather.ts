@@ -1,17 +1,17 @@
 import { guests, type Area } from '../core/access'
 import { fileCall, FileReply, type Call } from '../core/call'
-import type { Spot } from '../core/distance'
-import { whole } from '../core/input'
+import type { Coordinates } from '../core/distance'
+import { integer } from '../core/input'
 import { latitude, longitude } from '../ec/merchants/shopFields'
 import { temperatureAt, weatherOn } from './climate'
 import { OUTSIDE_PATH } from './outsidePath'
 import { placeAt } from './placeNames'
 
 /*
- * Answers in place of the outside hosts that know the weather and the names of places, in their own words
- * and without an envelope. No call leaves the machine.
+ * Simulates the external services for weather and place names, in their response formats and without an envelope.
+ * No request leaves the machine.
  */
-const outside = (answer: (spot: Spot, call: Call) => unknown) =>
+const simulatedService = (answer: (spot: Coordinates, call: Call) => unknown) =>
   guests(
     fileCall(
       (call) =>
@@ -19,8 +19,8 @@ const outside = (answer: (spot: Spot, call: Call) => unknown) =>
     ),
   )
 
-function forecast(place: Spot, { scope, read }: Call) {
-  const { forecast_days: count } = read({ forecast_days: whole(1, 16) })
+function forecast(place: Coordinates, { scope, read }: Call) {
+  const { forecast_days: count } = read({ forecast_days: integer(1, 16) })
   const days = Array.from({ length: count }, (_, offset) => scope.day(offset))
   const weather = days.map((day) => weatherOn(day, place))
   const { code, humidity, wind } = weather[0]!
@@ -29,7 +29,7 @@ function forecast(place: Spot, { scope, read }: Call) {
     current: {
       weather_code: code,
       temperature_2m: temperature,
-      // Damp air weighs only when it is warm.
+      // Humidity only matters when it is warm.
       apparent_temperature: temperature + (temperature > 20 ? humidity / 20 : 0) - wind / 8,
       relative_humidity_2m: humidity,
       wind_speed_10m: wind,
@@ -43,12 +43,12 @@ function forecast(place: Spot, { scope, read }: Call) {
   }
 }
 
-function placeName(spot: Spot) {
+function placeName(spot: Coordinates) {
   const { province = '', city = '', locality = '' } = placeAt(spot) ?? {}
   return { principalSubdivision: province, city, locality, localityInfo: { informative: [] } }
 }
 
 export const weatherArea: Area = {
-  [`GET ${OUTSIDE_PATH}/v1/forecast`]: outside(forecast),
-  [`GET ${OUTSIDE_PATH}/data/reverse-geocode-client`]: outside(placeName),
+  [`GET ${OUTSIDE_PATH}/v1/forecast`]: simulatedService(forecast),
+  [`GET ${OUTSIDE_PATH}/data/reverse-geocode-client`]: simulatedService(placeName),
 }

@@ -1,11 +1,11 @@
 import { expect, it } from 'vitest'
-import { passwordOf, signedIn } from '#testing'
+import { passwordOf, signInTo } from '#testing'
 import type { HomeModule, MarqueeItem, OfferedSkin, Skin, VisitorTheme } from '@/core/records/ec/appearance'
 import { createDemoService } from '../../index'
 
-async function park() {
+async function startService() {
   const service = createDemoService({ password: passwordOf })
-  const { token } = await signedIn(service, 'manager')
+  const { token } = await signInTo(service, 'manager')
   const call = async (access: string, name: string, body?: object) => {
     const [method, path] = name.split(' ') as [string, string]
     const headers = access ? { Authorization: `Bearer ${access}` } : undefined
@@ -25,8 +25,8 @@ async function park() {
   }
 }
 
-it('shows visitors what the commerce console offers them', async () => {
-  const { guest, manager } = await park()
+it('shows visitors the skins, the theme and the modules that the office has set', async () => {
+  const { guest, manager } = await startService()
   const { list: skins } = await manager<{ list: Array<{ id: number; code: string }> }>(
     'GET skin/admin/list?page=1&size=12&keyword=cartoon',
   )
@@ -41,13 +41,13 @@ it('shows visitors what the commerce console offers them', async () => {
   const modules = await manager<HomeModule[]>('GET module/admin/list')
   await manager('POST module/toggle', { id: modules[0]!.id, status: 0 })
   await manager('POST module/sort', { rows: [{ id: modules[5]!.id, sortOrder: 0 }] })
-  const shown = await guest<HomeModule[]>('GET module/list')
-  expect(shown).toHaveLength(modules.length - 1)
-  expect(shown[0]!.moduleKey).toBe(modules[5]!.moduleKey)
+  const homeModules = await guest<HomeModule[]>('GET module/list')
+  expect(homeModules).toHaveLength(modules.length - 1)
+  expect(homeModules[0]!.moduleKey).toBe(modules[5]!.moduleKey)
 })
 
-it('clears what a screen left out, keeps what it never sends, and drops what is not its own', async () => {
-  const { manager } = await park()
+it('clears optional fields that a form leaves out, and ignores fields that the form doesn’t have', async () => {
+  const { manager } = await startService()
   const find = async () => (await manager<{ list: Skin[] }>('GET skin/admin/list?keyword=CHAOXI')).list[0]!
   const before = await find()
   expect(before.remark).not.toBe('')
@@ -58,7 +58,7 @@ it('clears what a screen left out, keeps what it never sends, and drops what is 
 })
 
 it('greets only signed-in visitors by name', async () => {
-  const { guest, manager } = await park()
+  const { guest, manager } = await startService()
   const texts = async (ask: typeof guest) =>
     (await ask<{ items: MarqueeItem[] }>('GET welcome/marquee')).items.map(({ content }) => content).join()
   expect(await texts(guest)).not.toMatch(/欢迎回到|nickname/)
@@ -71,15 +71,15 @@ it.each([
   ['PAGE', ''],
   ['URL', 'javascript:alert(1)'],
   ['URL', 'weixin://pay'],
-])('keeps no module that would open a %s "%s"', async (jumpType, jumpTarget) => {
-  const { manager, managerRefusal } = await park()
+])('refuses a module of type %s with the target "%s"', async (jumpType, jumpTarget) => {
+  const { manager, managerRefusal } = await startService()
   const [module] = await manager<HomeModule[]>('GET module/admin/list')
   expect(await managerRefusal('POST module/save', { ...module, jumpType, jumpTarget })).toMatch(/应以/)
   expect((await manager<HomeModule[]>('GET module/admin/list'))[0]).toEqual(module)
 })
 
-it('returns to the default when a visitor’s own skin is withdrawn', async () => {
-  const { manager } = await park()
+it('shows the default skin again when a visitor’s own choice is withdrawn', async () => {
+  const { manager } = await startService()
   const current = async () =>
     (await manager<OfferedSkin[]>('GET skin/list')).find((skin) => skin.current)?.code
   await manager('PUT skin/apply', { code: 'CARTOON' })
@@ -89,8 +89,8 @@ it('returns to the default when a visitor’s own skin is withdrawn', async () =
   expect(await current()).toBe('NATURE')
 })
 
-it('lets no guest change what others see', async () => {
-  const { refusal, guest } = await park()
+it('doesn’t let guests change what other visitors see', async () => {
+  const { refusal, guest } = await startService()
   await guest('PUT skin/apply', { code: 'CARTOON' })
   expect((await guest<OfferedSkin[]>('GET skin/list')).find(({ current }) => current)?.code).toBe('NATURE')
   expect(await refusal('PUT theme/apply', { id: 1001 })).toContain('登录')

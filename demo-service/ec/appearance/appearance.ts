@@ -14,43 +14,53 @@ import {
 import { mixColor, shadesOf } from '../../../src/core/visitorApp/shades'
 import { allow, guests, type Area } from '../../core/access'
 import type { Call } from '../../core/call'
-import { keepFile } from '../../core/files'
+import { saveFile } from '../../core/files'
 import {
   codeIn,
   flag,
-  group,
+  objectOf,
   id,
-  many,
+  arrayOf,
   matching,
   oneOf,
   optional,
-  saying,
+  withMessage,
   sentAs,
   text,
-  whole,
+  integer,
   type Fields,
 } from '../../core/input'
-import { addTo, asAdded, by, changeIn, listOf, named, pageOf, removeFrom, saveIn } from '../../core/kept'
+import {
+  addTo,
+  asAdded,
+  by,
+  changeIn,
+  listOf,
+  recordFrom,
+  pageOf,
+  removeFrom,
+  saveIn,
+} from '../../core/lists'
 import { refuse } from '../../core/refusal'
-import { remembered } from '../../core/world'
-import { broadcastComfort, noteBroadcast } from '../comfort/broadcast'
+import { perScope } from '../../core/world'
+import { broadcastComfort, recordBroadcast } from '../comfort/broadcast'
 import { categories } from '../products/productBook'
 import { DEFAULT_SKIN, modules, newModule, newSkin, skins, themes, welcomeTexts } from './looks'
 
 const inOrder = by('sortOrder')
-const colour = saying('颜色应为 # 加六位十六进制数，如 #0d9488', matching(/^#[0-9a-f]{6}$/i))
+const colour = withMessage('颜色应为 # 加六位十六进制数，如 #0d9488', matching(/^#[0-9a-f]{6}$/i))
 
-/** The skins that signed-in visitors picked. */
-const pickedSkins = remembered(() => new Map<number, string>())
+/** The code of the skin that each signed-in visitor has chosen. */
+const chosenSkins = perScope(() => new Map<number, string>())
 
-/** A pick counts for its visitor alone, and only as long as the skin is offered. */
+/** A choice counts only for its visitor, and only while the skin is offered. */
 function offeredSkins({ scope, caller }: Call): OfferedSkin[] {
   const offered = skins(scope)
     .where((skin) => skin.status === 1 && skin.cEndEnabled === 1)
     .sort(inOrder)
-  const picked = caller && pickedSkins(scope).get(caller.userId)
+  const chosenCode = caller && chosenSkins(scope).get(caller.userId)
   const inUse =
-    offered.find(({ code }) => code === picked) ??
+    offered.find(({ code }) => code === chosenCode) ??
     offered.find(({ code }) => code === DEFAULT_SKIN) ??
     offered[0]
   return offered.map((skin) => {
@@ -59,22 +69,22 @@ function offeredSkins({ scope, caller }: Call): OfferedSkin[] {
   })
 }
 
-function pickSkin(call: Call): void {
+function chooseSkin(call: Call): void {
   const { code } = call.read({ code: text(40) })
   if (!offeredSkins(call).some((skin) => skin.code === code)) refuse('该皮肤未上架')
-  if (call.caller) pickedSkins(call).set(call.caller.userId, code)
+  if (call.caller) chosenSkins(call).set(call.caller.userId, code)
 }
 
 async function uploadSkin(call: Call) {
-  const given = call.read({
-    name: saying('请填写皮肤名称，最多 30 个字', text(30)),
+  const fields = call.read({
+    name: withMessage('请填写皮肤名称，最多 30 个字', text(30)),
     remark: optional(text(200), ''),
   })
-  const cover = await keepFile(call, ['picture'], { field: 'cover' })
-  const background = call.form.get('bg') ? await keepFile(call, ['picture'], { field: 'bg' }) : undefined
+  const cover = await saveFile(call, ['picture'], { field: 'cover' })
+  const background = call.form.get('bg') ? await saveFile(call, ['picture'], { field: 'bg' }) : undefined
   const skin = skins(call).add({
     ...newSkin,
-    ...given,
+    ...fields,
     primary: '#2E8B6F',
     secondary: '#A8D5BA',
     coverImage: cover.url,
@@ -85,29 +95,29 @@ async function uploadSkin(call: Call) {
 }
 
 const skin: Fields<SkinWrite> = {
-  name: saying('请填写皮肤名称，最多 30 个字', text(30)),
+  name: withMessage('请填写皮肤名称，最多 30 个字', text(30)),
   primary: colour,
   secondary: colour,
-  sortOrder: whole(0, 999),
+  sortOrder: integer(0, 999),
   status: flag,
   cEndEnabled: flag,
   remark: optional(text(200), ''),
 }
 
 function removeSkin(call: Call): void {
-  if (named(skins, call).isSpec) refuse('内置皮肤不能删除')
+  if (recordFrom(skins, call).isSpec) refuse('内置皮肤不能删除')
   skins(call).remove(call.params.id)
 }
 
 const theme = { name: text(40), primaryColor: colour, coverUrl: optional(text(300), '') }
 
 function applyTheme(call: Call): void {
-  const applied = named(themes, call)
+  const applied = recordFrom(themes, call)
   for (const one of themes(call).all()) one.applied = one === applied
 }
 
-/** The theme in use restyles the default skin: all that its colour touches, not only the marks. */
-function themeRow(one: VisitorTheme): VisitorTheme {
+/** The theme in use changes all colours of the default skin that are derived from its main colour. */
+function themeView(one: VisitorTheme): VisitorTheme {
   if (!one.applied) return one
   const secondaryColor = mixColor(one.primaryColor, 0.55)
   const { primaryDark, headerBg, bg } = shadesOf(one.primaryColor, secondaryColor)
@@ -117,37 +127,39 @@ function themeRow(one: VisitorTheme): VisitorTheme {
 
 const namesVisitor = ({ content }: WelcomeText) => content.includes('{nickname}')
 
-/** The newest rating of the park is among them. */
+const isForGuests = (text: WelcomeText) => !text.loginOnly && !namesVisitor(text)
+
+/** Updates the comfort rating in the texts first. */
 function currentTexts(call: Call) {
   broadcastComfort(call.scope)
   return welcomeTexts(call)
 }
 
-/** A guest gets no text that would show a bare placeholder. */
+/** Guests get no texts with a placeholder for their name. */
 function marquee(call: Call) {
   const { caller } = call
   const name = caller?.realName || caller?.username || ''
   const items = currentTexts(call)
-    .where((text) => text.status === 1 && (!!caller || !(text.loginOnly || namesVisitor(text))))
+    .where((text) => text.status === 1 && (!!caller || isForGuests(text)))
     .sort(inOrder)
     .map(({ content, type }) => ({ content: content.replaceAll('{nickname}', name), type }))
-  noteBroadcast(call, items)
+  recordBroadcast(call, items)
   return { items, logged: !!caller }
 }
 
 const welcomeText: Fields<WelcomeTextWrite> = {
-  content: saying('请填写文案内容', text(200)),
+  content: withMessage('请填写文案内容', text(200)),
   type: oneOf(WELCOME_TEXT_TYPES),
   loginOnly: flag,
-  sortOrder: whole(0, 9999),
+  sortOrder: integer(0, 9999),
   status: flag,
 }
 
 const homeModule: Fields<Omit<HomeModule, 'id' | 'moduleKey' | 'status'>> = {
-  moduleName: saying('请填模块名称，最多 8 个字', text(8)),
-  icon: saying('请选择图标', text(40)),
+  moduleName: withMessage('请填模块名称，最多 8 个字', text(8)),
+  icon: withMessage('请选择图标', text(40)),
   iconColor: colour,
-  sortOrder: whole(0, 999),
+  sortOrder: integer(0, 999),
   jumpType: oneOf(MODULE_JUMP_TYPES),
   jumpTarget: optional(text(300), ''),
   categoryCode: optional(codeIn(categories), ''),
@@ -156,16 +168,16 @@ const homeModule: Fields<Omit<HomeModule, 'id' | 'moduleKey' | 'status'>> = {
   remark: optional(text(120), ''),
 }
 
-const moduleKey = saying('模块编码只能用小写字母、数字和下划线', matching(/^[a-z0-9_]{1,40}$/))
+const moduleKey = withMessage('模块编码只能用小写字母、数字和下划线', matching(/^[a-z0-9_]{1,40}$/))
 
-/** Every visitor's phone opens the target: it must be a page of the client, or one of the web. */
+/** Visitors' browsers open the target, so it must be a page of the client or an http(s) address. */
 function checkTarget({ jumpType, jumpTarget }: Pick<HomeModule, 'jumpType' | 'jumpTarget'>): void {
   const link = safeLink(jumpTarget, 'http://own.invalid')
   if (jumpType === 'PAGE' && !link?.startsWith('/')) refuse('页面路由应以 / 开头，如 /ec/h5/hanfu')
   if (jumpType === 'URL' && !link) refuse('外链地址应以 http:// 或 https:// 开头')
 }
 
-/** A module keeps the code with which it was made. */
+/** The code of a module is set once and can't be changed. */
 function saveModule(call: Call) {
   const table = modules(call)
   const fields = call.read(homeModule)
@@ -177,8 +189,8 @@ function saveModule(call: Call) {
 }
 
 function sortModules(call: Call) {
-  const { rows } = call.read({ rows: many(group({ id, sortOrder: whole(0, 999) })) })
-  // All or none: a module that is gone leaves the others where they are.
+  const { rows } = call.read({ rows: arrayOf(objectOf({ id, sortOrder: integer(0, 999) })) })
+  // Looks all modules up first, so that a missing one leaves the order unchanged.
   for (const row of rows) modules(call).get(row.id)
   for (const row of rows) modules(call).change(row.id, row)
   return allModules(call)
@@ -189,15 +201,15 @@ const allModules = listOf(modules, { order: inOrder })
 export const appearanceArea: Area = {
   ...guests({
     'GET /api/v1/ec/skin/list': offeredSkins,
-    'PUT /api/v1/ec/skin/apply': pickSkin,
-    'GET /api/v1/ec/theme/list': listOf(themes, { order: asAdded, view: themeRow }),
+    'PUT /api/v1/ec/skin/apply': chooseSkin,
+    'GET /api/v1/ec/theme/list': listOf(themes, { order: asAdded, view: themeView }),
     'GET /api/v1/ec/welcome/marquee': marquee,
     'GET /api/v1/ec/module/list': listOf(modules, { only: ({ status }) => status === 1, order: inOrder }),
   }),
   ...allow('ec:skin:manage', {
     'GET /api/v1/ec/skin/admin/list': pageOf(skins, {
       search: ['name', 'code'],
-      same: ['skinSource'],
+      filterBy: ['skinSource'],
       order: inOrder,
     }),
     'POST /api/v1/ec/skin/admin/upload': uploadSkin,

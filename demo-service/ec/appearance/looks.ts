@@ -66,7 +66,7 @@ export const themes = records<VisitorTheme>(
   '主题不存在或已删除',
 )
 
-/** Stands until the comfort model has its first rating. */
+/** Shown until the comfort model has its first rating. */
 export const FIRST_BROADCAST = '当前体感较舒适，适合栈道漫步'
 
 export const welcomeTexts = records<WelcomeText>(
@@ -105,11 +105,11 @@ type Seed = [
   icon: string,
   iconColor: string,
   target: string,
-  /** What a page of its own sells. */
+  /** Category of the products that the page sells. */
   category?: string,
 ]
 
-/** A target is a page of the visitor app, a product category, or nothing yet. */
+/** The target is a page of the visitor app, a product category, or empty. */
 const MODULES: Seed[] = [
   ['ticket', '门票预约', 'Ticket', '#0d9488', '/ec/h5/ticket', 'TICKET'],
   ['guide', '导游预约', 'User', '#2f6bff', '/ec/h5/tour-guide'],
@@ -128,23 +128,28 @@ const MODULES: Seed[] = [
   ['cruise', '观海游船', 'Ship', '#0891b2', ''],
 ]
 
-const MERCHANTS_OWN = ['hotel', 'food', 'camp', 'script']
+const RUN_BY_MERCHANTS = ['hotel', 'food', 'camp', 'script']
+
+function jumpTypeOf(target: string): HomeModule['jumpType'] {
+  if (target.startsWith('/')) return 'PAGE'
+  return target ? 'CATEGORY' : 'NONE'
+}
 
 export const modules = records<HomeModule>(
   'id',
   () =>
-    MODULES.map(([moduleKey, moduleName, icon, iconColor, target, category = ''], i) => ({
+    MODULES.map(([moduleKey, moduleName, icon, iconColor, target, category = ''], index) => ({
       ...newModule,
       moduleKey,
       moduleName,
       icon,
       iconColor,
-      sortOrder: i + 1,
-      jumpType: target.startsWith('/') ? 'PAGE' : target ? 'CATEGORY' : 'NONE',
+      sortOrder: index + 1,
+      jumpType: jumpTypeOf(target),
       jumpTarget: target.startsWith('/') ? target : '',
       categoryCode: target.startsWith('/') ? category : target,
-      ownerType: MERCHANTS_OWN.includes(moduleKey) ? 'MERCHANT' : 'PLATFORM',
-      priceControl: MERCHANTS_OWN.includes(moduleKey) ? 'MERCHANT' : 'PLATFORM',
+      ownerType: RUN_BY_MERCHANTS.includes(moduleKey) ? 'MERCHANT' : 'PLATFORM',
+      priceControl: RUN_BY_MERCHANTS.includes(moduleKey) ? 'MERCHANT' : 'PLATFORM',
     })),
   '模块不存在或已删除',
 )

@@ -1,6 +1,6 @@
 /*
- * Experience projects, their time slots and who booked them. How many places a slot has left is worked out
- * from the bookings, so a cancelled one gives its places back by itself.
+ * Projects that visitors can book, their time slots and the bookings. The places left are counted from the bookings,
+ * so a cancellation frees its places at once.
  */
 import { formatMinute } from '../../../src/core/lib/dates'
 import {
@@ -16,7 +16,7 @@ import { seedAppointments, seedBlacklist, seedProjects, seedTimeslots } from './
 
 export interface Project extends BookableProjectWrite {
   id: number
-  /** What staff announce; without it the people of the running slot are counted. */
+  /** Queue length that staff have announced. Without it, the people of the running slot are counted. */
   announcedQueue?: number
   needRealname: 0 | 1
   maxQty: number
@@ -36,7 +36,7 @@ export interface Timeslot {
 
 export const STATUS = { booked: 0, verified: 1, cancelled: 2, missed: 3 } as const
 
-/** As it was booked: a project that is renamed later, or slots that are cleared away, leave it alone. */
+/** Has its own copy of project and slot, because these can be changed or deleted later. */
 export interface Appointment {
   recordId: number
   userId: number
@@ -50,15 +50,15 @@ export interface Appointment {
   qty: number
   contactName: string
   phone: string
-  /** ID numbers of those who were named. */
+  /** ID numbers of the visitors, for projects that require real names. */
   certNos: string[]
-  /** Nobody writes down who didn't come: `statusOf` knows. */
+  /** No-shows are not stored; `statusOf` derives them. */
   status: 0 | 1 | 2
   verifyCode: string
   createTime: string
 }
 
-export interface Barred extends Omit<BlacklistWrite, 'projectId'> {
+export interface BlacklistRecord extends Omit<BlacklistWrite, 'projectId'> {
   id: number
   projectId?: number
 }
@@ -66,32 +66,35 @@ export interface Barred extends Omit<BlacklistWrite, 'projectId'> {
 export const projects = records<Project>('id', seedProjects, '预约项目不存在')
 export const timeslots = records<Timeslot>('id', seedTimeslots, '预约时段不存在')
 export const appointments = records<Appointment>('recordId', seedAppointments, '预约记录不存在')
-export const blacklist = records<Barred>('id', seedBlacklist, '黑名单记录不存在')
+export const blacklist = records<BlacklistRecord>('id', seedBlacklist, '黑名单记录不存在')
 
-/** Who hasn't come by the end of the day won't come any more. */
+/** An unused booking counts as missed from the next day on. */
 export const statusOf = (scope: Scope, { status, slotDate }: Appointment): ProjectBooking['status'] =>
   status === STATUS.booked && slotDate < scope.day() ? STATUS.missed : status
 
 export const isOpen = (scope: Scope, appointment: Appointment): boolean =>
   statusOf(scope, appointment) === STATUS.booked
 
-/** The bookings that keep their places. */
-export const standing = (scope: Scope): Appointment[] =>
+/** All bookings that take up places: those that are not cancelled. */
+export const activeAppointments = (scope: Scope): Appointment[] =>
   appointments(scope).where(({ status }) => status !== STATUS.cancelled)
 
 export const peopleOf = (bookings: Appointment[]): number => bookings.reduce((sum, { qty }) => sum + qty, 0)
 
-/** How often somebody is named in the appointments of a day. */
-export const timesNamed = (scope: Scope, certNo: string, date: string): number =>
-  standing(scope).filter(({ slotDate, certNos }) => slotDate === date && certNos.includes(certNo)).length
+/** How many appointments of a day include the person with this ID number. */
+export function appointmentCount(scope: Scope, certNo: string, date: string): number {
+  const sameDay = activeAppointments(scope).filter(({ slotDate }) => slotDate === date)
+  return sameDay.filter(({ certNos }) => certNos.includes(certNo)).length
+}
 
 export const hasBegun = (scope: Scope, slot: Pick<Timeslot, 'date' | 'startTime'>): boolean =>
   `${slot.date} ${slot.startTime}` <= formatMinute(scope.now())
 
-/** For office and visitors: the same slots under both their names. */
+/** Slots with the field names of the office and of the visitor app. */
 export function slotViews(scope: Scope, slots: Timeslot[]): ProjectTimeslot[] {
   const taken = new Map<number | undefined, number>()
-  for (const { timeslotId, qty } of standing(scope)) taken.set(timeslotId, (taken.get(timeslotId) ?? 0) + qty)
+  for (const { timeslotId, qty } of activeAppointments(scope))
+    taken.set(timeslotId, (taken.get(timeslotId) ?? 0) + qty)
   return slots.map(({ projectId: _project, ...slot }) => {
     const booked = taken.get(slot.id) ?? 0
     const remain = Math.max(0, slot.quota - booked)
@@ -100,10 +103,12 @@ export function slotViews(scope: Scope, slots: Timeslot[]): ProjectTimeslot[] {
   })
 }
 
-/** How many more people may book a project for a day. */
+/** How many more people can book a project for a day. */
 export function roomOn(scope: Scope, { id, dailyLimit }: Project, date: string): number {
   if (dailyLimit === null) return Infinity
-  const sameDay = standing(scope).filter(({ projectId, slotDate }) => projectId === id && slotDate === date)
+  const sameDay = activeAppointments(scope).filter(
+    ({ projectId, slotDate }) => projectId === id && slotDate === date,
+  )
   return Math.max(0, dailyLimit - peopleOf(sameDay))
 }
 
@@ -123,11 +128,11 @@ function remindOf(
   }
 }
 
-/** The number that staff and visitors name a booking by. */
+/** The booking number that staff and visitors see. */
 export const recordNoOf = ({ createTime, recordId }: Appointment): string =>
   `YY${createTime.slice(2, 10).replaceAll('-', '')}${String(recordId).padStart(4, '0')}`
 
-/** A booking as its visitor reads it. */
+/** A booking with the fields that its visitor sees. */
 export function bookingView(scope: Scope, appointment: Appointment): ProjectBooking {
   const { userId: _user, certNos: _named, priceYuan: _price, ...shown } = appointment
   const status = statusOf(scope, appointment)

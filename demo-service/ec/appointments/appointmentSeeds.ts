@@ -1,19 +1,19 @@
 import { people } from '../../accounts/people'
 import { daysUntil } from '../../core/days'
 import { createDice } from '../../core/dice'
-import { by } from '../../core/kept'
+import { by } from '../../core/lists'
 import { makeVisitor, type Person } from '../../core/visitors'
 import type { Scope } from '../../core/world'
-import type { Appointment, Barred, Project, Timeslot } from './appointmentBook'
+import type { Appointment, BlacklistRecord, Project, Timeslot } from './appointmentBook'
 
 const DAYS_AHEAD = 30
 const DAYS_PAST = 12
 const DAY_MS = 86_400_000
 
-/** The slots of past days were cleared away, so theirs have no number. */
+/** Slots of past days are deleted, so their bookings have no slot id. */
 type Seeded<T extends { id: number }> = Omit<T, 'id'> & { id?: number }
 
-/** What a project has when the office creates it: its form knows nothing of these. */
+/** Settings of a new project that the office's form doesn't have. */
 export const NEW_PROJECT: Pick<Project, 'needRealname' | 'maxQty' | 'dailyLimitPerPhone' | 'remindBefore'> = {
   needRealname: 0,
   maxQty: 5,
@@ -61,7 +61,7 @@ const SEEDED: Array<Omit<Project, keyof typeof NEW_PROJECT> & Partial<Project>> 
 
 export const seedProjects = (): Project[] => SEEDED.map((project) => ({ ...NEW_PROJECT, ...project }))
 
-/** The hours at which each project starts, and how many people it takes then. */
+/** The hours at which each project starts, and the places of each slot. */
 const PROGRAMME = [
   { projectId: 1, hours: [9, 10, 11, 13, 14, 15, 16, 17], quota: 12 },
   { projectId: 2, hours: [9, 10, 11, 14, 15, 16], quota: 20 },
@@ -85,22 +85,23 @@ const slotsOn = (date: string): Array<Seeded<Timeslot>> =>
 export const seedTimeslots = (scope: Scope): Timeslot[] =>
   Array.from({ length: DAYS_AHEAD }, (_, day) => slotsOn(scope.day(day)))
     .flat()
-    .map((slot, i) => ({ ...slot, id: i + 1 }))
+    .map((slot, index) => ({ ...slot, id: index + 1 }))
 
-/** Didn't come to what he had booked, three times: the office has barred him. */
-const absentee: Person = { ...makeVisitor(createDice(71)), name: '贺迟迟' }
+/** A visitor who missed three bookings and is on the blacklist. */
+const blacklistedVisitor: Person = { ...makeVisitor(createDice(71)), name: '贺迟迟' }
 
-/** Bookings of past days, with those who came and those who didn't, and of the coming week. */
+/** Bookings of past days, some of them missed, and of the coming week. */
 export function seedAppointments(scope: Scope): Appointment[] {
   const dice = createDice(20_110)
   const seeded: Array<Omit<Appointment, 'recordId'>> = []
 
-  /** Most have come to what is over; to what is going on, half of them. */
+  /** 0 booked, 1 verified, 2 cancelled. Most visitors came to past slots, half of them to the running ones. */
   function statusNow(start: number): Appointment['status'] {
-    const lot = dice.below(100)
+    const draw = dice.below(100)
+    if (draw >= 94) return 2
     const passed = scope.now() - start
-    const came = passed > 3600_000 ? 90 : passed > 0 ? 50 : 0
-    return lot >= 94 ? 2 : lot < came ? 1 : 0
+    if (passed > 3600_000) return draw < 90 ? 1 : 0
+    return passed > 0 && draw < 50 ? 1 : 0
   }
 
   function book(slot: Seeded<Timeslot>, qty: number, person: Person, more: Partial<Appointment> = {}): void {
@@ -131,14 +132,14 @@ export function seedAppointments(scope: Scope): Appointment[] {
   for (let daysAgo = DAYS_PAST; daysAgo > 0; daysAgo--) {
     const slots = slotsOn(scope.day(-daysAgo))
     for (const slot of slots) if (dice.chance(0.3)) book(slot, 1 + dice.below(3), makeVisitor(dice))
-    if (daysAgo % 4 === 0) book(slots[4]!, 1, absentee, { status: 0 })
+    if (daysAgo % 4 === 0) book(slots[4]!, 1, blacklistedVisitor, { status: 0 })
   }
 
   for (const slot of seedTimeslots(scope)) {
     const daysAhead = daysUntil(scope, slot.date)
-    // The workshop is nearly booked out for days; elsewhere fewer have booked the further off it is.
-    const isSought = slot.projectId === 3 && daysAhead < 5
-    let left = isSought ? slot.quota - dice.below(2) : dice.below(Math.max(1, 8 - daysAhead))
+    // The workshop is nearly full for some days. Other projects have fewer bookings the later the day.
+    const isNearlyFull = slot.projectId === 3 && daysAhead < 5
+    let left = isNearlyFull ? slot.quota - dice.below(2) : dice.below(Math.max(1, 8 - daysAhead))
     while (left > 0) {
       const qty = Math.min(left, 1 + dice.below(3))
       book(slot, qty, makeVisitor(dice))
@@ -150,15 +151,15 @@ export function seedAppointments(scope: Scope): Appointment[] {
   const visitor = people.find(({ username }) => username === 'tourist01')!
   const { userId, realName: name, phone } = visitor
   book(kayak, 2, { name, phone, idNo: '' }, { userId, status: 0 })
-  return seeded.sort(by('createTime')).map((one, i) => ({ ...one, recordId: i + 1 }))
+  return seeded.sort(by('createTime')).map((one, index) => ({ ...one, recordId: index + 1 }))
 }
 
-export const seedBlacklist = (scope: Scope): Barred[] => [
+export const seedBlacklist = (scope: Scope): BlacklistRecord[] => [
   {
     id: 1,
-    name: absentee.name,
-    phone: absentee.phone,
-    idNo: absentee.idNo,
+    name: blacklistedVisitor.name,
+    phone: blacklistedVisitor.phone,
+    idNo: blacklistedVisitor.idNo,
     reason: '三次预约未到场',
     expireTime: scope.time(60 * DAY_MS),
   },

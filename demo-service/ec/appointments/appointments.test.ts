@@ -4,6 +4,7 @@ import { ecAppointmentApi } from '@/core/api/ec/appointments'
 import type { AppointmentRequest } from '@/core/records/ec/appointments'
 import { createOrder } from '../../orders/ticketSales'
 import type { DemoService } from '../../index'
+import { appointments } from './appointmentBook'
 
 const ADULT = { name: '叶初晴', certNo: '330203199405120025' }
 const CHILD_ALONE = { name: '童乐乐', certNo: '330106201809032033' }
@@ -15,11 +16,13 @@ let service: DemoService
 
 beforeEach(async () => {
   vi.useFakeTimers({ toFake: ['Date'], now: new Date('2027-03-09T09:30') })
-  onTestFinished(() => void vi.useRealTimers())
+  onTestFinished(() => {
+    vi.useRealTimers()
+  })
   service = await callAs('manager')
 })
 
-/** A project of its own, so that nobody has booked it yet. */
+/** A new project, which has no bookings yet. */
 async function newProject(changes = {}) {
   const fields = { capacity: null, dailyLimit: null, priceYuan: null, hot: false, ...changes }
   await ecAppointmentApi.createProject({ name: '攀岩', ...fields })
@@ -45,23 +48,23 @@ const book = (projectId: number, timeslotId: number, changes: Partial<Appointmen
 
 const mine = async () => (await ecAppointmentApi.records({ page: 1, size: 50 })).list!
 
-describe('the places of a slot', () => {
-  it('are gone once they are booked, also for whoever pressed at the same time, and come back', async () => {
+describe('a slot', () => {
+  it('gives its places to the first of two simultaneous bookings, and frees them on cancellation', async () => {
     const projectId = await newProject()
     const slotId = await slotOf(projectId)
     await callAs('tourist01', service)
-    const presses = await Promise.allSettled([
+    const results = await Promise.allSettled([
       book(projectId, slotId, { qty: 3 }),
       book(projectId, slotId, { qty: 3, phone: '13611113333' }),
     ])
-    expect(presses.map(({ status }) => status)).toEqual(['fulfilled', 'rejected'])
+    expect(results.map(({ status }) => status)).toEqual(['fulfilled', 'rejected'])
     await expect(book(projectId, slotId, { qty: 2 })).rejects.toThrow('该时段仅剩 1 个名额')
 
     await ecAppointmentApi.cancelRecord((await mine())[0]!.recordId)
     expect(await ecAppointmentApi.timeslots({ projectId })).toMatchObject([{ booked: 0, remain: 4 }])
   })
 
-  it('are bounded by the day’s limit of the project and of the phone', async () => {
+  it('can’t be booked beyond the daily limits of the project and of the phone number', async () => {
     const projectId = await newProject({ dailyLimit: 3 })
     const slotId = await slotOf(projectId)
     await callAs('tourist01', service)
@@ -71,7 +74,7 @@ describe('the places of a slot', () => {
     await expect(book(projectId, slotId)).rejects.toThrow('每天限约 2 次')
   })
 
-  it('can’t be booked once the slot has begun', async () => {
+  it('can’t be booked after its start', async () => {
     const projectId = await newProject()
     const slotId = await slotOf(projectId, { date: '2027-03-09' })
     vi.setSystemTime(new Date('2027-03-09T14:00'))
@@ -87,7 +90,7 @@ describe('a project with real names', () => {
     realname: { pass: true as const, visitors },
   })
 
-  it('checks the travellers again, whatever the phone says about them', async () => {
+  it('checks the visitors’ IDs again, even if the client sends them as checked', async () => {
     const [slot] = (await ecAppointmentApi.timeslots({ projectId: GLASS_WALKWAY, date: DAY })).filter(
       ({ remain }) => remain > 3,
     )
@@ -98,7 +101,7 @@ describe('a project with real names', () => {
     await expect(book(GLASS_WALKWAY, slot!.id, named(wrong))).rejects.toThrow('身份证号不正确')
   })
 
-  it('gives a person one place of a slot, whoever books it', async () => {
+  it('accepts a person once per slot, even if another user books', async () => {
     const [slot] = (await ecAppointmentApi.timeslots({ projectId: GLASS_WALKWAY, date: DAY })).filter(
       ({ remain }) => remain > 1,
     )
@@ -129,28 +132,33 @@ describe('the blacklist', () => {
   const barred = { name: '林晚', phone: '13611112222' }
 
   it.each([
-    ['the phone number', {}, KAYAK, true],
+    ['blocks the phone number', {}, KAYAK, true],
     [
-      'the ID number, written otherwise',
+      'blocks the ID number, also if it is written differently',
       { phone: '13799990000', idNo: ' 33020319940512 0025' },
       GLASS_WALKWAY,
       true,
     ],
-    ['the phone number for another project', { projectId: GLASS_WALKWAY }, KAYAK, false],
-    ['the phone number until yesterday', { expireTime: '2027-03-08 12:00:00' }, KAYAK, false],
-  ])('knows %s', async (_what, changes, projectId, refused) => {
+    ['allows the phone number for other projects', { projectId: GLASS_WALKWAY }, KAYAK, false],
+    [
+      'allows the phone number after the entry has expired',
+      { expireTime: '2027-03-08 12:00:00' },
+      KAYAK,
+      false,
+    ],
+  ])('%s', async (_what, changes, projectId, refused) => {
     await ecAppointmentApi.createBlacklist({ ...barred, ...changes })
     const [slot] = (await ecAppointmentApi.timeslots({ projectId, date: DAY })).filter(({ remain }) => remain)
     await callAs('tourist01', service)
     const realname = projectId === GLASS_WALKWAY ? { pass: true as const, visitors: [ADULT] } : null
-    const press = book(projectId, slot!.id, { realname })
-    if (refused) await expect(press).rejects.toThrow('已被限制预约')
-    else await press
+    const request = book(projectId, slot!.id, { realname })
+    if (refused) await expect(request).rejects.toThrow('已被限制预约')
+    else await request
   })
 })
 
 describe('a booking', () => {
-  it('is out of reach for strangers, and cancelled by its visitor or the office', async () => {
+  it('can’t be seen or cancelled by other visitors, but by the office', async () => {
     const projectId = await newProject()
     const slotId = await slotOf(projectId)
     await callAs('tourist01', service)
@@ -170,22 +178,24 @@ describe('a booking', () => {
     await ecAppointmentApi.removeProject(projectId)
   })
 
-  it('is found by the whole code that its visitor shows, not by a part of it', async () => {
+  it('is found by its whole code, not by a part of it', async () => {
     const projectId = await newProject()
     const slotId = await slotOf(projectId)
     await callAs('tourist01', service)
     await book(projectId, slotId)
-    const { recordNo, verifyCode } = (await mine())[0]!
+    const { recordId, recordNo } = (await mine())[0]!
+    // A random code could be part of the booking's number.
+    appointments(service.world.tenant(1)).get(recordId).verifyCode = '864209'
     await callAs('manager', service)
     const foundBy = async (typed: string) =>
       (await ecAppointmentApi.adminRecords({ page: 1, size: 50, phone: typed })).list!.map(
         (one) => one.recordNo,
       )
-    expect(await foundBy(` ${verifyCode} `)).toContain(recordNo)
-    expect(await foundBy(verifyCode!.slice(0, 5))).not.toContain(recordNo)
+    expect(await foundBy(' 864209 ')).toContain(recordNo)
+    expect(await foundBy('86420')).not.toContain(recordNo)
   })
 
-  it('that nobody came to counts as missed from the next day on, and can’t be cancelled away', async () => {
+  it('can’t be cancelled by its visitor after the start, and counts as missed from the next day on', async () => {
     const projectId = await newProject()
     const slotId = await slotOf(projectId)
     await callAs('tourist01', service)
@@ -199,14 +209,14 @@ describe('a booking', () => {
     const isBooked = async () => (await ecAppointmentApi.projects()).at(-1)!.bookedByMe
     expect(await isBooked()).toBe(true)
     vi.setSystemTime(new Date(`${DAY}T15:00`))
-    expect(await isBooked()).toBe(false) // Its queue is over.
+    expect(await isBooked()).toBe(false) // The slot has ended.
     vi.setSystemTime(new Date('2027-03-11T09:00'))
     await callAs('tourist01', service)
     expect(await mine()).toMatchObject([{ status: 3, statusDesc: '已过期' }, {}])
   })
 })
 
-describe('a span', () => {
+describe('a period for new slots', () => {
   it.each([
     ['is cut into whole slots', '09:00', '10:50', ['09:00', '09:30', '10:00']],
     ['that ends before it starts is refused', '11:00', '10:00', '结束时间须晚于开始时间'],
@@ -217,9 +227,9 @@ describe('a span', () => {
     const projectId = await newProject({ capacity: 5 })
     await slotOf(projectId)
     const span = { projectId, date: DAY, startTime, endTime, interval: 30, quota }
-    const press = ecAppointmentApi.generateTimeslot(span)
-    if (typeof result === 'string') return expect(press).rejects.toThrow(result)
-    await press
+    const request = ecAppointmentApi.generateTimeslot(span)
+    if (typeof result === 'string') return expect(request).rejects.toThrow(result)
+    await request
     const slots = await ecAppointmentApi.timeslots({ projectId })
     expect(slots.map((slot) => slot.startTime)).toEqual([...result, '14:00'])
   })

@@ -13,15 +13,15 @@ import {
   idIn,
   matching,
   optional,
-  saying,
+  withMessage,
   text,
-  whole,
+  integer,
   yesNo,
   yuan,
   type Fields,
 } from '../../core/input'
-import { addTo, asAdded, changeIn, listOf, named, pageOf, removeFrom } from '../../core/kept'
-import { own } from '../../core/own'
+import { addTo, asAdded, changeIn, listOf, recordFrom, pageOf, removeFrom } from '../../core/lists'
+import { ownRecords } from '../../core/ownRecords'
 import { refuse } from '../../core/refusal'
 import type { Scope } from '../../core/world'
 import {
@@ -37,7 +37,7 @@ import {
   statusOf,
   timeslots,
   type Appointment,
-  type Barred,
+  type BlacklistRecord,
 } from './appointmentBook'
 import { NEW_PROJECT } from './appointmentSeeds'
 import { bookAppointment } from './booking'
@@ -45,10 +45,10 @@ import { projectView } from './projectView'
 import { cutIntoSlots } from './timeslotPlan'
 
 const project: Fields<BookableProjectWrite> = {
-  name: saying('请输入项目名称', text(60)),
+  name: withMessage('请输入项目名称', text(60)),
   location: optional(text(100)),
-  capacity: optional(whole(), null),
-  dailyLimit: optional(whole(), null),
+  capacity: optional(integer(), null),
+  dailyLimit: optional(integer(), null),
   priceYuan: optional(yuan, null),
   description: optional(text(500)),
   hot: yesNo,
@@ -58,7 +58,7 @@ const hasOpenBooking = (scope: Scope, test: (one: Appointment) => boolean) =>
   appointments(scope).where((one) => test(one) && isOpen(scope, one)).length > 0
 
 function removeProject(call: Call): void {
-  const { id } = named(projects, call)
+  const { id } = recordFrom(projects, call)
   if (hasOpenBooking(call.scope, ({ projectId }) => projectId === id)) {
     refuse('该项目还有待核销的预约，请先核销或取消')
   }
@@ -81,11 +81,11 @@ function timeslotList({ scope, query }: Call): ProjectTimeslot[] {
 function generateTimeslots(call: Call): void {
   const { projectId, date, quota, ...span } = call.read({
     projectId: idIn(projects),
-    date: saying('请选择日期', day),
-    startTime: saying('请选择开始时间', clock),
-    endTime: saying('请选择结束时间', clock),
-    interval: whole(5, 24 * 60),
-    quota: whole(1),
+    date: withMessage('请选择日期', day),
+    startTime: withMessage('请选择开始时间', clock),
+    endTime: withMessage('请选择结束时间', clock),
+    interval: integer(5, 24 * 60),
+    quota: integer(1),
   })
   const { capacity } = projects(call).get(projectId)
   if (capacity !== null && quota > capacity) refuse(`该项目每场最多容纳 ${capacity} 人，每段可约数不能超过它`)
@@ -94,14 +94,14 @@ function generateTimeslots(call: Call): void {
 }
 
 function removeTimeslot(call: Call): void {
-  const { id } = named(timeslots, call)
+  const { id } = recordFrom(timeslots, call)
   if (hasOpenBooking(call.scope, ({ timeslotId }) => timeslotId === id)) {
     refuse('该时段还有待核销的预约，请先核销或取消')
   }
   timeslots(call).remove(id)
 }
 
-/** A booking as the office reads it. */
+/** A booking with the field names of the office. */
 const officeView = (one: Appointment, { scope }: Call): ProjectBookingRow => ({
   recordId: one.recordId,
   recordNo: recordNoOf(one),
@@ -116,48 +116,49 @@ const officeView = (one: Appointment, { scope }: Call): ProjectBookingRow => ({
 })
 
 /**
- * What the office types is a booking number, a name, a phone number or the whole code that the visitor shows at
- * the entrance. Part of a code would find strangers by the digits of a phone number.
+ * The office searches by booking number, name, phone number or verification code. The code must match as a whole:
+ * otherwise the digits of a phone number would also find the codes of other visitors.
  */
-function isWanted(one: Appointment, { scope, query }: Call): boolean {
+function matchesSearch(one: Appointment, { scope, query }: Call): boolean {
   const { phone = '', status, date } = query
-  const typed = phone.trim().toLowerCase()
+  const searchText = phone.trim().toLowerCase()
   const texts = [recordNoOf(one).toLowerCase(), one.contactName.toLowerCase(), one.phone]
   return (
-    (one.verifyCode === typed || texts.some((text) => text.includes(typed))) &&
+    (one.verifyCode === searchText || texts.some((text) => text.includes(searchText))) &&
     (!status || String(statusOf(scope, one)) === status) &&
     (!date || one.slotDate === date)
   )
 }
 
-/** The office may do with every booking what its visitor may; others don't find it. */
-const reachable = (call: Call) => (call.may('ec:appointment:manage') ? appointments : own(appointments))(call)
+/** The office can access all bookings, visitors only their own. */
+const accessibleAppointments = (call: Call) =>
+  (call.hasRight('ec:appointment:manage') ? appointments : ownRecords(appointments))(call)
 
 function cancelBooking(call: Call): void {
-  const booking = named(reachable, call)
+  const booking = recordFrom(accessibleAppointments, call)
   if (!isOpen(call.scope, booking)) refuse('该预约已结束，不能取消')
-  // Whoever could cancel afterwards would never have missed anything.
+  // Otherwise visitors could cancel a booking that they have already missed.
   const hasStarted = hasBegun(call.scope, { date: booking.slotDate, startTime: booking.startTime })
-  if (hasStarted && !call.may('ec:appointment:manage')) refuse('场次已开始，请联系现场工作人员取消')
+  if (hasStarted && !call.hasRight('ec:appointment:manage')) refuse('场次已开始，请联系现场工作人员取消')
   booking.status = STATUS.cancelled
 }
 
 function verifyBooking(call: Call): void {
-  const booking = named(appointments, call)
+  const booking = recordFrom(appointments, call)
   if (!isOpen(call.scope, booking)) refuse('该预约已核销、取消或过期，不能核销')
   booking.status = STATUS.verified
 }
 
 const entry: Fields<Omit<BlacklistWrite, 'projectId'> & { projectId?: number }> = {
-  name: saying('请输入姓名', text(40)),
-  phone: saying('手机号格式不正确', matching(/^1\d{10}$/)),
+  name: withMessage('请输入姓名', text(40)),
+  phone: withMessage('手机号格式不正确', matching(/^1\d{10}$/)),
   idNo: optional(text(30)),
   reason: optional(text(200)),
-  expireTime: optional(saying('失效时间不正确', matching(/^\d{4}-\d\d-\d\d \d\d:\d\d:\d\d$/))),
-  projectId: optional(saying('关联项目不存在，请核对项目 ID', idIn(projects))),
+  expireTime: optional(withMessage('失效时间不正确', matching(/^\d{4}-\d\d-\d\d \d\d:\d\d:\d\d$/))),
+  projectId: optional(withMessage('关联项目不存在，请核对项目 ID', idIn(projects))),
 }
 
-const entryView = (one: Barred, { scope }: Call): BlacklistEntry => ({
+const entryView = (one: BlacklistRecord, { scope }: Call): BlacklistEntry => ({
   ...one,
   projectName: projects(scope).find(one.projectId)?.name,
 })
@@ -168,7 +169,7 @@ export const appointmentArea: Area = {
     'GET /api/v1/ec/appointment/timeslot/list': timeslotList,
   }),
   ...signedIn({
-    'GET /api/v1/ec/appointment/record/list': pageOf(own(appointments), {
+    'GET /api/v1/ec/appointment/record/list': pageOf(ownRecords(appointments), {
       view: (one, { scope }) => bookingView(scope, one),
     }),
     'POST /api/v1/ec/appointment/record/create': (call) => bookingView(call.scope, bookAppointment(call)),
@@ -179,14 +180,14 @@ export const appointmentArea: Area = {
     'PUT /api/v1/ec/appointment/project/{id}': changeIn(projects, project),
     'DELETE /api/v1/ec/appointment/project/{id}': removeProject,
     'PUT /api/v1/ec/appointment/project/{id}/refresh-hot': (call) => {
-      const one = named(projects, call)
+      const one = recordFrom(projects, call)
       one.hot = !one.hot
     },
     'POST /api/v1/ec/appointment/timeslot': generateTimeslots,
     'DELETE /api/v1/ec/appointment/timeslot/{id}': removeTimeslot,
 
     'GET /api/v1/ec/appointment/record/admin/list': pageOf(appointments, {
-      only: isWanted,
+      only: matchesSearch,
       view: officeView,
     }),
     'PUT /api/v1/ec/appointment/record/{id}/verify': verifyBooking,

@@ -1,9 +1,9 @@
-/* Booking a slot: everything is looked at again at the moment of the press, whatever the phone saw before. */
+/* Booking a slot. Everything is checked again here, whatever the client has shown before. */
 import { randomInt } from 'node:crypto'
 import { plainCertNo } from '../../../src/core/lib/typed'
 import type { AppointmentRequest } from '../../../src/core/records/ec/appointments'
 import type { Call } from '../../core/call'
-import { idIn, mobile, optional, saying, text, whole, type Fields } from '../../core/input'
+import { idIn, mobile, optional, withMessage, text, integer, type Fields } from '../../core/input'
 import { refuse } from '../../core/refusal'
 import type { Scope } from '../../core/world'
 import { checkBooking } from '../../travellers/realnameCheck'
@@ -14,7 +14,7 @@ import {
   projects,
   roomOn,
   slotViews,
-  standing,
+  activeAppointments,
   STATUS,
   timeslots,
   type Appointment,
@@ -24,10 +24,10 @@ import {
 
 const request: Fields<Omit<AppointmentRequest, 'realname'>> = {
   projectId: idIn(projects),
-  timeslotId: saying('请选择时段', idIn(timeslots)),
-  phone: saying('请填写正确的手机号', mobile),
+  timeslotId: withMessage('请选择时段', idIn(timeslots)),
+  phone: withMessage('请填写正确的手机号', mobile),
   contactName: optional(text(40), ''),
-  qty: whole(1, 99),
+  qty: integer(1, 99),
 }
 
 export function bookAppointment(call: Call): Appointment {
@@ -39,15 +39,15 @@ export function bookAppointment(call: Call): Appointment {
   if (qty > project.maxQty) refuse(`「${project.name}」每次最多预约 ${project.maxQty} 人`)
   if (hasBegun(scope, slot)) refuse(`${slot.date} ${slot.startTime} 的场次已开始，请选择其他时段`)
 
-  const certNos = project.needRealname ? namedIn(call, qty, slot.date) : []
-  refuseBarred(call, project, phone, certNos)
-  refuseNamedTwice(scope, slot, certNos)
+  const certNos = project.needRealname ? checkedCertNos(call, qty, slot.date) : []
+  refuseBlacklisted(call, project, phone, certNos)
+  refuseDoubleBooking(scope, slot, certNos)
 
   const { remain } = slotViews(scope, [slot])[0]!
   if (qty > remain) refuse(remain ? `该时段仅剩 ${remain} 个名额` : '该时段已约满，请选择其他时段')
   const room = roomOn(scope, project, slot.date)
   if (qty > room) refuse(room ? `${slot.date} 仅剩 ${room} 个名额` : `${slot.date} 的名额已约满`)
-  const bookedByPhone = standing(scope).filter(
+  const bookedByPhone = activeAppointments(scope).filter(
     (one) => one.projectId === project.id && one.slotDate === slot.date && one.phone === phone,
   )
   if (bookedByPhone.length >= project.dailyLimitPerPhone) {
@@ -73,30 +73,30 @@ export function bookAppointment(call: Call): Appointment {
   })
 }
 
-/** The ID numbers of the travellers. That the phone says they have passed counts for nothing. */
-function namedIn(call: Call, qty: number, date: string): string[] {
+/** The visitors' ID numbers. They are checked again, even if the client sends them as checked. */
+function checkedCertNos(call: Call, qty: number, date: string): string[] {
   const realname = (call.input.realname ?? {}) as Record<string, unknown>
   const named = checkBooking(call, { qty, date, passengers: realname.visitors, limited: true })
   return named.map(({ certNo }) => certNo)
 }
 
-/** A place that asks for a name belongs to a person, who needs only one at a time, whoever booked it. */
-function refuseNamedTwice(scope: Scope, slot: Timeslot, certNos: string[]): void {
-  const sameSlot = standing(scope).filter(({ timeslotId }) => timeslotId === slot.id)
+/** A person needs only one place in a slot, even if several users book for them. */
+function refuseDoubleBooking(scope: Scope, slot: Timeslot, certNos: string[]): void {
+  const sameSlot = activeAppointments(scope).filter(({ timeslotId }) => timeslotId === slot.id)
   const twice = certNos.find((certNo) => sameSlot.some((one) => one.certNos.includes(certNo)))
   if (twice)
     refuse(`证件尾号 ${twice.slice(-4)} 的出行人已预约 ${slot.date} ${slot.startTime} 的场次，无需重复预约`)
 }
 
-/** Barred is a person: another phone number doesn't help whoever is named, nor another name on the same phone. */
-function refuseBarred({ scope, user }: Call, project: Project, phone: string, certNos: string[]): void {
-  const barred = blacklist(scope).where(
+/** Checks the given phone number, the user's own and the ID numbers, so that changing one of them doesn't help. */
+function refuseBlacklisted({ scope, user }: Call, project: Project, phone: string, certNos: string[]): void {
+  const blacklistEntry = blacklist(scope).where(
     (entry) =>
       (!entry.expireTime || entry.expireTime > scope.time()) &&
       (!entry.projectId || entry.projectId === project.id) &&
       ([phone, user.phone].includes(entry.phone) || certNos.includes(plainCertNo(entry.idNo ?? ''))),
   )[0]
-  if (!barred) return
-  const until = barred.expireTime ? `，${barred.expireTime.slice(0, 16)} 后恢复` : ''
+  if (!blacklistEntry) return
+  const until = blacklistEntry.expireTime ? `，${blacklistEntry.expireTime.slice(0, 16)} 后恢复` : ''
   refuse(`该手机号或证件号已被限制预约${until}，如有疑问请联系景区`)
 }

@@ -17,7 +17,7 @@ import {
 
 const LONG_QUEUE = 20
 
-/** Who has booked the slot that is running now, and hasn't been let in yet. */
+/** People who have booked the running slot and haven't been admitted yet. */
 function waitingFor(scope: Scope, { id }: Project): number {
   const [today, time] = formatMinute(scope.now()).split(' ') as [string, string]
   return peopleOf(
@@ -32,7 +32,7 @@ function waitingFor(scope: Scope, { id }: Project): number {
   )
 }
 
-/** The caller's next appointment for a project; one that was missed this morning doesn't hide it. */
+/** The user's next appointment for a project. One that was missed today is skipped. */
 function nextOf({ scope, caller }: Call, { id }: Project): Appointment | undefined {
   if (!caller) return undefined
   const now = formatMinute(scope.now())
@@ -43,7 +43,7 @@ function nextOf({ scope, caller }: Call, { id }: Project): Appointment | undefin
     .sort((a, b) => startOf(a).localeCompare(startOf(b)))[0]
 }
 
-/** One record for the office and for visitors, under the names that each of them reads. */
+/** A project with the field names of the office and of the visitor app. */
 export function projectView(one: Project, call: Call): BookableProject {
   const { scope } = call
   const { remindBefore: _before, announcedQueue, ...shown } = one
@@ -54,12 +54,13 @@ export function projectView(one: Project, call: Call): BookableProject {
   const free = open.reduce((sum, { remain }) => sum + remain, 0)
   const queueCount = announcedQueue ?? waitingFor(scope, one)
   const mine = nextOf(call, one)
+  const hotLevel = queueCount >= LONG_QUEUE ? '火爆' : '热门'
   return {
     ...shown,
     projectId: one.id,
     projectName: one.name,
     intro: one.description ?? '',
-    hotLevel: !one.hot ? '' : queueCount >= LONG_QUEUE ? '火爆' : '热门',
+    hotLevel: one.hot ? hotLevel : '',
     queueCount,
     queueMode: announcedQueue === undefined ? 'AUTO' : 'MANUAL',
     queueSortEnabled: true,

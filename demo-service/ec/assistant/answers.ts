@@ -1,6 +1,6 @@
 /*
- * How the assistant answers: from what it was taught, the asker's own orders and the guide's routes. The first
- * source that knows something has the word.
+ * The assistant's answers. The sources are tried in order: blocked words, the user's orders, the knowledge base,
+ * today's number of visitors, transport lines, recommended routes. The first answer counts.
  */
 import { formatDateTime } from '../../../src/core/lib/dates'
 import type { AiChatReply } from '../../../src/core/records/ec/assistant'
@@ -11,8 +11,8 @@ import { orderBook } from '../../orders/orderBook'
 import { orderView } from '../../orders/orderViews'
 import { daysFrom, totalSales } from '../../reports/salesSums'
 import { lines } from '../bookings/transitBook'
-import { points } from '../guide/pointBook'
-import { routes, type KeptRoute } from '../guide/routeBook'
+import { guidePoints } from '../guide/pointBook'
+import { guideRoutes, type StoredRoute } from '../guide/routeBook'
 import { hitsIn } from '../nearby/wordBook'
 import { ordersOf } from '../orders/ordersOf'
 import { shopOrders } from '../orders/shopOrders'
@@ -21,8 +21,8 @@ import { profileOf } from '../platformInfo/companyBook'
 import { knowledge, search, type Knowledge } from './knowledgeBook'
 import { wordsOf } from './words'
 
-/** Who asks: nobody in particular, a visitor, or somebody of the park. */
-export type Asker = Pick<Call, 'scope' | 'caller' | 'may'>
+/** The user who asks: a guest, a visitor or a member of staff. */
+export type User = Pick<Call, 'scope' | 'caller' | 'hasRight'>
 
 export interface Answer extends Omit<AiChatReply, 'sessionId'> {
   answer: string
@@ -30,24 +30,24 @@ export interface Answer extends Omit<AiChatReply, 'sessionId'> {
   knowledgeId?: number
 }
 
-type Source = (asker: Asker, question: string) => Answer | undefined
+type Source = (user: User, question: string) => Answer | undefined
 
-const LONGEST = 300
-/** One word in a title, or several elsewhere. */
+const MAX_ANSWER_LENGTH = 300
+/** One matching word in a title is enough, or several elsewhere. */
 const SURE_SCORE = 3
-const MOST_SUGGESTIONS = 3
+const MAX_SUGGESTIONS = 3
 const USUAL_QUESTIONS = ['景区几点开门？', '推荐一条游览路线', '停车场怎么收费？']
 
 const ORDER_NUMBER = /[a-z]{1,3}\d{8,}/i
 const OWN_ORDER = /(我|查|看).{0,6}订单/
 const HOW_TO = /怎么|怎样|如何/
-const WAY = /路线|怎么玩|怎么逛|好玩|攻略/
-/** How and with whom somebody comes. Who asks for a way doesn't want to hear what parking costs, or who enters free. */
-const COMING = /自驾|老人|学生|儿童/g
+const ASKS_FOR_ROUTE = /路线|怎么玩|怎么逛|好玩|攻略/
+/** Ignored in questions for a route: "自驾路线" must not find the parking fees, nor "带老人" the free tickets. */
+const TRAVEL_WORDS = /自驾|老人|学生|儿童/g
 const WITH_CHILDREN = /小?孩子?|儿童|宝宝|小朋友|[带遛]娃/g
 const SEVERAL_DAYS = /[二两三四五六七八九十\d]\s*[天日]/
 
-/** What the park's library of words blocks is no question to answer. */
+/** Refuses questions with a word that the park's word list blocks. */
 const blocked: Source = ({ scope }, question) => {
   const [hit] = hitsIn(scope, [question])
   if (hit?.level !== 'BLOCK') return undefined
@@ -58,22 +58,32 @@ const blocked: Source = ({ scope }, question) => {
   }
 }
 
-/** What of an order the assistant tells. */
-interface Told extends Pick<MyOrderRow, 'orderNo' | 'title' | 'statusText'> {
+/** The fields of an order that the assistant shows. */
+interface OrderSummary extends Pick<MyOrderRow, 'orderNo' | 'title' | 'statusText'> {
   kind?: string
   paidYuan?: number | string
 }
 
-const toldOf = ({ orderNo, title, statusText, bizTypeName, status, amountYuan }: MyOrderRow): Told => ({
-  ...{ orderNo, title, statusText, kind: bizTypeName },
+const summaryOf = ({
+  orderNo,
+  title,
+  statusText,
+  bizTypeName,
+  status,
+  amountYuan,
+}: MyOrderRow): OrderSummary => ({
+  orderNo,
+  title,
+  statusText,
+  kind: bizTypeName,
   paidYuan: status === 0 ? 0 : amountYuan,
 })
 
-/** Any order of the park, for those who may look it up elsewhere as well. */
-function orderForStaff({ scope, may }: Asker, orderNo: string): Told | undefined {
-  const shopOrder = may('ec:order:verify') && shopOrders(scope).find(orderNo)
-  if (shopOrder) return toldOf(shopRow(scope, shopOrder))
-  const ticketOrder = may('menu:order:list') && orderBook(scope).find(orderNo)
+/** Any order of the park, for staff who may see it on other pages too. */
+function orderForStaff({ scope, hasRight }: User, orderNo: string): OrderSummary | undefined {
+  const shopOrder = hasRight('ec:order:verify') && shopOrders(scope).find(orderNo)
+  if (shopOrder) return summaryOf(shopRow(scope, shopOrder))
+  const ticketOrder = hasRight('menu:order:list') && orderBook(scope).find(orderNo)
   if (!ticketOrder) return undefined
   const {
     ticketTypeName: title,
@@ -84,16 +94,16 @@ function orderForStaff({ scope, may }: Asker, orderNo: string): Told | undefined
   return { orderNo, title, statusText, kind: '门票', paidYuan: payStatus ? amountYuan : 0 }
 }
 
-/** An order is told only to whom it belongs, and to staff. To others it doesn't exist. */
-const ownOrder: Source = (asker, question) => {
+/** Shows an order only to its owner and to staff. For other users it doesn't exist. */
+const ownOrder: Source = (user, question) => {
   const orderNo = question.match(ORDER_NUMBER)?.[0].toUpperCase()
   if (!orderNo && (!OWN_ORDER.test(question) || HOW_TO.test(question))) return undefined
-  const { scope, caller } = asker
+  const { scope, caller } = user
   if (!caller) return { intent: 'ORDER', answer: '登录后我才能查到您的订单，请在「我的」里登录后再问我。' }
-  const own = ordersOf(scope, caller.userId).map(toldOf)
+  const ownOrders = ordersOf(scope, caller.userId).map(summaryOf)
   const order = orderNo
-    ? (own.find((one) => one.orderNo === orderNo) ?? orderForStaff(asker, orderNo))
-    : own[0]
+    ? (ownOrders.find((one) => one.orderNo === orderNo) ?? orderForStaff(user, orderNo))
+    : ownOrders[0]
   if (!order) {
     const answer = orderNo
       ? `没有查到订单 ${orderNo}。我只能查您本人的订单，请核对订单号。`
@@ -113,42 +123,45 @@ const ownOrder: Source = (asker, question) => {
   }
 }
 
-/** Of a long text the paragraph that has most of the words. */
+/** A short text as a whole; of a long one, the paragraph with most of the terms. */
 function passageOf({ title, summary, content }: Knowledge, terms: string[]): string {
   const text = content || summary || ''
   if (!text) return `关于「${title}」有一段讲解视频，可以在游客中心观看。`
-  if (text.length <= LONGEST) return text
+  if (text.length <= MAX_ANSWER_LENGTH) return text
   const fits = (paragraph: string) => terms.filter((term) => paragraph.toLowerCase().includes(term)).length
   const [best = text] = text.split(/\n+/).sort((a, b) => fits(b) - fits(a))
-  return best.length > LONGEST ? `${best.slice(0, LONGEST)}…` : best
+  return best.length > MAX_ANSWER_LENGTH ? `${best.slice(0, MAX_ANSWER_LENGTH)}…` : best
 }
 
-const someOf = (questions: string[]) => [...new Set(questions)].slice(0, MOST_SUGGESTIONS)
+const firstSuggestions = (questions: string[]) => [...new Set(questions)].slice(0, MAX_SUGGESTIONS)
 
-/** What else people ask about the same. */
-const titlesBeside = (scope: Scope, { id, category }: Knowledge): string[] =>
-  someOf(
+/** Other questions of the same category. */
+const relatedTitles = (scope: Scope, { id, category }: Knowledge): string[] =>
+  firstSuggestions(
     knowledge(scope)
       .where((one) => one.id !== id && !!category && one.category === category)
       .map(({ title }) => title),
   )
 
-const taught: Source = ({ scope }, question) => {
-  const { terms, hits } = search(scope, WAY.test(question) ? question.replace(COMING, ' ') : question)
+const fromKnowledge: Source = ({ scope }, question) => {
+  const searchText = ASKS_FOR_ROUTE.test(question) ? question.replace(TRAVEL_WORDS, ' ') : question
+  const { terms, hits } = search(scope, searchText)
   const [best, other] = hits
-  // What nothing else speaks of is known from a single word.
-  if (!best || best.score <= terms.length / 2 || (other && best.score < SURE_SCORE)) return undefined
+  if (!best) return undefined
+  // A weak match counts only if it is the only one.
+  const isTooWeak = best.score <= terms.length / 2 || (other && best.score < SURE_SCORE)
+  if (isTooWeak) return undefined
   const { entry } = best
   return {
     intent: 'KNOWLEDGE',
     answer: passageOf(entry, terms),
     hitKnowledge: `${entry.sourceType === 'FAQ' ? 'faq' : 'kb'}:${entry.title}`,
     knowledgeId: entry.id,
-    suggestions: titlesBeside(scope, entry),
+    suggestions: relatedTitles(scope, entry),
   }
 }
 
-const crowd: Source = ({ scope }, question) => {
+const visitorsToday: Source = ({ scope }, question) => {
   if (!/客流|人多|拥挤|多少人|排队/.test(question)) return undefined
   const { checkQty } = totalSales(scope, daysFrom(scope.day()))
   const time = formatDateTime(scope.now()).slice(11, 16)
@@ -161,8 +174,8 @@ const crowd: Source = ({ scope }, question) => {
   }
 }
 
-const ride: Source = ({ scope }, question) => {
-  // The sightseeing bus is meant only by its whole name.
+const transportLine: Source = ({ scope }, question) => {
+  // "观光" alone doesn't mean the sightseeing bus; only "观光车" does.
   const words = wordsOf(question.replace(/观光(?!车)/g, ' ')).filter((word) => word.length > 1)
   const [line] = lines(scope).where(({ lineName }) => words.some((word) => lineName.includes(word)))
   return (
@@ -174,15 +187,15 @@ const ride: Source = ({ scope }, question) => {
   )
 }
 
-const openStops = (scope: Scope, { stops }: KeptRoute) =>
-  stops.flatMap(({ poiId }) => points(scope).find(poiId) ?? []).filter(({ status }) => status === 1)
+const openStops = (scope: Scope, { stops }: StoredRoute) =>
+  stops.flatMap(({ poiId }) => guidePoints(scope).find(poiId) ?? []).filter(({ status }) => status === 1)
 
 const route: Source = ({ scope }, question) => {
-  if (!WAY.test(question) && !question.includes('游览')) return undefined
+  if (!ASKS_FOR_ROUTE.test(question) && !question.includes('游览')) return undefined
   const terms = wordsOf(question.replace(WITH_CHILDREN, ' 亲子 ')).filter((term) => term.length > 1)
-  const fits = ({ name, kind, description }: KeptRoute) =>
+  const fits = ({ name, kind, description }: StoredRoute) =>
     terms.filter((term) => [name, kind, description].join().includes(term)).length
-  const [best, ...others] = routes(scope)
+  const [best, ...others] = guideRoutes(scope)
     .where((one) => openStops(scope, one).length > 0)
     .sort((a, b) => fits(b) - fits(a))
   if (!best) return undefined
@@ -192,11 +205,11 @@ const route: Source = ({ scope }, question) => {
     intent: 'ROUTE',
     answer: `推荐「${best.name}」：${stops.join(' → ')}。${best.description ?? ''}${more}`,
     hitKnowledge: `route:${best.name}`,
-    suggestions: someOf(others.flatMap(({ kind }) => (kind ? `推荐${kind}路线` : []))),
+    suggestions: firstSuggestions(others.flatMap(({ kind }) => (kind ? `推荐${kind}路线` : []))),
   }
 }
 
-const nothingKnown = ({ scope }: Asker, question: string): Answer => {
+const noAnswer = ({ scope }: User, question: string): Answer => {
   const phone = profileOf(scope)?.contactPhone
   const isChinese = /\p{Script=Han}/u.test(question)
   const answer = isChinese
@@ -205,10 +218,10 @@ const nothingKnown = ({ scope }: Asker, question: string): Answer => {
   return { intent: 'OTHER', answer, suggestions: USUAL_QUESTIONS }
 }
 
-export function answerTo(asker: Asker, question: string): Answer {
-  for (const source of [blocked, ownOrder, taught, crowd, ride, route]) {
-    const answer = source(asker, question)
+export function answerTo(user: User, question: string): Answer {
+  for (const source of [blocked, ownOrder, fromKnowledge, visitorsToday, transportLine, route]) {
+    const answer = source(user, question)
     if (answer) return answer
   }
-  return nothingKnown(asker, question)
+  return noAnswer(user, question)
 }

@@ -37,21 +37,21 @@ it.each([
   ['停车攻略', 'faq:停车场怎么收费', '每天最多 30 元'],
   ['自驾有车位吗', 'faq:停车场怎么收费', '每天最多 30 元'],
   ['Where is the toilet?', undefined, 'only answer questions in Chinese'],
-])('%s', async (question, source, words) => {
+])('answers "%s"', async (question, source, words) => {
   await callAs('tourist01')
   const { answer, hitKnowledge } = await ask(question)
   expect(answer).toContain(words)
   expect(hitKnowledge).toBe(source)
 })
 
-it('answers with what it was told today, from the one word that counts', async () => {
+it('answers from an entry that was added today, found by its one meaningful word', async () => {
   await callAs('manager')
   await ecAiKbApi.feedText({ title: '今日停航', content: '因海上大风，离岛摆渡船今日停航。' })
   expect((await ecAiKbApi.searchTest('今天有渡船吗', 8))!.terms).toEqual(['渡船'])
   expect(await ask('今天有渡船吗')).toMatchObject({ hitKnowledge: 'kb:今日停航' })
 })
 
-it('tells of an order only to whom it belongs, and to staff', async () => {
+it('shows an order only to its owner and to staff', async () => {
   const service = await callAs('tourist01')
   const { card } = await ask('我的订单到哪了')
   const { orderNo } = card!
@@ -72,7 +72,7 @@ it('tells of an order only to whom it belongs, and to staff', async () => {
   expect((await ask(`查订单${orderNo}`)).answer).toContain('登录')
 })
 
-it('notes what it could not learn, and learns nothing from it', async () => {
+it('logs a failed upload without learning from it', async () => {
   const service = await callAs('manager')
   const before = (await ecAiKbApi.modelOverview())!.entryCount
   const noText = new File(['%PDF-1.7 \0\0'], 'guide.pdf')

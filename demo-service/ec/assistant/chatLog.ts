@@ -3,12 +3,11 @@ import { records, type Scope } from '../../core/world'
 import { answerTo, type Answer } from './answers'
 
 interface Logged extends AiChatLogEntry {
-  /** What it was taught that the answer draws on. */
+  /** The knowledge entry that the answer uses. */
   knowledgeId?: number
 }
 
-/** What guests have asked, how many days ago and when. */
-const ASKED: Array<[question: string, daysAgo: number, time: string]> = [
+const PAST_QUESTIONS: Array<[question: string, daysAgo: number, time: string]> = [
   ['停车场一天多少钱', 3, '08:41:12'],
   ['65岁老人可以免票吗', 3, '09:20:45'],
   ['推荐一条亲子路线', 3, '10:05:31'],
@@ -27,18 +26,21 @@ const ASKED: Array<[question: string, daysAgo: number, time: string]> = [
 ]
 
 export const logLine = (question: string, { answer, intent, hitKnowledge, knowledgeId }: Answer) => ({
-  ...{ question, answer, intent, hitKnowledge, knowledgeId },
+  question,
+  answer,
+  intent,
+  hitKnowledge,
+  knowledgeId,
   sensitive: intent === 'SENSITIVE',
 })
 
-/** Every question with its answer. */
 export const chatLog = records<Logged>('id', (scope) =>
-  ASKED.map(([question, daysAgo, time]) => ({
-    ...logLine(question, answerTo({ scope, caller: null, may: () => false }, question)),
+  PAST_QUESTIONS.map(([question, daysAgo, time]) => ({
+    ...logLine(question, answerTo({ scope, caller: null, hasRight: () => false }, question)),
     createTime: `${scope.day(-daysAgo)} ${time}`,
   })),
 )
 
-/** How often an answer was drawn from something that it was taught. */
+/** How often answers have used a knowledge entry. */
 export const hitsOf = (scope: Scope, id: number): number =>
   chatLog(scope).where(({ knowledgeId }) => knowledgeId === id).length

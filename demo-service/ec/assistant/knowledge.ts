@@ -1,26 +1,26 @@
 import { fileSize } from '../../../src/core/lib/fileSize'
-import { filled } from '../../../src/core/lib/query'
+import { withoutEmptyFields } from '../../../src/core/lib/query'
 import type {
   KbSourceType,
   KnowledgeEntry,
   KnowledgeModelOverview,
   KnowledgeSearchResult,
 } from '../../../src/core/records/ec/assistant'
-import { noteUse, tokensOf } from '../../cloud/tokenLedger'
+import { recordModelUse, tokensOf } from '../../cloud/tokenLedger'
 import { allow, type Area } from '../../core/access'
 import type { Call } from '../../core/call'
-import { dropFile, keepFile, textIn } from '../../core/files'
+import { deleteFile, saveFile, textIn } from '../../core/files'
 import { groupBy } from '../../core/groups'
-import { asTyped, optional, saying, text, whole } from '../../core/input'
-import { pageOf, removeFrom } from '../../core/kept'
+import { untrimmedText, optional, withMessage, text, integer } from '../../core/input'
+import { pageOf, removeFrom } from '../../core/lists'
 import { Refusal, refuse } from '../../core/refusal'
-import { remembered, type Scope } from '../../core/world'
+import { perScope, type Scope } from '../../core/world'
 import { hitsOf } from './chatLog'
 import { feeds, keywordsOf, knowledge, search, type Knowledge } from './knowledgeBook'
 import { LEARNED } from './knowledgeSeeds'
 
-const LARGEST_TEXT = 50_000
-const LARGEST_VIDEO_MB = 100
+const MAX_TEXT_LENGTH = 50_000
+const MAX_VIDEO_MB = 100
 const TOP_HITS = 10
 
 const entryView = (entry: Knowledge, { scope }: Pick<Call, 'scope'>): KnowledgeEntry => ({
@@ -30,15 +30,15 @@ const entryView = (entry: Knowledge, { scope }: Pick<Call, 'scope'>): KnowledgeE
   statusText: '已生效',
 })
 
-/** Whatever becomes of it, a feed has its line in the log. */
+/** Adds an entry to the knowledge base. The log gets a line in any case, also after a failure. */
 async function feed(
   call: Call,
   feedType: KbSourceType,
   source: { name: string; size: number },
-  learn: () => Promise<Partial<Knowledge>> | Partial<Knowledge>,
+  readEntry: () => Promise<Partial<Knowledge>> | Partial<Knowledge>,
 ): Promise<void> {
   const started = performance.now()
-  const note = (outcome: typeof LEARNED) =>
+  const log = (outcome: typeof LEARNED) =>
     feeds(call).add({
       ...outcome,
       fileName: source.name,
@@ -48,53 +48,57 @@ async function feed(
       createTime: call.scope.time(),
     })
   try {
-    const { title, summary = '', content = '', ...rest } = await learn()
+    const { title, summary = '', content = '', ...rest } = await readEntry()
     const tokens = tokensOf(summary, content)
-    noteUse(call, { module: 'ASSISTANT', scene: '知识投喂', engine: 'LOCAL', tokens })
+    recordModelUse(call, { module: 'ASSISTANT', scene: '知识投喂', engine: 'LOCAL', tokens })
     knowledge(call).add({
       ...rest,
-      ...{ title, summary, content, sourceType: feedType, status: 1 },
+      title,
+      summary,
+      content,
+      sourceType: feedType,
+      status: 1,
       fileSizeText: fileSize(source.size),
       createTime: call.scope.time(),
     })
-    note(LEARNED)
+    log(LEARNED)
   } catch (error) {
     if (error instanceof Refusal)
-      note({ successCount: 0, failCount: 1, status: 2, statusText: '失败', message: error.message })
+      log({ successCount: 0, failCount: 1, status: 2, statusText: '失败', message: error.message })
     throw error
   }
 }
 
-const about = {
-  title: optional(saying('标题最多 100 字', text(100))),
-  category: optional(saying('分类最多 20 字', text(20))),
-  tags: optional(saying('标签最多 200 字', text(200))),
-  summary: optional(saying('摘要最多 1000 字', text(1000))),
+const entryFields = {
+  title: optional(withMessage('标题最多 100 字', text(100))),
+  category: optional(withMessage('分类最多 20 字', text(20))),
+  tags: optional(withMessage('标签最多 200 字', text(200))),
+  summary: optional(withMessage('摘要最多 1000 字', text(1000))),
 }
 
 const feedFile = (feedType: 'DOC' | 'VIDEO') => (call: Call) => {
   const file = call.form.get('file')
   if (!(file instanceof File)) return refuse('请选择要投喂的文件')
   return feed(call, feedType, file, async () => {
-    const given = { title: file.name, ...filled(call.read(about)) }
+    const fields = { title: file.name, ...withoutEmptyFields(call.read(entryFields)) }
     if (feedType === 'VIDEO') {
-      const { url } = await keepFile(call, ['video'], { most: LARGEST_VIDEO_MB })
-      return { ...given, sourceUrl: url }
+      const { url } = await saveFile(call, ['video'], { maxMb: MAX_VIDEO_MB })
+      return { ...fields, sourceUrl: url }
     }
-    const { url } = await keepFile(call, ['document', 'text'])
+    const { url } = await saveFile(call, ['document', 'text'])
     const content = textIn(call, url)?.trim()
     if (!content) {
-      dropFile(call, url)
+      deleteFile(call, url)
       refuse('读不出文件里的文字，请另存为 UTF-8 编码的 txt 或 md 后再投喂')
     }
-    return { ...given, sourceUrl: url, content }
+    return { ...fields, sourceUrl: url, content }
   })
 }
 
 function feedText(call: Call) {
   const { title, content } = call.read({
-    title: optional(saying('标题最多 100 字', text(100))),
-    content: saying(`请填写正文内容，最多 ${LARGEST_TEXT} 字`, asTyped(1, LARGEST_TEXT)),
+    title: optional(withMessage('标题最多 100 字', text(100))),
+    content: withMessage(`请填写正文内容，最多 ${MAX_TEXT_LENGTH} 字`, untrimmedText(1, MAX_TEXT_LENGTH)),
   })
   const body = content.trim() || refuse('请填写正文内容')
   const name = title?.trim() || body.slice(0, 20)
@@ -102,17 +106,20 @@ function feedText(call: Call) {
 }
 
 function searchTest({ scope, read }: Call): KnowledgeSearchResult {
-  const { query, limit } = read({ query: saying('请输入测试问题', text(2000)), limit: whole(1, 50) })
+  const { query, limit } = read({ query: withMessage('请输入测试问题', text(2000)), limit: integer(1, 50) })
   const { terms, hits } = search(scope, query)
   const items = hits.slice(0, limit).map(({ entry, score }) => ({
-    ...{ score, title: entry.title, category: entry.category },
-    ...{ summary: entry.summary, content: entry.content },
+    score,
+    title: entry.title,
+    category: entry.category,
+    summary: entry.summary,
+    content: entry.content,
   }))
   return { terms, items }
 }
 
-/** When the words were last counted; at first, with the newest of what it knew from the beginning. */
-const builds = remembered(() => ({ version: 1, lastBuildTime: '', buildMs: 0 }))
+/** The last build of the index. Until the first one, the page shows the time of the last feed instead. */
+const builds = perScope(() => ({ version: 1, lastBuildTime: '', buildMs: 0 }))
 
 function rebuild({ scope }: Call) {
   const started = performance.now()
@@ -130,11 +137,17 @@ function overview({ scope }: Call): KnowledgeModelOverview {
   const lastFeedTime = feeds(scope).all().at(-1)?.createTime
   const { lastBuildTime, ...build } = builds(scope)
   return {
-    ...{ modelName: '景区知识检索', modelCode: 'kb-keyword', algorithmText: '关键词倒排' },
+    modelName: '景区知识检索',
+    modelCode: 'kb-keyword',
+    algorithmText: '关键词倒排',
     ...build,
-    ...{ lastFeedTime, lastBuildTime: lastBuildTime || lastFeedTime },
-    ...{ entryCount: entries.length, keywordCount: keywordsOf(scope).size },
-    ...{ docCount: count('DOC'), videoCount: count('VIDEO'), textCount: count('TEXT') },
+    lastFeedTime,
+    lastBuildTime: lastBuildTime || lastFeedTime,
+    entryCount: entries.length,
+    keywordCount: keywordsOf(scope).size,
+    docCount: count('DOC'),
+    videoCount: count('VIDEO'),
+    textCount: count('TEXT'),
     categories: [...groupBy(entries, ({ category }) => category)]
       .map(([category, rows]) => ({ category, count: rows.length }))
       .sort((a, b) => b.count - a.count),
@@ -152,7 +165,7 @@ const mostUsed = (scope: Scope, entries: Knowledge[]) =>
 export const knowledgeArea: Area = allow('ec:ai:manage', {
   'GET /api/v1/ec/ai/knowledge/list': pageOf(knowledge, {
     search: ['title', 'summary', 'content'],
-    same: ['category'],
+    filterBy: ['category'],
     view: entryView,
   }),
   'DELETE /api/v1/ec/ai/knowledge/{id}': removeFrom(knowledge),

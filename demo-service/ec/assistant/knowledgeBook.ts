@@ -10,14 +10,14 @@ export interface Knowledge extends Omit<KnowledgeEntry, 'id' | 'kbCode' | 'hitCo
 
 export const knowledge = records<Knowledge>('id', knowledgeSeeds, '知识条目不存在或已删除')
 
-/** Everything that it was given to learn, also what it couldn't. */
+/** The log of everything that was fed to the assistant, also of failures. */
 export const feeds = records<KnowledgeFeedRecord>('id', feedSeeds)
 
 const headOf = ({ title, tags }: Knowledge) => [title, tags].join().toLowerCase()
 const bodyOf = ({ category, summary, content }: Knowledge) =>
   [category, summary, content].join().toLowerCase()
 
-/** All the words by which something can be found. */
+/** All words by which an entry can be found. */
 export const keywordsOf = (scope: Scope): Set<string> =>
   new Set(
     knowledge(scope)
@@ -25,9 +25,10 @@ export const keywordsOf = (scope: Scope): Set<string> =>
       .flatMap((entry) => wordsOf(`${headOf(entry)}\n${bodyOf(entry)}`)),
   )
 
-/** What stands in title and tags is what it is about; a single character says little anywhere. */
+/** Words in title or tags count more than others, single characters less or nothing. */
 function scoreOf(entry: Knowledge, terms: string[]): number {
-  const [head, body] = [headOf(entry), bodyOf(entry)]
+  const head = headOf(entry)
+  const body = bodyOf(entry)
   return terms.reduce((sum, term) => {
     if (head.includes(term)) return sum + (term.length > 1 ? 3 : 1)
     return sum + (term.length > 1 && body.includes(term) ? 1 : 0)
@@ -39,7 +40,7 @@ export interface Hit {
   score: number
 }
 
-/** What words of a question stand in: the best first, and of equal ones the newest. */
+/** The entries with words of the question: the best first, and of equal ones the newest. */
 export function search(scope: Scope, question: string): { terms: string[]; hits: Hit[] } {
   const terms = wordsOf(question)
   const hits = knowledge(scope)

@@ -8,7 +8,10 @@ type Seed = Pick<Knowledge, 'title' | 'category' | 'tags' | 'sourceType' | 'cont
 }
 
 const faq = (title: string, category: string, tags: string, content: string): Seed => ({
-  ...{ title, category, tags, content },
+  title,
+  category,
+  tags,
+  content,
   sourceType: 'FAQ',
   daysAgo: 38,
 })
@@ -108,17 +111,17 @@ const timeOf = (scope: Scope, daysAgo: number) => `${scope.day(-daysAgo)} 09:${1
 
 const sizeOf = ({ content, summary }: Seed) => fileSize(Buffer.byteLength(content || summary!))
 
-/** What the park's assistant knows at the start. */
+/** The knowledge base at the start. */
 export const knowledgeSeeds = (scope: Scope): Array<Partial<Knowledge>> =>
-  SEEDS.map(({ daysAgo, ...seed }, at) => ({
+  SEEDS.map(({ daysAgo, ...seed }, index) => ({
     ...seed,
-    id: at + 1,
+    id: index + 1,
     status: 1,
     fileSizeText: sizeOf({ ...seed, daysAgo }),
     createTime: timeOf(scope, daysAgo),
   }))
 
-/** What the log says of a feed that went well. */
+/** Log fields of a successful feed. */
 export const LEARNED = {
   successCount: 1,
   failCount: 0,
@@ -129,13 +132,13 @@ export const LEARNED = {
 
 const ENDINGS = { DOC: '.md', VIDEO: '.mp4', TEXT: '', FAQ: '' }
 
-/** How it came to know that; the answers to common questions it had from the beginning. */
+/** The log of the seeded entries. Answers to common questions are missing: they were never fed. */
 export const feedSeeds = (scope: Scope): Array<Partial<KnowledgeFeedRecord>> =>
-  SEEDS.filter(({ sourceType }) => sourceType !== 'FAQ').map((seed, at) => ({
+  SEEDS.filter(({ sourceType }) => sourceType !== 'FAQ').map((seed, index) => ({
     fileName: seed.title + ENDINGS[seed.sourceType],
     feedType: seed.sourceType,
     fileSizeText: sizeOf(seed),
     ...LEARNED,
-    costMs: 12 + at * 7,
+    costMs: 12 + index * 7,
     createTime: timeOf(scope, seed.daysAgo),
   }))

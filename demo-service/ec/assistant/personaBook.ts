@@ -7,7 +7,7 @@ export interface Persona extends AiPersonaWrite, Pick<AiPersona, 'imageUrl' | 'v
   isDefault: boolean
 }
 
-/** The guides of the park's assistant. */
+/** The digital guides that can present the assistant. */
 export const personas = records<Persona>(
   'id',
   () => [

@@ -6,13 +6,13 @@ import {
   type ServiceBookingRequest,
 } from '../../../src/core/records/ec/bookings'
 import type { Caller } from '../../core/call'
-import { own } from '../../core/own'
+import { ownRecords } from '../../core/ownRecords'
 import { refuse } from '../../core/refusal'
 import { records, type Scope } from '../../core/world'
 import { sessionOffer } from './showBook'
 import { lineOffer } from './transitBook'
 
-/** What can be booked: a show's session, or today on a line. */
+/** A session of a show, or a transport line for today. */
 export interface Offer extends Required<Pick<ServiceBooking, 'bizName' | 'sessionDate' | 'venue'>> {
   sessionTime: string
   coverImage?: string
@@ -26,22 +26,23 @@ export interface Booking
     Omit<Offer, 'priceYuan' | 'places'>,
     ServiceBookingRequest {
   userId: number
-  /** Nobody writes down who didn't come: `stateOf` knows. */
+  /** No-shows are not stored; `stateOf` derives them. */
   status: BookingStatus
-  /** When its code was read. */
+  /** When its code was scanned. */
   useTime?: number
   createTime: string
 }
 
 const OPEN = 0
+const USED = 1
 const CANCELLED = 2
 const MISSED = 3
 
 const bookingNo = (day: string) => `YY${day.replaceAll('-', '')}${String(randomInt(1e6)).padStart(6, '0')}`
 
-/** What one of the demo's visitors did with earlier ones. */
+/** Earlier bookings of the demo visitor. */
 function pastBookings(scope: Scope): Array<Partial<Booking>> {
-  const made = (daysAgo: number): Partial<Booking> => ({
+  const pastBooking = (daysAgo: number): Partial<Booking> => ({
     userId: 9,
     phone: '13900010009',
     contactName: '叶初晴',
@@ -52,30 +53,36 @@ function pastBookings(scope: Scope): Array<Partial<Booking>> {
   })
   return [
     {
-      ...made(12),
-      ...{
-        bizType: 'SHOW',
-        bizId: '0',
-        bizName: '渔鼓非遗小剧场',
-        venue: '老码头戏台',
-        sessionTime: '15:00-15:50',
-      },
-      ...{ status: CANCELLED, verifyCode: '418305', amountYuan: 76 },
+      ...pastBooking(12),
+      bizType: 'SHOW',
+      bizId: '0',
+      bizName: '渔鼓非遗小剧场',
+      venue: '老码头戏台',
+      sessionTime: '15:00-15:50',
+      status: CANCELLED,
+      verifyCode: '418305',
+      amountYuan: 76,
     },
     {
-      ...made(9),
-      ...{ bizType: 'TRANSIT', bizId: '1', bizName: '岩汐索道', venue: '东门下站', sessionTime: '' },
-      ...{ status: 1, verifyCode: '905172', amountYuan: 90 },
+      ...pastBooking(9),
+      bizType: 'TRANSIT',
+      bizId: '1',
+      bizName: '岩汐索道',
+      venue: '东门下站',
+      sessionTime: '',
+      status: USED,
+      verifyCode: '905172',
+      amountYuan: 90,
     },
   ]
 }
 
 export const bookings = records<Booking>('bookingNo', pastBookings, '预约不存在')
-export const myBookings = own(bookings)
+export const myBookings = ownRecords(bookings)
 
 type Occasion = Pick<Booking, 'bizType' | 'bizId' | 'sessionDate'>
 
-/** Places that somebody holds or has used. */
+/** Places that are booked or used. */
 export function takenPlaces(scope: Scope, { bizType, bizId, sessionDate }: Occasion): number {
   return bookings(scope)
     .where(
@@ -106,7 +113,7 @@ export function book(scope: Scope, { userId }: Caller, request: ServiceBookingRe
   })
 }
 
-/** A ride is good for its whole day, and so is a show that doesn't say when it ends. */
+/** A transport booking, and a show without an end time, lasts until the end of the day. */
 const isOver = (scope: Scope, { sessionDate, sessionTime }: Booking) =>
   `${sessionDate} ${sessionTime.split('-')[1] ?? '24:00'}` <= scope.time()
 
@@ -118,9 +125,9 @@ export function stateOf(scope: Scope, booking: Booking): { status: BookingStatus
   return { status: booking.status, statusText: BOOKING_STATUS[booking.status] }
 }
 
-/** Its places can be booked again. Once more it changes nothing, for whoever got no answer. */
+/** Frees the places. The client may call it again after a timeout: that changes nothing. */
 export function cancelBooking(scope: Scope, booking: Booking): void {
-  if (booking.status === 1) refuse('该预约已核销，不能取消')
+  if (booking.status === USED) refuse('该预约已核销，不能取消')
   if (booking.status === OPEN && isOver(scope, booking)) refuse('该预约已过期，不能取消')
   if (booking.status === OPEN && hasBegun(scope, booking)) refuse('该场次已开演，不能取消')
   booking.status = CANCELLED

@@ -7,14 +7,14 @@ import { ecBookingApi } from '@/core/api/ec/bookings'
 import { ecMyOrderApi } from '@/core/api/ec/orders'
 import { pageRows } from '@/core/lib/paging'
 import type { ServiceBookingRequest } from '@/core/records/ec/bookings'
-import { sessions } from './showBook'
+import { performances } from './showBook'
 
 const request = { phone: '13900010009', contactName: '' }
 
 async function lastSession(seats: number) {
   const service = await callAs('tourist01')
   const session = (await ecBookingApi.shows()).at(-1)!
-  sessions(service.world.tenant(DEMO_TENANT_ID)).change(session.sessionId, { seats })
+  performances(service.world.tenant(DEMO_TENANT_ID)).change(session.sessionId, { seats })
   const left = async () =>
     (await ecBookingApi.shows()).find(({ sessionId }) => sessionId === session.sessionId)!.leftSeat
   const book = (qty: number) =>
@@ -22,7 +22,7 @@ async function lastSession(seats: number) {
   return { service, session, left, book }
 }
 
-it('gives the last seats to one of two who press at once, and back when they are cancelled', async () => {
+it('gives the last seats to the first of two simultaneous bookings, and frees them on cancellation', async () => {
   const { left, book } = await lastSession(3)
   const both = await Promise.allSettled([book(2), book(2)])
   expect(both).toMatchObject([
@@ -36,24 +36,26 @@ it('gives the last seats to one of two who press at once, and back when they are
   expect(await left()).toBe(3)
 })
 
-it('ends a show that nobody came to, and gives nothing back once it has begun', async () => {
+it('refuses to cancel a booking after its start, and shows it as expired after its end', async () => {
   let time = ''
   const service = createDemoService({ password: passwordOf, now: () => Date.parse(`2027-03-09T${time}`) })
-  const itIs = (now: string) => {
+  const signInAt = (now: string) => {
     time = now
     return callAs('tourist01', service)
   }
-  await itIs('09:00')
+  await signInAt('09:00')
   const tonight = (await ecBookingApi.shows()).find(({ startTime }) => startTime === '19:30')!
   const { bookingNo } = await ecBookingApi.createBooking({
-    ...{ ...request, bizType: 'SHOW', qty: 1 },
+    ...request,
+    bizType: 'SHOW',
+    qty: 1,
     bizId: String(tonight.sessionId),
   })
   const isOpen = async () => (await ecBookingApi.myBookings(0)).length === 1
-  await itIs('19:30')
+  await signInAt('19:30')
   await expect(ecBookingApi.cancelBooking(bookingNo)).rejects.toThrow('该场次已开演，不能取消')
   expect(await isOpen()).toBe(true)
-  await itIs('20:40')
+  await signInAt('20:40')
   await expect(ecBookingApi.cancelBooking(bookingNo)).rejects.toThrow('该预约已过期，不能取消')
   expect(await isOpen()).toBe(false)
   expect(await ecBookingApi.myBookings()).toContainEqual(
@@ -64,7 +66,7 @@ it('ends a show that nobody came to, and gives nothing back once it has begun', 
   )
 })
 
-it('is let in at the gate on its day, once, by the code that the phone shows', async () => {
+it('admits a booking once, on its day and at its venue, by the code that the phone shows', async () => {
   const clock = { now: Date.parse('2027-03-09T09:00') }
   const service = createDemoService({ password: passwordOf, now: () => clock.now })
   await callAs('tourist01', service)
@@ -92,7 +94,7 @@ it('is let in at the gate on its day, once, by the code that the phone shows', a
     expect(await checkApi.verify(typed)).toMatchObject({ lightColor: 'yellow' })
 })
 
-it('lets nobody cancel or read the booking of another visitor', async () => {
+it('hides a booking from other visitors, who can’t cancel it', async () => {
   const { service, book, left } = await lastSession(3)
   const { bookingNo } = await book(2)
   await callAs('leader01', service)
@@ -105,7 +107,7 @@ it.each<[string, Partial<ServiceBookingRequest>]>([
   ['每次可预约 1 到 10 位', { qty: 11 }],
   ['请填写正确的 11 位手机号', { phone: '12345678901' }],
   ['该线路不存在或已停运', { bizId: '99' }],
-])('refuses with "%s"', async (sentence, wrong) => {
+])('refuses an invalid booking with "%s"', async (sentence, wrong) => {
   await callAs('tourist01')
   const sound: ServiceBookingRequest = { ...request, bizType: 'TRANSIT', bizId: '1', qty: 1 }
   await expect(ecBookingApi.createBooking({ ...sound, ...wrong })).rejects.toThrow(sentence)

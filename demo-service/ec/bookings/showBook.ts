@@ -4,7 +4,7 @@ import { refuse } from '../../core/refusal'
 import { records, type Scope } from '../../core/world'
 import type { Offer } from './bookingBook'
 
-/** A session with the seats that are sold here; who holds them stands in the bookings. */
+/** A session with the seats on sale. How many are taken follows from the bookings. */
 export interface Session extends Omit<ShowSession, 'leftSeat'> {
   sessionId: number
   sessionDate: string
@@ -51,12 +51,12 @@ const SEEDS: Seed[] = [0, 1, 2, 3, 4].flatMap((ahead): Seed[] => [
   [TIDE, ahead, '19:30', '20:40', ahead === 1 ? 0 : 320],
 ])
 
-export const sessions = records<Session>(
+export const performances = records<Session>(
   'sessionId',
   (scope) =>
-    SEEDS.map(([show, daysAhead, startTime, endTime, seats], at) => ({
+    SEEDS.map(([show, daysAhead, startTime, endTime, seats], index) => ({
       ...show,
-      sessionId: at + 1,
+      sessionId: index + 1,
       sessionDate: scope.day(daysAhead),
       startTime,
       endTime,
@@ -69,7 +69,7 @@ export const isComing = ({ sessionDate, startTime }: Session, scope: Scope): boo
   `${sessionDate} ${startTime}` > scope.time()
 
 export function sessionOffer(scope: Scope, sessionId: string): Offer {
-  const session = sessions(scope).get(sessionId)
+  const session = performances(scope).get(sessionId)
   if (!isComing(session, scope)) refuse('该场次已开演，请选择其他场次')
   const { showName, coverImage, sessionDate, startTime, endTime, venue, priceYuan, seats } = session
   const sessionTime = [startTime, endTime].filter(Boolean).join('-')

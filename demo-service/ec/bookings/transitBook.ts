@@ -6,11 +6,11 @@ import type { Offer } from './bookingBook'
 export interface Line extends TransitLine {
   lineId: number
   priceYuan: number
-  /** What can be booked for one day. */
+  /** Places that can be booked for one day. */
   placesADay: number
 }
 
-const stops = (...names: string[]) => names.map((name, at) => ({ seq: at + 1, name }))
+const stops = (...names: string[]) => names.map((name, index) => ({ seq: index + 1, name }))
 const departures = (...times: string[]) => times.map((time) => ({ time }))
 
 const SEEDS: Line[] = [
@@ -43,7 +43,7 @@ const SEEDS: Line[] = [
     boardStation: '游客中心',
     endStation: '老码头',
     intro: '沿海湾停靠五站，随上随下，适合带老人和孩子的家庭。',
-    // This line's texts come from an older system, as they are.
+    // As JSON text: older records have these lists so, and the client must read both.
     stopsJson: JSON.stringify(stops('游客中心', '地质博物馆', '千层岩崖', '海豹湾', '老码头')),
     schedulesJson: JSON.stringify(
       departures('08:00', '09:00', '10:00', '11:00', '13:30', '14:30', '15:30', '16:30'),
@@ -74,11 +74,15 @@ const SEEDS: Line[] = [
 
 export const lines = records<Line>('lineId', () => SEEDS.map((line) => ({ ...line })), '该线路不存在或已停运')
 
-/** A line is booked for today, for any departure. */
+/** A line is booked for today, and for any departure. */
 export function lineOffer(scope: Scope, lineId: string): Offer {
   const { lineName, coverImage, boardStation, priceYuan, placesADay } = lines(scope).get(lineId)
   return {
-    ...{ bizName: lineName, coverImage, venue: boardStation, priceYuan, places: placesADay },
+    bizName: lineName,
+    coverImage,
+    venue: boardStation,
+    priceYuan,
+    places: placesADay,
     sessionDate: scope.day(),
     sessionTime: '',
   }

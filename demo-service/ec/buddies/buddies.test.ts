@@ -8,8 +8,8 @@ import { posts } from './buddyBook'
 
 const near = { page: 1, size: 10, sort: 'near', lng: 121.94, lat: 30.13 } as const
 
-// Post 1 is somebody's trip on foot, post 5 looks for other cars, post 3 is the demo visitor's own.
-it('gives phone numbers to those who travel together, as each post has promised', async () => {
+// Post 1 is another visitor's walk, post 5 looks for other cars, post 3 belongs to the demo visitor.
+it('shows an author’s phone number only after joining, and masks those of drivers', async () => {
   const service = await callAs('tourist01')
   const phoneOf = async (id: number) => (await ecBuddyApi.detail(id))!.contactPhone
   expect([await phoneOf(1), await phoneOf(5)]).toEqual([undefined, undefined])
@@ -26,7 +26,7 @@ it('gives phone numbers to those who travel together, as each post has promised'
   expect(await phoneOf(5)).toBe('13700020004')
 })
 
-it('hides a post from all but its author, and a blocked message from everybody', async () => {
+it('shows a hidden post only to its author and moderators, and a blocked message only to moderators', async () => {
   const service = await callAs('manager')
   const { messages } = (await ecBuddyApi.detail(3))!
   await ecBuddyApi.adminMessageStatus(messages![0]!.id, 2)
@@ -45,7 +45,7 @@ it('hides a post from all but its author, and a blocked message from everybody',
   await expect(ecBuddyApi.adminStatus(3, 0)).rejects.toThrow()
 })
 
-it('gives the last place to one of two, and none twice', async () => {
+it('refuses a second signup of the same visitor, and any signup once the post is full', async () => {
   const service = await callAs('tourist01')
   posts(service.world.tenant(DEMO_TENANT_ID)).change(2, { expectNum: 1 })
   const join = (userName: string) => ecBuddyApi.join({ postId: 2, userName })
@@ -56,17 +56,24 @@ it('gives the last place to one of two, and none twice', async () => {
 })
 
 const car = {
-  ...{ title: '环湾寻车友', destName: '东礁', meetPoint: '', goDate: '', days: 1, expectNum: 2 },
-  ...{ budgetYuan: 0, contactPhone: '13900010009', content: '' },
+  title: '环湾寻车友',
+  destName: '东礁',
+  meetPoint: '',
+  goDate: '',
+  days: 1,
+  expectNum: 2,
+  budgetYuan: 0,
+  contactPhone: '13900010009',
+  content: '',
 }
 
-it('shows every driver’s post, for the hub asks for no further page', async () => {
+it('returns all posts of drivers at once, because the hub loads no further pages', async () => {
   await callAs('tourist01')
   for (let at = 0; at < 21; at++) await ecDriveApi.publishBuddy(car)
   expect(await ecDriveApi.buddies({ keyword: '车友' })).toHaveLength(21)
 })
 
-it('takes the posts of drivers among the others', async () => {
+it('lists the posts of drivers among the other posts, where visitors can join them', async () => {
   const service = await callAs('tourist01')
   await ecDriveApi.publishBuddy(car)
   const [post] = await ecDriveApi.buddies({ keyword: '车友' })
@@ -75,7 +82,7 @@ it('takes the posts of drivers among the others', async () => {
   expect(await ecBuddyApi.detail(post!.id)).toMatchObject({ title: car.title, contactPhone: '139****0009' })
 })
 
-it('keeps only recordings of its own, and no page in their place', async () => {
+it('refuses voice messages with a foreign address, and uploads that are not sound', async () => {
   await callAs('tourist01')
   const voice = { postId: 1, msgType: 'VOICE', voiceSeconds: 3 } as const
   for (const voiceUrl of ['https://example.com/a.webm', 'javascript:alert(1)'])
@@ -84,7 +91,7 @@ it('keeps only recordings of its own, and no page in their place', async () => {
   await expect(ecBuddyApi.uploadVoice(page)).rejects.toThrow('不支持的文件格式')
 })
 
-it('takes a recording once, from who spoke it, and hands out none that was withdrawn', async () => {
+it('accepts a recording once and only from its uploader, and moves it when its message or post is hidden', async () => {
   const service = await callAs('tourist01')
   const hear = async (url: string) => (await fetch(url)).ok
   const speak = async () => {
@@ -92,7 +99,9 @@ it('takes a recording once, from who spoke it, and hands out none that was withd
     const { url: voiceUrl } = (await ecBuddyApi.uploadVoice(sound))!
     return { postId: 3, msgType: 'VOICE', voiceSeconds: 3, voiceUrl: voiceUrl! } as const
   }
-  const [first, second, unsent] = [await speak(), await speak(), await speak()]
+  const first = await speak()
+  const second = await speak()
+  const unsent = await speak()
   await ecBuddyApi.message(first)
   await ecBuddyApi.message(second)
   await expect(ecBuddyApi.message(first)).rejects.toThrow('录音地址无效')
@@ -108,14 +117,14 @@ it('takes a recording once, from who spoke it, and hands out none that was withd
   for (const { voiceUrl } of await spoken()) expect(await hear(voiceUrl!)).toBe(true)
 })
 
-it('says how far a post is, and never where exactly', async () => {
+it('shows the distance to a post, but not its coordinates', async () => {
   await callAs('tourist01')
-  const told = [await ecBuddyApi.list(near), await ecBuddyApi.mine(), await ecBuddyApi.detail(1)]
-  expect(JSON.stringify(told)).toContain('distanceText')
-  expect(JSON.stringify(told)).not.toMatch(/"(longitude|latitude)"|121\.9/)
+  const responses = [await ecBuddyApi.list(near), await ecBuddyApi.mine(), await ecBuddyApi.detail(1)]
+  expect(JSON.stringify(responses)).toContain('distanceText')
+  expect(JSON.stringify(responses)).not.toMatch(/"(longitude|latitude)"|121\.9/)
 })
 
-it('ends a post with the last day of its trip', async () => {
+it('closes a post after the last day of its trip', async () => {
   const { world } = await callAs('tourist01')
   const scope = world.tenant(DEMO_TENANT_ID)
   const statusAfter = async (days: number) => {
@@ -127,7 +136,7 @@ it('ends a post with the last day of its trip', async () => {
   expect((await ecBuddyApi.list(near)).list!.slice(0, 4).map(({ id }) => id)).not.toContain(2)
 })
 
-it('tells the author of a post who joined, and nobody who only asked', async () => {
+it('shows authors the full names of those who joined, but masks those who only left a message', async () => {
   const service = await callAs('leader01')
   await ecBuddyApi.message({ postId: 3, msgType: 'TEXT', content: '还有位置吗' })
   await callAs('tourist01', service)
@@ -146,11 +155,11 @@ it.each([
   ['🐶豆豆妈', '🐶***'],
   ['游客9902', '游客9902'],
   ['游客甲', '游**'],
-])('shows %s to others as %s', (name, shown) => {
+])('masks the name %s as %s', (name, shown) => {
   expect(maskName(name)).toBe(shown)
 })
 
-it('counts a reader once, however often they look', async () => {
+it('counts repeated views by the same visitor once', async () => {
   await callAs('tourist01')
   const views = async () => (await ecBuddyApi.detail(2))!.viewCount
   expect(await views()).toBe(await views())

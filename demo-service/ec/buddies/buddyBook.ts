@@ -1,6 +1,6 @@
 /*
- * Posts of visitors who look for companions, with who joined and what was said. Those of the self-drive pages
- * stand here too: they open on the same screen and are moderated with the others.
+ * Visitors' posts that look for companions, with those who joined and the messages. Posts of the self-drive pages
+ * are stored here too: they share the detail page and the moderation.
  */
 import { maskPhone } from '../../../src/core/lib/phone'
 import {
@@ -16,7 +16,7 @@ import { daysUntil } from '../../core/days'
 import { moveFile } from '../../core/files'
 import { refuse } from '../../core/refusal'
 import { maskName } from '../../core/visitors'
-import { records, remembered, scopeOf, type Place, type Table } from '../../core/world'
+import { records, perScope, scopeOf, type ScopeOrCall, type Table } from '../../core/world'
 import { seedMessages, seedPosts } from './buddySeeds'
 
 export interface Joiner extends Omit<BuddyJoinRequest, 'postId'> {
@@ -27,7 +27,7 @@ export interface Post extends BuddyPostWrite, Pick<BuddyPost, 'status' | 'create
   id: number
   userId: number
   userName: string
-  /** DRIVE: looks for other cars. Its form promises that even those who travel together see masked numbers. */
+  /** DRIVE: the author looks for other cars. Its form promises that companions see only masked phone numbers. */
   kind: 'TRAVEL' | 'DRIVE'
   imagesJson?: string
   joiners: Joiner[]
@@ -43,57 +43,59 @@ const ENDED = 2
 const HIDDEN = 4
 const BLOCKED = 2
 
-const kept = records<Post>('id', seedPosts, '搭子帖不存在或已被删除')
+const storedPosts = records<Post>('id', seedPosts, '搭子帖不存在或已被删除')
 
-/** One that still looked for people when its last day was over has ended. */
-export function posts(place: Place): Table<Post> {
-  const table = kept(place)
-  const isOver = ({ goDate, days }: Post) => !!goDate && daysUntil(scopeOf(place), goDate) + days <= 0
+/** Ends the posts that still recruit after the last day of their trip. */
+export function posts(scopeOrCall: ScopeOrCall): Table<Post> {
+  const table = storedPosts(scopeOrCall)
+  const isOver = ({ goDate, days }: Post) => !!goDate && daysUntil(scopeOf(scopeOrCall), goDate) + days <= 0
   for (const post of table.where(({ status }) => status === RECRUITING)) if (isOver(post)) post.status = ENDED
   return table
 }
 
 export const messages = records<Message>('id', seedMessages, '留言不存在或已被删除')
 
-/** Who uploaded the recordings that aren't in a message yet, by their addresses. */
-export const recordings = remembered(() => new Map<string, number>())
+/** Uploaded recordings that aren't in a message yet: the uploader's user id by address. */
+export const recordings = perScope(() => new Map<string, number>())
 
 export const isHidden = ({ status }: Post) => status === HIDDEN
 export const isBlocked = ({ status }: Message) => status === BLOCKED
 
 const isBy = ({ caller }: Call, { userId }: { userId: unknown }) => caller?.userId === userId
-const moderates = (call: Call) => call.may('ec:buddy:manage')
+const isModerator = (call: Call) => call.hasRight('ec:buddy:manage')
 
-/** A post that a moderator has hidden is gone for everybody else but its author. */
+/** A hidden post counts as missing for everyone except its author and moderators. */
 export function postFor(call: Call, id: unknown): Post {
   const post = posts(call).get(id)
-  return isHidden(post) && !isBy(call, post) && !moderates(call) ? refuse(posts(call).missing) : post
+  return isHidden(post) && !isBy(call, post) && !isModerator(call)
+    ? refuse(posts(call).notFoundMessage)
+    : post
 }
 
-/** What was said under a post, without what a moderator has blocked. */
+/** Leaves out blocked messages, except for moderators. */
 export const messagesFor = (call: Call, { id }: Post): Message[] =>
-  messages(call).where((message) => message.postId === id && (!isBlocked(message) || moderates(call)))
+  messages(call).where((message) => message.postId === id && (!isBlocked(message) || isModerator(call)))
 
-/** `post` is the one under which somebody spoke: its author has to know who is coming along. */
+/** The author of `post` sees the full names of companions; other visitors see them masked. */
 function nameFor(call: Call, one: { userId: unknown; userName: string }, post?: Post): string {
   const isCompanion = post && isBy(call, post) && post.joiners.some(({ userId }) => userId === one.userId)
-  return isCompanion || isBy(call, one) || moderates(call) ? one.userName : maskName(one.userName)
+  return isCompanion || isBy(call, one) || isModerator(call) ? one.userName : maskName(one.userName)
 }
 
-/** Phone numbers are for those who travel together, as far as the post's form promised. */
+/** The author sees the phone numbers of companions, they see the author's. Drivers' posts mask them. */
 function phoneFor(call: Call, post: Post, owner: { userId: unknown }, phone = ''): string | undefined {
-  if (!phone || isBy(call, owner) || moderates(call)) return phone
+  if (!phone || isBy(call, owner) || isModerator(call)) return phone
   const isAuthor = isBy(call, post)
   const isCompanion = owner === post && post.joiners.some((joiner) => isBy(call, joiner))
   if (!isAuthor && !isCompanion) return undefined
   return post.kind === 'DRIVE' ? maskPhone(phone) : phone
 }
 
-/** A post in a list, as its reader may see it: the meeting point's name, and never where its author stood. */
+/** A post as visitors see it, without its coordinates: they are where the author stood. */
 export function postView(call: Call, post: Post): BuddyPost {
-  const { joiners, kind: _kind, longitude: _longitude, latitude: _latitude, ...told } = post
+  const { joiners, kind: _kind, longitude: _longitude, latitude: _latitude, ...rest } = post
   return {
-    ...told,
+    ...rest,
     userName: nameFor(call, post),
     contactPhone: phoneFor(call, post, post, post.contactPhone),
     joinedNum: joiners.length,
@@ -115,9 +117,9 @@ export const postDetail = (call: Call, post: Post): BuddyPostDetail => ({
   })),
 })
 
-const viewers = remembered(() => new Set<string>())
+const viewers = perScope(() => new Set<string>())
 
-/** Whoever is signed in counts once, however often they look for an answer. */
+/** Counts each signed-in user once; guests count at every view. */
 export function countView(call: Call, post: Post): void {
   const viewer = call.caller && `${post.id} ${call.caller.userId}`
   if (viewer && viewers(call).has(viewer)) return
@@ -127,14 +129,18 @@ export function countView(call: Call, post: Post): void {
 
 const nameOf = ({ user }: Call) => user.realName || user.username
 
-/** `kind` says which form it comes from, and so what was promised about phone numbers. */
+/** `kind` is the form that was used; it decides whether companions see whole phone numbers. */
 export function publishPost(call: Call, written: BuddyPostWrite, kind: Post['kind']): Post {
   if (written.goDate && written.goDate < call.scope.day()) refuse('出发日期不能早于今天')
   return posts(call).add({
     ...written,
     kind,
-    ...{ userId: call.user.userId, userName: nameOf(call), createTime: call.scope.time() },
-    ...{ status: 0, viewCount: 0, joiners: [] },
+    userId: call.user.userId,
+    userName: nameOf(call),
+    createTime: call.scope.time(),
+    status: 0,
+    viewCount: 0,
+    joiners: [],
   })
 }
 
@@ -149,17 +155,20 @@ export function joinPost(call: Call, post: Post, joiner: Omit<Joiner, 'userId'>)
 export const addMessage = (
   call: Call,
   post: Post,
-  said: Pick<Message, 'msgType' | 'content' | 'voiceUrl' | 'voiceSeconds'>,
+  message: Pick<Message, 'msgType' | 'content' | 'voiceUrl' | 'voiceSeconds'>,
 ): Message =>
   messages(call).add({
-    ...said,
-    ...{ postId: post.id, userId: call.user.userId, userName: nameOf(call), status: 1 },
+    ...message,
+    postId: post.id,
+    userId: call.user.userId,
+    userName: nameOf(call),
+    status: 1,
     createTime: call.scope.time(),
   })
 
 /**
- * Each recording becomes one message, of who spoke it. Another address would make the phone of everybody who
- * listens ask a stranger's server.
+ * A recording can be used in one message, by its uploader. Other addresses are refused: the phone of every
+ * listener would load from a foreign server.
  */
 export function takeRecording(call: Call, url: string): void {
   if (recordings(call).get(url) !== call.user.userId) refuse('录音地址无效，请重新录制')
@@ -167,8 +176,8 @@ export function takeRecording(call: Call, url: string): void {
 }
 
 /**
- * Players can't sign in, so an address is all that it takes to listen. From now on only those know it who are
- * still given the message.
+ * Audio players send no access token, so the address alone gives access to a recording. It moves to a new one, which
+ * only users get who may still read the message.
  */
 export function withdrawRecording(call: Call, message: Message): void {
   if (message.voiceUrl) message.voiceUrl = moveFile(call, message.voiceUrl)

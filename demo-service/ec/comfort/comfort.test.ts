@@ -29,7 +29,7 @@ it('rates a full park below an empty one', () => {
   expect(night.crowdLevel).toBeLessThan(noon.crowdLevel)
 })
 
-it('counts the views of the shop', () => {
+it('counts the product views of the shop', () => {
   const { clock, scope } = openPark()
   const before = currentReading(scope)!.ecView!
   products(scope).all()[0]!.viewCount += 50
@@ -37,7 +37,7 @@ it('counts the views of the shop', () => {
   expect(currentReading(scope)!.ecView).toBeGreaterThanOrEqual(before + 50)
 })
 
-it('deletes what is too old, and nothing else', () => {
+it('deletes only the samples that are older than the retention time', () => {
   const { clock, scope } = openPark()
   const kept = comfortModel(scope).samples.length
   expect(cleanUp({ scope })).toEqual({ deleted: 0, kept })
@@ -45,7 +45,7 @@ it('deletes what is too old, and nothing else', () => {
   expect(cleanUp({ scope })).toEqual({ deleted: kept, kept })
 })
 
-it('waits for samples in a park that has just opened', () => {
+it('trains for the first time after 20 samples, and gives no rating before', () => {
   const { scope } = openPark(2)
   expect(currentReading(scope)).toBeUndefined()
   expect(train({ scope })).toMatchObject({ success: false })
@@ -58,7 +58,7 @@ it('waits for samples in a park that has just opened', () => {
   expect(currentReading(scope)!.comfortScore).toBeGreaterThan(0)
 })
 
-it('tells visitors the rating of the hour, and enters it into the ledger, unless the office says it in its own words', async () => {
+it('shows visitors the current rating and records each use, until the office rewrites the text', async () => {
   const { clock, scope, marquee } = openPark()
   const uses = () => modelUses(scope).where(({ scene }) => scene === '欢迎页播报').length
   const first = (await marquee()).find((text) => text.startsWith('当前舒适度'))

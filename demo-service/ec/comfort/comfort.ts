@@ -2,13 +2,13 @@ import type { ComfortOverview } from '../../../src/core/records/ec/comfort'
 import { allow, type Area } from '../../core/access'
 import type { Call } from '../../core/call'
 import { groupBy } from '../../core/groups'
-import { whole } from '../../core/input'
+import { integer } from '../../core/input'
 import type { Scope } from '../../core/world'
 import { orderBook, STATUS } from '../../orders/orderBook'
 import { percentOf } from '../../reports/salesSums'
 import { channelName } from '../../tickets/channels'
 import {
-  AUTO_TRAIN,
+  TRAIN_AFTER_SAMPLES,
   cleanUp,
   collect,
   comfortModel,
@@ -61,7 +61,7 @@ function overview({ scope }: Call): ComfortOverview {
     })),
     sampleTotal: model.samples.length,
     samplePending: pendingOf(model),
-    autoTrainThreshold: AUTO_TRAIN,
+    autoTrainThreshold: TRAIN_AFTER_SAMPLES,
     retentionDays: KEEP_DAYS,
     maxSamplesKeep: KEEP_SAMPLES,
   }
@@ -71,7 +71,7 @@ export const comfortArea: Area = allow('ec:comfort:manage', {
   'GET /api/v1/ec/comfort/admin/overview': overview,
   'GET /api/v1/ec/comfort/admin/samples': ({ scope, read }) =>
     comfortModel(scope)
-      .samples.slice(-read({ limit: whole(1, 200) }).limit)
+      .samples.slice(-read({ limit: integer(1, 200) }).limit)
       .reverse(),
   'POST /api/v1/ec/comfort/admin/collect': collect,
   'POST /api/v1/ec/comfort/admin/train': train,

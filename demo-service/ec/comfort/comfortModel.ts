@@ -1,13 +1,13 @@
 /*
- * The park's small model of how pleasant a visit is just now. Ticket orders and the views of the shop are counted;
- * the views elsewhere on the web and the weather are only reckoned, and the page says so.
+ * Rates how pleasant a visit to the park is at the moment. Ticket orders and product views are counted; web views
+ * and the weather are estimates, and the page says so.
  */
 import { formatDate, formatDateTime } from '../../../src/core/lib/dates'
 import type { ComfortGrowthPoint, ComfortReading, ComfortSample } from '../../../src/core/records/ec/comfort'
-import { judge, qualityAfter } from '../../cloud/localModels'
-import { noteUse } from '../../cloud/tokenLedger'
+import { scoreFor, qualityAfter } from '../../cloud/localModels'
+import { recordModelUse } from '../../cloud/tokenLedger'
 import { createDice } from '../../core/dice'
-import { remembered, scopeOf, type Place, type Scope } from '../../core/world'
+import { perScope, scopeOf, type ScopeOrCall, type Scope } from '../../core/world'
 import { orderBook, STATUS, type Order, type Ticket } from '../../orders/orderBook'
 import { weatherAt } from '../../scenic/weather'
 import { isOta } from '../../tickets/channels'
@@ -17,16 +17,16 @@ const MINUTE_MS = 60_000
 const COLLECT_MS = 10 * MINUTE_MS
 const REFRESH_MS = 5 * MINUTE_MS
 const DAY_MS = 24 * 60 * MINUTE_MS
-/** So old is the model when the service starts; after a longer silence it catches up on no more. */
+/** Samples are made up for at most this period: at the start, and after a time without calls. */
 const FIRST_SAMPLES_MS = 2 * DAY_MS
 
-export const AUTO_TRAIN = 20
+export const TRAIN_AFTER_SAMPLES = 20
 export const KEEP_DAYS = 90
 export const KEEP_SAMPLES = 5000
 
-/** Who came earlier has left. */
+/** Assumed length of a visit. */
 const VISIT_MS = 4 * 60 * MINUTE_MS
-/** Visitors at a time. */
+/** Visitors in the park at the same time. */
 const CAPACITY = 240
 const VIEWS_BEFORE_A_PURCHASE = 12
 const USUAL_VIEWS = 900
@@ -36,9 +36,9 @@ interface Model {
   samples: ComfortSample[]
   trainings: Array<ComfortGrowthPoint & { time: string }>
   /** When the next sample is due. */
-  due: number
-  /** The views that the shop had before the model began to count. */
-  viewsBefore: number
+  nextSampleAt: number
+  /** Product views that the shop had at the start; only later ones count. */
+  viewsAtStart: number
   reading?: ComfortReading & { comfortScore: number; crowdLevel: number; time: number }
 }
 
@@ -49,11 +49,11 @@ const viewsOfShop = (scope: Scope) =>
     .all()
     .reduce((sum, { viewCount }) => sum + viewCount, 0)
 
-const models = remembered((scope): Model => ({
+const models = perScope((scope): Model => ({
   samples: [],
   trainings: [],
-  due: scope.seeded ? 0 : scope.now(),
-  viewsBefore: viewsOfShop(scope),
+  nextSampleAt: scope.isSeeded ? 0 : scope.now(),
+  viewsAtStart: viewsOfShop(scope),
 }))
 
 function inputsAt(scope: Scope, model: Model, time: number) {
@@ -64,8 +64,8 @@ function inputsAt(scope: Scope, model: Model, time: number) {
     .ofDay(formatDate(time))
     .filter(({ createTime, status }) => createTime <= time && status !== STATUS.cancelled)
   const ticketBooked = orders.reduce((sum, { tickets }) => sum + tickets.filter(isStaying).length, 0)
-  // A product that was removed has taken its views along.
-  const newViews = Math.max(0, viewsOfShop(scope) - model.viewsBefore)
+  // The total of views drops when a product is removed.
+  const newViews = Math.max(0, viewsOfShop(scope) - model.viewsAtStart)
   const ecView = orders.filter(isOnline).length * VIEWS_BEFORE_A_PURCHASE + newViews
   const webView = Math.round(ecView / 2) + createDice(time / MINUTE_MS).below(40)
   const { temp, text } = weatherAt(time)
@@ -80,19 +80,19 @@ function inputsAt(scope: Scope, model: Model, time: number) {
 
 export const pendingOf = ({ samples }: Model) => samples.filter(({ isTrainUsed }) => !isTrainUsed).length
 
-/** Nobody asks the visitors: the model's own formula judges each sample. */
+/** Visitors give no scores: the model's own formula rates each sample. */
 function takeSample(scope: Scope, model: Model, time: number, sampleWeight = 1): ComfortSample {
   const { features, ...inputs } = inputsAt(scope, model, time)
   const sample = {
     ...inputs,
     sampleTime: formatDateTime(time),
     ticketCapacity: CAPACITY,
-    comfortScore: judge('COMFORT', features),
+    comfortScore: scoreFor('COMFORT', features),
     sampleWeight,
     isTrainUsed: 0,
   }
   model.samples.push(sample)
-  if (pendingOf(model) >= AUTO_TRAIN) addVersion(model, 'AUTO', time)
+  if (pendingOf(model) >= TRAIN_AFTER_SAMPLES) addVersion(model, 'AUTO', time)
   return sample
 }
 
@@ -104,43 +104,46 @@ function addVersion({ samples, trainings }: Model, triggerBy: 'AUTO' | 'MANUAL',
   return version
 }
 
-/** The model as its schedule has left it, which is made up for whenever somebody looks. */
-export function comfortModel(place: Place): Model {
-  const scope = scopeOf(place)
+/** Adds the samples that were due since the last call, with their trainings. */
+export function comfortModel(scopeOrCall: ScopeOrCall): Model {
+  const scope = scopeOf(scopeOrCall)
   const model = models(scope)
   const now = scope.now()
-  model.due = Math.max(model.due, now - FIRST_SAMPLES_MS)
-  for (; model.due <= now; model.due += COLLECT_MS) takeSample(scope, model, model.due)
+  model.nextSampleAt = Math.max(model.nextSampleAt, now - FIRST_SAMPLES_MS)
+  while (model.nextSampleAt <= now) {
+    takeSample(scope, model, model.nextSampleAt)
+    model.nextSampleAt += COLLECT_MS
+  }
   return model
 }
 
-/** A cloud model would take so many tokens for a rating; a training takes none. */
+/** Tokens that a cloud model would take for a rating. */
 const RATING_TOKENS = 420
-const note = (scope: Scope, scene: string, tokens = 0) =>
-  noteUse(scope, { module: 'COMFORT', scene, engine: 'LOCAL', tokens, modelName: 'comfort-ridge' })
+const recordUse = (scope: Scope, scene: string, tokens = 0) =>
+  recordModelUse(scope, { module: 'COMFORT', scene, engine: 'LOCAL', tokens, modelName: 'comfort-ridge' })
 
-/** Who takes one by hand wants it to count. */
+/** A sample taken by hand has double weight. */
 export const collect = ({ scope }: { scope: Scope }): ComfortSample =>
   takeSample(scope, comfortModel(scope), scope.now(), 2)
 
 export function train({ scope }: { scope: Scope }) {
   const model = comfortModel(scope)
-  if (model.samples.length < AUTO_TRAIN) {
-    return { success: false, message: `样本不足 ${AUTO_TRAIN} 条，先采集样本` }
+  if (model.samples.length < TRAIN_AFTER_SAMPLES) {
+    return { success: false, message: `样本不足 ${TRAIN_AFTER_SAMPLES} 条，先采集样本` }
   }
   if (!pendingOf(model)) return { success: false, message: '没有新样本，模型保持不变' }
-  note(scope, '模型训练')
+  recordUse(scope, '模型训练')
   return { success: true, version: addVersion(model, 'MANUAL', scope.now()) }
 }
 
-/** Deletes what has been learnt from and is too old, or too much. */
+/** Deletes samples that were used for training, if they are too old or too many. */
 export function cleanUp({ scope }: { scope: Scope }) {
   const model = comfortModel(scope)
   const before = model.samples.length
   const oldest = scope.time(-KEEP_DAYS * DAY_MS)
   model.samples = model.samples.filter(
-    ({ isTrainUsed, sampleTime }, at) =>
-      !isTrainUsed || (sampleTime >= oldest && at >= before - KEEP_SAMPLES),
+    ({ isTrainUsed, sampleTime }, index) =>
+      !isTrainUsed || (sampleTime >= oldest && index >= before - KEEP_SAMPLES),
   )
   return { deleted: before - model.samples.length, kept: model.samples.length }
 }
@@ -153,20 +156,22 @@ const LEVELS: Array<[from: number, text: string]> = [
   [0, '不建议游览'],
 ]
 
-/** The rating that holds now; none before the first training. */
-export function currentReading(place: Place): Model['reading'] {
-  const scope = scopeOf(place)
+/** Undefined before the first training. */
+export function currentReading(scopeOrCall: ScopeOrCall): Model['reading'] {
+  const scope = scopeOf(scopeOrCall)
   const model = comfortModel(scope)
   const time = scope.now()
   if (!model.trainings.length) return undefined
   if (model.reading && time - model.reading.time < REFRESH_MS) return model.reading
   const inputs = inputsAt(scope, model, time)
-  const comfortScore = judge('COMFORT', inputs.features)
-  note(scope, '舒适度评级', RATING_TOKENS)
-  return (model.reading = {
+  const comfortScore = scoreFor('COMFORT', inputs.features)
+  recordUse(scope, '舒适度评级', RATING_TOKENS)
+  model.reading = {
     ...inputs,
-    ...{ time, comfortScore },
+    time,
+    comfortScore,
     levelText: LEVELS.find(([from]) => comfortScore >= from)![1],
     crowdLevel: Math.min(5, 1 + Math.floor(inputs.features.load * 4)),
-  })
+  }
+  return model.reading
 }

@@ -9,16 +9,16 @@ import {
   type HanfuStyleWrite,
 } from '../../../src/core/records/ec/costumes'
 import { BOOKED_AHEAD_DAYS } from '../../../src/core/records/ec/bookings'
-import type { MyOrderRow } from '../../../src/core/records/ec/orders'
+import { EC_ORDER_STATUS_CODES, type MyOrderRow } from '../../../src/core/records/ec/orders'
 import type { Call, Caller } from '../../core/call'
 import { daysBetween, daysUntil } from '../../core/days'
-import { named } from '../../core/kept'
+import { recordFrom } from '../../core/lists'
 import { refuse } from '../../core/refusal'
 import { sceneryOf } from '../../core/scenery'
 import { records, type Scope } from '../../core/world'
 import { orderBook } from '../../orders/orderBook'
 
-/** With all its pieces; who has them stands in the rentals. */
+/** `stock` counts all pieces, also those that are rented out. */
 export interface Style extends HanfuStyleWrite {
   hanfuId: number
 }
@@ -48,11 +48,17 @@ const SEEDS: Seed[] = [
   ['油纸伞·青岚', 'ACCESSORY', 10, 40, 0, '', '手绘山海纹，晴雨皆可入镜。'],
 ]
 
-export const styles = records<Style>(
+export const costumes = records<Style>(
   'hanfuId',
   () =>
     SEEDS.map(([name, category, price, deposit, stock, hotLevel, intro]) => ({
-      ...{ name, category, price, deposit, stock, hotLevel, intro },
+      name,
+      category,
+      price,
+      deposit,
+      stock,
+      hotLevel,
+      intro,
       coverImage: sceneryOf(name),
       status: 1,
     })),
@@ -86,46 +92,45 @@ export const styleView = (style: Style): HanfuStyle => ({
   categoryDesc: fromTable(HANFU_CATEGORIES, style.category) ?? style.category,
 })
 
-/** How many styles visitors find in each category; the ones without any are left out. */
+/** How many styles are on offer in each category. Empty categories are left out. */
 export const categoryCounts = (scope: Scope): HanfuCategoryCount[] =>
   Object.keys(HANFU_CATEGORIES)
     .map((category) => ({
       category,
-      count: styles(scope).where((style) => isOffered(style) && style.category === category).length,
+      count: costumes(scope).where((style) => isOffered(style) && style.category === category).length,
     }))
     .filter(({ count }) => count > 0)
 
 type Days = Pick<Rental, 'startDate' | 'days'>
 
-/** The last day of a rental. */
 const lastDayOf = ({ startDate, days }: Days): string => moveDay(startDate, days - 1)
 
-/** Pieces that are free on every day of a rental: each comes back after its own last day. */
-function piecesLeft(scope: Scope, { hanfuId, stock }: Style, wanted: Days): number {
+/** Pieces that are free on every day of a period. A piece is free again after its last rental day. */
+function piecesLeft(scope: Scope, { hanfuId, stock }: Style, period: Days): number {
   const ofStyle = rentals(scope).where((one) => one.hanfuId === hanfuId)
   const takenOn = (day: string) =>
     ofStyle
       .filter((one) => one.startDate <= day && day <= lastDayOf(one))
       .reduce((sum, { qty }) => sum + qty, 0)
-  return Math.max(0, stock - Math.max(...daysBetween(wanted.startDate, lastDayOf(wanted)).map(takenOn)))
+  return Math.max(0, stock - Math.max(...daysBetween(period.startDate, lastDayOf(period)).map(takenOn)))
 }
 
-/** Visitors see what they could have today. */
+/** For visitors, `stock` is the number of pieces that are free today. */
 export const offeredStyle = (style: Style, { scope }: Call): HanfuStyle => ({
   ...styleView(style),
   stock: piecesLeft(scope, style, { startDate: scope.day(), days: 1 }),
 })
 
 export function removeStyle(call: Call): void {
-  const { hanfuId, name } = named(styles, call)
+  const { hanfuId, name } = recordFrom(costumes, call)
   const isOpen = (one: Rental) => one.hanfuId === hanfuId && lastDayOf(one) >= call.scope.day()
   if (rentals(call).where(isOpen).length) refuse(`「${name}」还有未完成的租赁，不能删除，可以先停用`)
-  styles(call).remove(hanfuId)
+  costumes(call).remove(hanfuId)
 }
 
 export function rentCostume(scope: Scope, { userId }: Caller, request: HanfuOrderWrite): Rental {
   const { hanfuId, startDate, days, qty } = request
-  const style = styles(scope).get(hanfuId)
+  const style = costumes(scope).get(hanfuId)
   if (!isOffered(style)) refuse(`「${style.name}」已停止出租，请选择其他款式`)
   if (startDate < scope.day()) refuse('取衣日期已过，请重新选择')
   if (daysUntil(scope, startDate) > BOOKED_AHEAD_DAYS) refuse('请选择一年以内的取衣日期')
@@ -143,7 +148,7 @@ export function rentCostume(scope: Scope, { userId }: Caller, request: HanfuOrde
   })
 }
 
-/** A visitor's own rentals, for the list of orders of every service. */
+/** A visitor's rentals, as rows of the list with all their orders. */
 export const rentalRows = (scope: Scope, userId: number): MyOrderRow[] =>
   rentals(scope)
     .where((one) => one.userId === userId)
@@ -153,11 +158,11 @@ export const rentalRows = (scope: Scope, userId: number): MyOrderRow[] =>
         bizType: 'HANFU',
         bizTypeName: '汉服',
         orderNo: one.orderNo,
-        status: isOver ? 4 : 1,
+        status: isOver ? EC_ORDER_STATUS_CODES.done : EC_ORDER_STATUS_CODES.toUse,
         statusText: isOver ? '已完成' : '已预约',
         title: one.hanfuName,
         subtitle: `${one.startDate} 取衣，租 ${one.days} 天，${one.qty} 件`,
-        coverImage: styles(scope).find(one.hanfuId)?.coverImage,
+        coverImage: costumes(scope).find(one.hanfuId)?.coverImage,
         createTime: one.createTime,
         amountYuan: one.amountYuan,
         detailUrl: '/ec/h5/hanfu',

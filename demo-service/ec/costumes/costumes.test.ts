@@ -5,7 +5,7 @@ import { ecHanfuApi } from '@/core/api/ec/costumes'
 
 const SU_XI = 1003 // Has three pieces.
 
-async function rentalShop() {
+async function openRentalShop() {
   const clock = { at: Date.parse('2027-03-09T09:00') }
   const service = createDemoService({ password: passwordOf, now: () => clock.at })
   await callAs('tourist01', service)
@@ -19,8 +19,8 @@ async function rentalShop() {
   return { rent, left, daysLater }
 }
 
-it('has the pieces of a rental again after its last day', async () => {
-  const { rent, left, daysLater } = await rentalShop()
+it('frees the pieces of a rental after its last day', async () => {
+  const { rent, left, daysLater } = await openRentalShop()
   const { tip } = await rent('2027-03-09', 2, 3)
   expect(tip).toContain('应付 ¥948.00') // (58 × 2 days + 200) × 3
   expect(await left()).toBe(0)
@@ -34,13 +34,13 @@ it('has the pieces of a rental again after its last day', async () => {
   expect(await left()).toBe(3)
 })
 
-it('rents nothing for a year that was typed wrongly', async () => {
-  const { rent } = await rentalShop()
+it('refuses a start date more than a year ahead', async () => {
+  const { rent } = await openRentalShop()
   await expect(rent('2207-03-10', 1, 3)).rejects.toThrow('请选择一年以内的取衣日期')
 })
 
-it('keeps a style that somebody is still going to fetch', async () => {
-  const { rent, daysLater } = await rentalShop()
+it('refuses to delete a style with open rentals', async () => {
+  const { rent, daysLater } = await openRentalShop()
   await rent('2027-03-10', 1, 1)
   await daysLater(0, 'manager')
   await expect(ecHanfuApi.remove(SU_XI)).rejects.toThrow('还有未完成的租赁')

@@ -14,14 +14,14 @@ import {
   mobile,
   oneOf,
   optional,
-  saying,
+  withMessage,
   text,
-  whole,
+  integer,
   yuan,
   type Fields,
 } from '../../core/input'
-import { addTo, asAdded, changeIn, listOf, pageOf } from '../../core/kept'
-import { own } from '../../core/own'
+import { addTo, asAdded, changeIn, listOf, pageOf } from '../../core/lists'
+import { ownRecords } from '../../core/ownRecords'
 import {
   categoryCounts,
   isOffered,
@@ -29,16 +29,16 @@ import {
   removeStyle,
   rentals,
   rentCostume,
-  styles,
+  costumes,
   styleView,
 } from './costumeBook'
 
 const style: Fields<HanfuStyleWrite> = {
-  name: saying('请输入款式名称', text(60)),
+  name: withMessage('请输入款式名称', text(60)),
   category: oneOf(HANFU_CATEGORIES),
-  price: saying('请填写租赁价', yuan),
-  deposit: saying('请填写押金', yuan),
-  stock: saying('请填写库存', whole()),
+  price: withMessage('请填写租赁价', yuan),
+  deposit: withMessage('请填写押金', yuan),
+  stock: withMessage('请填写库存', integer()),
   status: flag,
   coverImage: optional(text(300)),
   intro: optional(text(1000)),
@@ -46,12 +46,12 @@ const style: Fields<HanfuStyleWrite> = {
 }
 
 const order: Fields<HanfuOrderWrite> = {
-  hanfuId: idIn(styles),
-  startDate: saying('请选择取衣日期', day),
-  days: saying('租期为 1 到 30 天', whole(1, 30)),
-  qty: saying('请填写租赁数量', whole(1)),
+  hanfuId: idIn(costumes),
+  startDate: withMessage('请选择取衣日期', day),
+  days: withMessage('租期为 1 到 30 天', integer(1, 30)),
+  qty: withMessage('请填写租赁数量', integer(1)),
   contactName: optional(text(40), ''),
-  phone: saying('请输入正确的手机号', mobile),
+  phone: withMessage('请输入正确的手机号', mobile),
 }
 
 function rent({ scope, user, read }: Call) {
@@ -64,8 +64,8 @@ function rent({ scope, user, read }: Call) {
 
 export const costumeArea: Area = {
   ...guests({
-    'GET /api/v1/ec/hanfu/list': listOf(styles, {
-      same: ['category'],
+    'GET /api/v1/ec/hanfu/list': listOf(costumes, {
+      filterBy: ['category'],
       only: isOffered,
       order: asAdded,
       view: offeredStyle,
@@ -74,16 +74,16 @@ export const costumeArea: Area = {
   }),
   ...signedIn({
     'POST /api/v1/ec/hanfu/order/create': rent,
-    'GET /api/v1/ec/hanfu/order/my': listOf(own(rentals)),
+    'GET /api/v1/ec/hanfu/order/my': listOf(ownRecords(rentals)),
   }),
   ...allow('ec:hanfu:manage', {
-    'GET /api/v1/ec/hanfu/manage/page': pageOf(styles, {
+    'GET /api/v1/ec/hanfu/manage/page': pageOf(costumes, {
       search: ['name'],
-      same: ['category', 'status'],
+      filterBy: ['category', 'status'],
       view: styleView,
     }),
-    'POST /api/v1/ec/hanfu': addTo(styles, style),
-    'PUT /api/v1/ec/hanfu/{id}': changeIn(styles, style),
+    'POST /api/v1/ec/hanfu': addTo(costumes, style),
+    'PUT /api/v1/ec/hanfu/{id}': changeIn(costumes, style),
     'DELETE /api/v1/ec/hanfu/{id}': removeStyle,
   }),
 }

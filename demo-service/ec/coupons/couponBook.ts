@@ -1,5 +1,5 @@
 import type { CouponItemLine } from '../../../src/core/records/ec/coupons'
-import { own } from '../../core/own'
+import { ownRecords } from '../../core/ownRecords'
 import { records, type Scope } from '../../core/world'
 
 export const UNUSED = 0
@@ -10,7 +10,7 @@ export const DAY_MS = 24 * 3600_000
 export interface CouponTemplate {
   id: number
   templateName: string
-  /** "DISCOUNT" takes a share, "CASH" an amount. */
+  /** "DISCOUNT" has a `discountRate`, "CASH" a `faceCent`. */
   couponType: string
   discountRate?: number
   faceCent?: number
@@ -20,7 +20,7 @@ export interface CouponTemplate {
   totalQty: number
   receivedQty: number
   limitPerUser: number
-  /** A held coupon ends this many days after it was received. */
+  /** Days from receiving a coupon until it expires. */
   validDays: number
   popup: boolean
   status: number
@@ -31,12 +31,12 @@ export interface HeldCoupon {
   templateId: number
   userId: number
   code: string
-  until: number
+  expiresAt: number
   orderNo?: string
   deductCent?: number
 }
 
-const usual = {
+const defaults = {
   thresholdCent: 0,
   totalQty: 500,
   receivedQty: 40,
@@ -49,9 +49,9 @@ const usual = {
 export const couponTemplates = records<CouponTemplate>(
   'id',
   () => [
-    { ...usual, id: 1, templateName: '新客立减', couponType: 'CASH', faceCent: 1000, thresholdCent: 5000 },
+    { ...defaults, id: 1, templateName: '新客立减', couponType: 'CASH', faceCent: 1000, thresholdCent: 5000 },
     {
-      ...usual,
+      ...defaults,
       id: 2,
       templateName: '门票九折',
       couponType: 'DISCOUNT',
@@ -59,7 +59,7 @@ export const couponTemplates = records<CouponTemplate>(
       categoryCode: 'TICKET',
     },
     {
-      ...usual,
+      ...defaults,
       id: 3,
       templateName: '海味满减',
       couponType: 'CASH',
@@ -69,7 +69,7 @@ export const couponTemplates = records<CouponTemplate>(
       limitPerUser: 2,
     },
     {
-      ...usual,
+      ...defaults,
       id: 4,
       templateName: '文创小礼',
       couponType: 'CASH',
@@ -84,24 +84,26 @@ export const couponTemplates = records<CouponTemplate>(
 export const heldCoupons = records<HeldCoupon>(
   'id',
   (scope) => [
-    { templateId: 1, userId: 9, code: 'QK8823410', until: scope.now() + 12 * DAY_MS },
-    { templateId: 3, userId: 9, code: 'QK8823977', until: scope.now() - 3 * DAY_MS },
+    { templateId: 1, userId: 9, code: 'QK8823410', expiresAt: scope.now() + 12 * DAY_MS },
+    { templateId: 3, userId: 9, code: 'QK8823977', expiresAt: scope.now() - 3 * DAY_MS },
   ],
   '优惠券不存在',
 )
 
-export const myCoupons = own(heldCoupons)
+export const myCoupons = ownRecords(heldCoupons)
 
-export const statusOf = (scope: Scope, held: HeldCoupon) =>
-  held.orderNo ? USED : held.until < scope.now() ? EXPIRED : UNUSED
+export function statusOf(scope: Scope, held: HeldCoupon) {
+  if (held.orderNo) return USED
+  return held.expiresAt < scope.now() ? EXPIRED : UNUSED
+}
 
-/** Whether a coupon is meant for what a line sells. */
-const isMeantFor = ({ categoryCode, merchantId }: CouponTemplate, item: CouponItemLine): boolean =>
+/** Whether a coupon is valid for the category and merchant of a line. */
+const appliesTo = ({ categoryCode, merchantId }: CouponTemplate, item: CouponItemLine): boolean =>
   (!categoryCode || item.categoryCode === categoryCode) &&
   (!merchantId || Number(item.merchantId) === merchantId)
 
-/** What a coupon takes off these lines, or why it doesn't apply. */
-export function judge(
+/** The amount that a coupon takes off these lines, or the reason why it can't be used. */
+export function evaluateCoupon(
   scope: Scope,
   held: HeldCoupon,
   items: CouponItemLine[],
@@ -111,7 +113,7 @@ export function judge(
   const status = statusOf(scope, held)
   if (status === USED) return no('该券已使用')
   if (status === EXPIRED) return no('该券已过期')
-  const fitting = items.filter((item) => isMeantFor(template, item))
+  const fitting = items.filter((item) => appliesTo(template, item))
   const amount = fitting.reduce((sum, item) => sum + item.amountCent, 0)
   if (!fitting.length) return no('没有适用的商品')
   if (amount < template.thresholdCent) return no(`未满 ${template.thresholdCent / 100} 元`)
@@ -122,7 +124,7 @@ export function judge(
   return { deductCent }
 }
 
-/** What of a coupon's sum each line bears, to the cent: one that it isn't meant for bears nothing. */
+/** Splits a coupon's amount over the lines, exact to the cent. Lines to which it doesn't apply get 0. */
 export function shareDeduction(
   scope: Scope,
   held: HeldCoupon | undefined,
@@ -130,12 +132,12 @@ export function shareDeduction(
   items: CouponItemLine[],
 ): number[] {
   const template = couponTemplates(scope).find(held?.templateId)
-  const parts = items.map((item) => (template && isMeantFor(template, item) ? item.amountCent : 0))
+  const parts = items.map((item) => (template && appliesTo(template, item) ? item.amountCent : 0))
   const whole = parts.reduce((sum, part) => sum + part, 0) || 1
-  const borneUpTo = (sum: number) => Math.round((deductCent * sum) / whole)
+  const shareUpTo = (sum: number) => Math.round((deductCent * sum) / whole)
   let sum = 0
   return parts.map((part) => {
     sum += part
-    return borneUpTo(sum) - borneUpTo(sum - part)
+    return shareUpTo(sum) - shareUpTo(sum - part)
   })
 }

@@ -9,8 +9,8 @@ import {
 } from '../../../src/core/records/ec/coupons'
 import { guests, signedIn, type Area } from '../../core/access'
 import type { Call } from '../../core/call'
-import { cents, group, id, many, optional, text, type Fields } from '../../core/input'
-import { named } from '../../core/kept'
+import { cents, objectOf, id, arrayOf, optional, text, type Fields } from '../../core/input'
+import { recordFrom } from '../../core/lists'
 import { refuse } from '../../core/refusal'
 import type { Scope } from '../../core/world'
 import { merchants } from '../merchants/merchantBook'
@@ -20,7 +20,7 @@ import {
   DAY_MS,
   EXPIRED,
   heldCoupons,
-  judge,
+  evaluateCoupon,
   myCoupons,
   statusOf,
   UNUSED,
@@ -31,7 +31,7 @@ import {
 
 const yuan = (cents: number | undefined) => (cents === undefined ? undefined : cents / 100)
 
-const faceOf = (scope: Scope, template: CouponTemplate) => ({
+const templateView = (scope: Scope, template: CouponTemplate) => ({
   templateName: template.templateName,
   couponType: template.couponType,
   couponTypeText: template.couponType === 'DISCOUNT' ? '折扣券' : '满减券',
@@ -45,12 +45,12 @@ const faceOf = (scope: Scope, template: CouponTemplate) => ({
 function heldView(scope: Scope, held: HeldCoupon): UserCoupon {
   const status = statusOf(scope, held)
   return {
-    ...faceOf(scope, couponTemplates(scope).get(held.templateId)),
+    ...templateView(scope, couponTemplates(scope).get(held.templateId)),
     id: held.id,
     status,
     statusText: fromTable(COUPON_STATUS, status),
     couponCode: held.code,
-    expireTime: formatDateTime(held.until),
+    expireTime: formatDateTime(held.expiresAt),
     orderNo: held.orderNo,
     deductYuan: yuan(held.deductCent),
   }
@@ -62,7 +62,7 @@ function offerView({ scope, caller }: Call, template: CouponTemplate): Coupon {
   ).length
   const remainQty = template.totalQty - template.receivedQty
   return {
-    ...faceOf(scope, template),
+    ...templateView(scope, template),
     id: template.id,
     validityText: `领取后 ${template.validDays} 天内有效`,
     canReceive: remainQty > 0 && received < template.limitPerUser,
@@ -77,18 +77,18 @@ function receive(call: Call, template: CouponTemplate): void {
   template.receivedQty += 1
   const held = myCoupons(call).add({
     templateId: template.id,
-    until: call.scope.now() + template.validDays * DAY_MS,
+    expiresAt: call.scope.now() + template.validDays * DAY_MS,
   })
   held.code = `QK${String(8_900_000 + held.id)}`
 }
 
-const offered = (call: Call, only: (template: CouponTemplate) => boolean = () => true) =>
+const offeredCoupons = (call: Call, only: (template: CouponTemplate) => boolean = () => true) =>
   couponTemplates(call.scope)
     .where((template) => template.status === 1 && only(template))
     .map((template) => offerView(call, template))
 
 function popupOf(call: Call): CouponPopupReply {
-  const popupCoupons = offered(call, (template) => template.popup)
+  const popupCoupons = offeredCoupons(call, (template) => template.popup)
   const pendingCount = popupCoupons.filter((coupon) => coupon.canReceive).length
   return { pendingCount, popupVisible: pendingCount > 0, popupCoupons }
 }
@@ -120,32 +120,36 @@ const line: Fields<CouponItemLine> = {
   productName: optional(text(120), ''),
   amountCent: cents,
 }
-const lines = { items: optional(many(group(line)), []) }
+const lines = { items: optional(arrayOf(objectOf(line)), []) }
 
-function usable(call: Call) {
+function usableCoupons(call: Call) {
   const { scope } = call
   const { items } = call.read(lines)
-  const judged = myCoupons(call)
+  const evaluated = myCoupons(call)
     .where((held) => statusOf(scope, held) === UNUSED)
     .map((held) => {
-      const { deductCent, reason } = judge(scope, held, items)
+      const { deductCent, reason } = evaluateCoupon(scope, held, items)
       return { ...heldView(scope, held), deductYuan: deductCent / 100, reason }
     })
   return {
-    usable: judged.filter(({ reason }) => !reason).sort((a, b) => b.deductYuan - a.deductYuan),
-    unusable: judged.filter(({ reason }) => reason),
+    usable: evaluated.filter(({ reason }) => !reason).sort((a, b) => b.deductYuan - a.deductYuan),
+    unusable: evaluated.filter(({ reason }) => reason),
     orderAmountYuan: items.reduce((sum, item) => sum + item.amountCent, 0) / 100,
   }
 }
 
 function preview(call: Call) {
-  const { deductCent, reason } = judge(call.scope, named(myCoupons, call), call.read(lines).items)
+  const { deductCent, reason } = evaluateCoupon(
+    call.scope,
+    recordFrom(myCoupons, call),
+    call.read(lines).items,
+  )
   return { usable: !reason, deductYuan: deductCent / 100, reason }
 }
 
 export const couponArea: Area = {
   ...guests({
-    'GET /api/v1/ec/coupon/receivable': (call) => offered(call),
+    'GET /api/v1/ec/coupon/receivable': (call) => offeredCoupons(call),
     'GET /api/v1/ec/coupon/popup': popupOf,
   }),
   ...signedIn({
@@ -154,7 +158,7 @@ export const couponArea: Area = {
     'POST /api/v1/ec/coupon/receive-all': receiveAll,
     'GET /api/v1/ec/coupon/mine': mine,
     'GET /api/v1/ec/coupon/mine/summary': summary,
-    'POST /api/v1/ec/coupon/usable': usable,
+    'POST /api/v1/ec/coupon/usable': usableCoupons,
     'POST /api/v1/ec/coupon/{couponId}/preview': preview,
   }),
 }

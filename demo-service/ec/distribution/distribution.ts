@@ -6,8 +6,8 @@ import type {
 } from '../../../src/core/records/ec/distribution'
 import { allow, type Area } from '../../core/access'
 import type { Call } from '../../core/call'
-import { oneOf, saying, yuan } from '../../core/input'
-import { named, paged, pageOf } from '../../core/kept'
+import { oneOf, withMessage, yuan } from '../../core/input'
+import { recordFrom, paged, pageOf } from '../../core/lists'
 import { refuse } from '../../core/refusal'
 import {
   commissionsOf,
@@ -40,7 +40,7 @@ function performance({ scope }: Call): DistributionPerformance {
 }
 
 function commission(call: Call) {
-  const lines = commissionsOf(call.scope, named(distributors, call).id)
+  const lines = commissionsOf(call.scope, recordFrom(distributors, call).id)
   return paged(lines, call, (line): CommissionLine => ({
     orderNo: line.orderNo,
     orderAmount: line.orderCent / 100,
@@ -51,7 +51,7 @@ function commission(call: Call) {
 }
 
 function audit(call: Call): void {
-  const distributor = named(distributors, call)
+  const distributor = recordFrom(distributors, call)
   if (distributor.status !== DISTRIBUTOR_STATUS.pending) refuse('该申请已审核过')
   distributor.status = call.read({
     status: oneOf([DISTRIBUTOR_STATUS.approved, DISTRIBUTOR_STATUS.rejected]),
@@ -59,14 +59,14 @@ function audit(call: Call): void {
 }
 
 function approved(call: Call) {
-  const distributor = named(distributors, call)
+  const distributor = recordFrom(distributors, call)
   if (distributor.status !== DISTRIBUTOR_STATUS.approved) refuse('该分销商未通过审核')
   return distributor
 }
 
-/** For the orders that come from now on. */
+/** Applies only to future orders. */
 function setRate(call: Call): void {
-  const { rate } = call.read({ rate: saying('佣金比例为 0 到 100，最多两位小数', yuan) })
+  const { rate } = call.read({ rate: withMessage('佣金比例为 0 到 100，最多两位小数', yuan) })
   if (rate > 100) refuse('佣金比例不能超过 100%')
   approved(call).rate = rate
 }
@@ -80,7 +80,7 @@ function settle(call: Call): void {
 export const distributionArea: Area = allow('ec:dist:manage', {
   'GET /api/v1/ec/distribution/list': pageOf(distributors, {
     search: ['name', 'contact', 'phone'],
-    same: ['status'],
+    filterBy: ['status'],
     view: (one, { scope }): Distributor => ({
       ...one,
       ...earnings(commissionsOf(scope, one.id)),

@@ -1,7 +1,6 @@
 /*
- * Outside sales channels and what they earn. The tickets that they sell are orders like all others; a
- * commission only says who brought one, and at which rate. What is refunded before the settlement earns
- * nothing; what was paid out stays paid out.
+ * Partners who sell the park's tickets for a commission. These tickets are ordinary orders; a commission stores who
+ * sold one, and at which rate. Refunds before the settlement reduce it, later ones don't.
  */
 import { createDice } from '../../core/dice'
 import { records, type Scope } from '../../core/world'
@@ -21,18 +20,18 @@ interface DistributorRecord {
   createTime: number
 }
 
-/** Who brought an order. */
+/** Which distributor sold an order. */
 interface Commission {
   orderNo: string
   distributorId: number
-  /** In percent, as agreed when the order came. */
+  /** In percent, at the time of the order. */
   rate: number
-  /** What was paid out for it. */
+  /** The amount paid out; missing before the settlement. */
   settledCent?: number
 }
 
 const DAY_MS = 86_400_000
-/** Seeded commissions of older orders have been paid out. */
+/** Seeded commissions of orders older than this are already paid out. */
 const SETTLED_AFTER_MS = 12 * DAY_MS
 
 const SEEDS: Array<
@@ -50,38 +49,43 @@ const SEEDS: Array<
 export const distributors = records<DistributorRecord>(
   'id',
   (scope) =>
-    SEEDS.map(([name, contact, phone, daysAgo, status, rate], at) => ({
-      ...{ name, contact, phone, status, rate },
-      createTime: new Date(`${scope.day(-daysAgo)}T1${at}:${27 + 3 * at}`).getTime(),
+    SEEDS.map(([name, contact, phone, daysAgo, status, rate], index) => ({
+      name,
+      contact,
+      phone,
+      status,
+      rate,
+      createTime: new Date(`${scope.day(-daysAgo)}T1${index}:${27 + 3 * index}`).getTime(),
     })),
   '分销商不存在',
 )
 
-/** A travel agency has credit and a price of its own, but no commission. */
-const isBrought = ({ channel, agencyId, payTime }: Order) => channel === 'dist' && !agencyId && !!payTime
+/** Travel agencies are left out: they have their own prices instead of a commission. */
+const isByDistributor = ({ channel, agencyId, payTime }: Order) =>
+  channel === 'dist' && !agencyId && !!payTime
 
 const commissions = records<Commission>('orderNo', (scope) => {
   const dice = createDice(115)
   const partners = distributors(scope).where(({ status }) => status === DISTRIBUTOR_STATUS.approved)
   return orderBook(scope)
-    .orders.filter(isBrought)
+    .orders.filter(isByDistributor)
     .map((order) => {
       const { id: distributorId, rate = 0 } = dice.pick(partners)
       const isSettled = scope.now() - order.createTime > SETTLED_AFTER_MS
-      const settledCent = isSettled ? feeOf(keptCent(order), rate) : undefined
+      const settledCent = isSettled ? feeOf(netCent(order), rate) : undefined
       return { orderNo: order.orderNo, distributorId, rate, settledCent }
     })
 })
 
-const keptCent = ({ amountCent, refundedCent }: Order) => amountCent - refundedCent
+const netCent = ({ amountCent, refundedCent }: Order) => amountCent - refundedCent
 
-/** What a distributor earned, order by order, the latest first. Without one, what all of them did. */
+/** The commissions of a distributor, or of all, the latest first. */
 export const commissionsOf = (scope: Scope, distributorId?: number) =>
   commissions(scope)
     .where((one) => distributorId === undefined || one.distributorId === distributorId)
     .map((one) => {
       const order = orderBook(scope).find(one.orderNo)!
-      const orderCent = keptCent(order)
+      const orderCent = netCent(order)
       const earnedCent = one.settledCent ?? feeOf(orderCent, one.rate)
       return { ...one, orderCent, earnedCent, createTime: order.createTime }
     })
@@ -92,7 +96,6 @@ export type EarnedCommission = ReturnType<typeof commissionsOf>[number]
 
 export const isSettled = ({ settledCent }: EarnedCommission): boolean => settledCent !== undefined
 
-/** Pays out what is due. */
 export function settleCommissions(scope: Scope, due: EarnedCommission[]): void {
   for (const { orderNo, earnedCent } of due) commissions(scope).change(orderNo, { settledCent: earnedCent })
 }

@@ -6,9 +6,9 @@ import type { Activity, Signup } from './driveBook'
 
 type Seed = Pick<DriveActivityWrite, 'activityTitle' | 'quota'> &
   Partial<DriveActivityWrite> & {
-    /** Days from today to its start. */
+    /** Days from today to the start; negative for a past activity. */
     ahead: number
-    /** How many people each of its signups brings. */
+    /** Number of people of each signup. */
     parties: number[]
   }
 
@@ -71,8 +71,8 @@ const SEEDS: Seed[] = [
 ]
 
 export const activitySeeds = (scope: Scope): Array<Partial<Activity>> =>
-  SEEDS.map(({ ahead, parties: _people, ...activity }, at) => ({
-    id: at + 1,
+  SEEDS.map(({ ahead, parties: _people, ...activity }, index) => ({
+    id: index + 1,
     feeYuan: 0,
     status: 1,
     viewCount: 60 + activity.quota * 7,
@@ -82,18 +82,18 @@ export const activitySeeds = (scope: Scope): Array<Partial<Activity>> =>
     ...activity,
   }))
 
-/** The demo's visitor went along the last time; the newest signup of each activity still waits for the office. */
+/** The demo visitor joined the past activity. The newest signup of each coming one waits for confirmation. */
 export function signupSeeds(scope: Scope): Array<Partial<Signup>> {
   const dice = createDice(21)
   return SEEDS.flatMap(({ ahead, feeYuan = 0, parties }, activity) =>
     parties.map((peopleCount, party): Partial<Signup> => {
       const { name, phone } = makeVisitor(dice)
       const isDemoVisitor = ahead < 0 && party === 0
-      const made = Math.min(ahead, 0) - parties.length + party
+      const dayOffset = Math.min(ahead, 0) - parties.length + party
       return {
         activityId: activity + 1,
         userId: isDemoVisitor ? 9 : 900_000 + activity * 100 + party,
-        signupNo: `ZJ${scope.day(made).slice(2).replaceAll('-', '')}${activity + 1}${String(party + 1).padStart(4, '0')}`,
+        signupNo: `ZJ${scope.day(dayOffset).slice(2).replaceAll('-', '')}${activity + 1}${String(party + 1).padStart(4, '0')}`,
         contactName: isDemoVisitor ? '叶初晴' : name,
         contactPhone: isDemoVisitor ? '13900010009' : phone,
         peopleCount,
@@ -102,7 +102,7 @@ export function signupSeeds(scope: Scope): Array<Partial<Signup>> {
         remark: dice.chance(0.3) ? '有 1 位老人，希望安排在车队前段' : undefined,
         feeYuan: feeYuan * peopleCount,
         status: ahead > 0 && party === parties.length - 1 ? 0 : 1,
-        signupTime: scope.time(made * 86_400_000),
+        signupTime: scope.time(dayOffset * 86_400_000),
       }
     }),
   )

@@ -7,7 +7,7 @@ import { decideSignup, driveActivities, driveSignups, placesTaken } from './driv
 
 const request = { contactName: '叶初晴', contactPhone: '13900010009', peopleCount: 2, carCount: 1 }
 
-/** An activity that can be joined, with so many places left. */
+/** An activity that is open for signup, with the given number of places left. */
 async function openActivity(left: number) {
   const service = await callAs('tourist01')
   const scope = service.world.tenant(DEMO_TENANT_ID)
@@ -19,7 +19,7 @@ async function openActivity(left: number) {
   return { service, scope, activityId, remain, signUp }
 }
 
-it('gives the last places to one of two visitors, and back once they cancel', async () => {
+it('refuses a signup for more places than are left, and frees the places of a cancelled one', async () => {
   const { service, scope, activityId, remain, signUp } = await openActivity(3)
   await signUp()
   await expect(signUp({ peopleCount: 1 })).rejects.toThrow('您已报名该活动')
@@ -37,7 +37,7 @@ it('gives the last places to one of two visitors, and back once they cancel', as
   expect(() => decideSignup(scope, cancelled!.id, 1)).toThrow('名额不足，仅剩 1 位')
 })
 
-it('confirms nobody for an activity that was called off', async () => {
+it('refuses to confirm signups for a cancelled activity', async () => {
   const { scope, activityId, signUp } = await openActivity(3)
   await signUp()
   driveActivities(scope).change(activityId, { status: 4 })
@@ -46,13 +46,13 @@ it('confirms nobody for an activity that was called off', async () => {
   decideSignup(scope, id, 2)
 })
 
-it('keeps no whole ID number', async () => {
+it('stores ID numbers masked', async () => {
   const { scope, signUp } = await openActivity(3)
   await signUp({ idCard: '11010519491231002X' })
   expect(driveSignups(scope).all().at(-1)!.idCard).toBe('110105********002X')
 })
 
-it('takes nobody after the deadline, and lets nobody leave after the start', async () => {
+it('refuses signups after the deadline, and cancellations after the start', async () => {
   const { scope, activityId, signUp } = await openActivity(9)
   driveActivities(scope).change(activityId, { signupDeadline: scope.time(-1000) })
   await expect(signUp()).rejects.toThrow('报名已截止')
@@ -62,16 +62,16 @@ it('takes nobody after the deadline, and lets nobody leave after the start', asy
   await expect(ecDriveApi.cancelSignup(activityId)).rejects.toThrow('活动已开始')
 })
 
-it('calls a trip over once it has ended, in the office too', async () => {
+it('shows an activity as ended after its end time, and as open again once it is postponed', async () => {
   const { service, scope, activityId } = await openActivity(1)
   driveActivities(scope).change(activityId, { endTime: scope.time(-1000) })
   expect((await ecDriveApi.activities({ scope: 'past' })).map(({ id }) => id)).toContain(activityId)
   await callAs('manager', service)
-  const listed = (await ecDriveApi.adminActivities()).find(({ id }) => id === activityId)
-  expect(listed).toMatchObject({ status: 3, statusDesc: '已结束' })
+  const listedActivity = (await ecDriveApi.adminActivities()).find(({ id }) => id === activityId)
+  expect(listedActivity).toMatchObject({ status: 3, statusDesc: '已结束' })
 
   const nextWeek = [7, 8].map((day) => scope.time(day * 24 * 3600_000))
-  await ecDriveApi.saveActivity({ ...listed!, startTime: nextWeek[0]!, endTime: nextWeek[1]! })
+  await ecDriveApi.saveActivity({ ...listedActivity!, startTime: nextWeek[0]!, endTime: nextWeek[1]! })
   const postponed = (await ecDriveApi.adminActivities()).find(({ id }) => id === activityId)
   expect(postponed).toMatchObject({ status: 1 })
 })

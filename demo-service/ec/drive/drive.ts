@@ -11,22 +11,23 @@ import type { Call } from '../../core/call'
 import {
   flag,
   idIn,
-  many,
+  arrayOf,
   matching,
   mobile,
   oneOf,
   optional,
-  saying,
+  withMessage,
   text,
-  whole,
+  integer,
   type Fields,
-  group,
+  objectOf,
 } from '../../core/input'
-import { by, listOf, named } from '../../core/kept'
-import { own } from '../../core/own'
+import { by, listOf, recordFrom } from '../../core/lists'
+import { ownRecords } from '../../core/ownRecords'
 import { refuse } from '../../core/refusal'
 import type { Scope } from '../../core/world'
 import {
+  ACTIVITY,
   activityView,
   cancelOwnSignup,
   driveActivities,
@@ -39,32 +40,32 @@ import {
 } from './driveBook'
 
 const companion: Fields<DriveCompanion> = {
-  name: saying('请填写随行人员的姓名', text(40)),
+  name: withMessage('请填写随行人员的姓名', text(40)),
   relation: oneOf(COMPANION_RELATIONS),
-  phone: saying('随行人员的电话格式不正确', optional(mobile, '')),
+  phone: withMessage('随行人员的电话格式不正确', optional(mobile, '')),
 }
 
 const signup: Fields<DriveSignupWrite> = {
   activityId: idIn(driveActivities),
-  contactName: saying('请填写联系人', text(40)),
-  contactPhone: saying('请填写正确的手机号', mobile),
-  idCard: saying('身份证号应为 15 位或 18 位', optional(matching(/^(\d{15}|\d{17}[\dX])$/))),
-  peopleCount: saying('出行人数为 1 到 20 人', whole(1, 20)),
-  carCount: saying('车辆数为 1 到 10 辆', whole(1, 10)),
+  contactName: withMessage('请填写联系人', text(40)),
+  contactPhone: withMessage('请填写正确的手机号', mobile),
+  idCard: withMessage('身份证号应为 15 位或 18 位', optional(matching(/^(\d{15}|\d{17}[\dX])$/))),
+  peopleCount: withMessage('出行人数为 1 到 20 人', integer(1, 20)),
+  carCount: withMessage('车辆数为 1 到 10 辆', integer(1, 10)),
   carPlate: optional(text(20)),
   needCarPool: optional(flag, 0),
-  companions: optional(many(group(companion), 20)),
+  companions: optional(arrayOf(objectOf(companion), 20)),
   emergencyContact: optional(text(40)),
-  emergencyPhone: saying('紧急联系人电话格式不正确', optional(mobile)),
+  emergencyPhone: withMessage('紧急联系人电话格式不正确', optional(mobile)),
   foodPref: optional(text(100)),
   remark: optional(text(200)),
 }
 
-/** Visitors read whether they can still sign up, and see only routes that are listed. */
+/** Tells visitors when signup is closed, and leaves out a route that is off the list. */
 function shownActivity(scope: Scope, activity: Activity): DriveActivity {
   const view = activityView(scope, activity)
   const isListed = driveRoutes(scope).find(view.routeId)?.status === 1
-  const isClosed = view.status === 1 && !view.signupOpen
+  const isClosed = view.status === ACTIVITY.open && !view.signupOpen
   return {
     ...view,
     ...(!isListed && { routeId: undefined, route: undefined }),
@@ -72,25 +73,25 @@ function shownActivity(scope: Scope, activity: Activity): DriveActivity {
   }
 }
 
-/** What can be joined stands with the next one first, everything else with the latest. */
+/** Upcoming activities begin with the next one, the other lists with the latest. */
 function activities({ scope, query: { scope: wanted = 'all', routeId } }: Call): DriveActivity[] {
   const rows = driveActivities(scope)
     .where((one) => !routeId || String(one.routeId) === routeId)
     .sort(by('startTime'))
     .map((one) => shownActivity(scope, one))
-    .filter(({ status }) => wanted !== 'past' || status === 3)
+    .filter(({ status }) => wanted !== 'past' || status === ACTIVITY.ended)
   return wanted === 'upcoming' ? rows.filter(({ signupOpen }) => signupOpen) : rows.reverse()
 }
 
 function route(call: Call) {
-  const record = named(driveRoutes, call)
+  const record = recordFrom(driveRoutes, call)
   if (record.status !== 1) refuse('线路不存在或已下架')
   record.viewCount += 1
   return routeView(call.scope, record)
 }
 
 function activity(call: Call) {
-  const record = named(driveActivities, call)
+  const record = recordFrom(driveActivities, call)
   record.viewCount += 1
   return shownActivity(call.scope, record)
 }
@@ -114,7 +115,7 @@ export const driveArea: Area = {
   ...guests({
     'GET /api/v1/ec/drive/route/list': listOf(driveRoutes, {
       search: ['routeName', 'startCity', 'endCity'],
-      same: ['difficulty'],
+      filterBy: ['difficulty'],
       only: ({ status }) => status === 1,
       order: by('sortOrder'),
       view: (one, { scope }) => routeView(scope, one),
@@ -124,7 +125,7 @@ export const driveArea: Area = {
     'GET /api/v1/ec/drive/activity/{id}': activity,
   }),
   ...signedIn({
-    'GET /api/v1/ec/drive/activity/mine': listOf(own(driveSignups), { view: mySignup }),
+    'GET /api/v1/ec/drive/activity/mine': listOf(ownRecords(driveSignups), { view: mySignup }),
     'POST /api/v1/ec/drive/activity/signup': join,
     'POST /api/v1/ec/drive/activity/cancel/{activityId}': cancel,
   }),

@@ -1,3 +1,4 @@
+import { isDay } from '../../../src/core/lib/calendar'
 import {
   DRIVE_ACTIVITY_STATUS,
   DRIVE_DIFFICULTY,
@@ -7,7 +8,6 @@ import {
 } from '../../../src/core/records/ec/drive'
 import { allow, type Area } from '../../core/access'
 import type { Call } from '../../core/call'
-import { isDay } from '../../core/days'
 import { moveFile } from '../../core/files'
 import {
   flag,
@@ -15,16 +15,17 @@ import {
   matching,
   oneOf,
   optional,
-  saying,
+  withMessage,
   text,
-  whole,
+  integer,
   yuan,
   type Fields,
   type Reader,
 } from '../../core/input'
-import { by, changeIn, listOf, pageOf, saveIn } from '../../core/kept'
+import { by, changeIn, listOf, pageOf, saveIn } from '../../core/lists'
 import { refuse } from '../../core/refusal'
 import {
+  ACTIVITY,
   activityView,
   decideSignup,
   driveActivities,
@@ -39,16 +40,16 @@ import {
 } from './driveBook'
 import { driveShares, isPublic, newest, shareView, type Share } from './driveShareBook'
 
-/** Kilometres and hours have no more decimals than money. */
-const measure = yuan
+/** Kilometres and hours have at most two decimals, like yuan. */
+const twoDecimals = yuan
 
 const route: Fields<DriveRouteWrite> = {
-  routeName: saying('请填写线路名称，最多 60 字', text(60)),
+  routeName: withMessage('请填写线路名称，最多 60 字', text(60)),
   routeCode: optional(text(40)),
   startCity: optional(text(40)),
   endCity: optional(text(40)),
-  totalKm: saying('总里程最多两位小数', measure),
-  driveHours: saying('驾驶小时最多两位小数', measure),
+  totalKm: withMessage('总里程最多两位小数', twoDecimals),
+  driveHours: withMessage('驾驶小时最多两位小数', twoDecimals),
   bestSeason: optional(text(40)),
   difficulty: oneOf(DRIVE_DIFFICULTY) as Reader<DriveRouteWrite['difficulty']>,
   coverImage: optional(text(500)),
@@ -57,12 +58,12 @@ const route: Fields<DriveRouteWrite> = {
   merchantName: optional(text(60)),
   contactPhone: optional(text(30)),
   address: optional(text(200)),
-  sortOrder: whole(),
+  sortOrder: integer(),
   status: flag,
 }
 
 /** "2027-01-31 08:30:00" */
-const moment: Reader<string> = (value, name, call) => {
+const dateTime: Reader<string> = (value, name, call) => {
   const written = matching(/^\S{10} ([01]\d|2[0-3]):[0-5]\d:[0-5]\d$/)(value, name, call)
   return isDay(written.slice(0, 10)) ? written : refuse('日期不存在')
 }
@@ -70,13 +71,13 @@ const moment: Reader<string> = (value, name, call) => {
 const activityStatus = oneOf(DRIVE_ACTIVITY_STATUS) as Reader<DriveActivityWrite['status']>
 
 const activity: Fields<DriveActivityWrite> = {
-  activityTitle: saying('请填写活动标题，最多 60 字', text(60)),
+  activityTitle: withMessage('请填写活动标题，最多 60 字', text(60)),
   routeId: optional(idIn(driveRoutes)),
-  quota: saying('名额为 1 到 500 的整数', whole(1, 500)),
-  startTime: saying('请填写开始时间', moment),
-  endTime: saying('请填写结束时间', moment),
-  signupDeadline: saying('报名截止时间不正确', optional(moment)),
-  feeYuan: saying('费用最多两位小数', yuan),
+  quota: withMessage('名额为 1 到 500 的整数', integer(1, 500)),
+  startTime: withMessage('请填写开始时间', dateTime),
+  endTime: withMessage('请填写结束时间', dateTime),
+  signupDeadline: withMessage('报名截止时间不正确', optional(dateTime)),
+  feeYuan: withMessage('费用最多两位小数', yuan),
   gatherPoint: optional(text(100)),
   contactName: optional(text(40)),
   contactPhone: optional(text(30)),
@@ -90,25 +91,27 @@ function saveActivity(call: Call) {
   const { startTime, endTime, signupDeadline = '', quota, status } = call.read(activity)
   if (endTime < startTime) refuse('结束时间不能早于开始时间')
   if (signupDeadline > startTime) refuse('报名截止不能晚于开始时间')
-  const known = driveActivities(call).find(call.input.id)
-  const taken = placesTaken(call.scope, known?.id)
+  const existing = driveActivities(call).find(call.input.id)
+  const taken = placesTaken(call.scope, existing?.id)
   if (quota < taken) refuse(`已有 ${taken} 人报名，名额不能少于 ${taken}`)
-  // The form shows an ended trip as over, though nobody has said so: postponed, it is open again.
-  const said = known && status === 3 && statusNow(call.scope, known) === 3 && known.status
+  // An activity past its end time is shown as ended, and the form sends that status back. The stored one is kept,
+  // so that the activity is open again if it was postponed.
+  const isShownAsEnded = existing && statusNow(call.scope, existing) === ACTIVITY.ended
+  const storedStatus = isShownAsEnded && status === ACTIVITY.ended && existing.status
   const saved = saveRecord(call)
-  if (said) driveActivities(call).change(known.id, { status: said })
+  if (storedStatus) driveActivities(call).change(existing.id, { status: storedStatus })
   return saved
 }
 
 const latestFirst = (a: Activity, b: Activity) => b.startTime.localeCompare(a.startTime)
 
-/** What still waits for the office stands first. */
+/** Records that wait for approval come first. */
 const waitingFirst = (a: { status: number }, b: { status: number }) =>
   Number(b.status === 0) - Number(a.status === 0)
 
 const signupOrder = (a: Signup, b: Signup) => waitingFirst(a, b) || b.signupTime.localeCompare(a.signupTime)
 
-/** Who has seen a share that is taken down knows where its pictures were: they are there no longer. */
+/** Moves the pictures of a rejected share: visitors who saw it know their addresses. */
 function decideShare(call: Call): void {
   const { status } = call.read({ status: oneOf<Share['status']>([1, 2]) })
   const share = driveShares(call).change(call.input.id, { status })
@@ -134,7 +137,7 @@ export const driveAdminArea: Area = allow('ec:drive:manage', {
   'PUT /api/v1/ec/drive/admin/activity/status': changeIn(driveActivities, { status: activityStatus }),
 
   'GET /api/v1/ec/drive/admin/activity/signups': pageOf(driveSignups, {
-    same: ['activityId'],
+    filterBy: ['activityId'],
     order: signupOrder,
     view: signupView,
   }),
@@ -142,7 +145,7 @@ export const driveAdminArea: Area = allow('ec:drive:manage', {
     decideSignup(scope, input.id, read({ status: oneOf(DRIVE_SIGNUP_STATUS) }).status),
 
   'GET /api/v1/ec/drive/admin/share/list': listOf(driveShares, {
-    same: ['status'],
+    filterBy: ['status'],
     order: (a, b) => waitingFirst(a, b) || newest(a, b),
     view: shareView,
   }),

@@ -31,24 +31,26 @@ export interface Activity extends DriveActivityWrite {
 export interface Signup extends Omit<DriveSignup, 'statusDesc'> {
   id: number
   userId: number
-  /** For everybody who comes along. */
+  /** For all people of the signup together. */
   feeYuan: number
 }
 
-const CANCELLED = 2
+/** Names for the codes of `DRIVE_ACTIVITY_STATUS` and `DRIVE_SIGNUP_STATUS`. */
+export const ACTIVITY = { open: 1, confirmed: 2, ended: 3, cancelled: 4 } as const
+export const SIGNUP = { waiting: 0, confirmed: 1, cancelled: 2 } as const
 
 export const driveRoutes = records<Route>(
   'id',
-  () => ROUTE_SEEDS.map((route, at) => ({ ...route, id: at + 1 })),
+  () => ROUTE_SEEDS.map((route, index) => ({ ...route, id: index + 1 })),
   '线路不存在或已下架',
 )
 export const driveActivities = records<Activity>('id', activitySeeds, '活动不存在或已取消')
 export const driveSignups = records<Signup>('id', signupSeeds, '报名记录不存在')
 
 const liveSignups = (scope: Scope, activityId: unknown) =>
-  driveSignups(scope).where((one) => one.activityId === activityId && one.status !== CANCELLED)
+  driveSignups(scope).where((one) => one.activityId === activityId && one.status !== SIGNUP.cancelled)
 
-/** Waiting signups hold their places too. */
+/** Signups that wait for confirmation count too. */
 export const placesTaken = (scope: Scope, activityId: unknown): number =>
   liveSignups(scope, activityId).reduce((sum, { peopleCount }) => sum + peopleCount, 0)
 
@@ -60,13 +62,13 @@ export const routeView = (scope: Scope, route: Route): DriveRoute => ({
     .reduce((sum, { id }) => sum + placesTaken(scope, id), 0),
 })
 
-/** Until the deadline, or until it starts when there is none. */
+/** Until the deadline, or until the start if there is none. */
 const isOpen = (scope: Scope, { status, signupDeadline, startTime }: Activity) =>
-  status === 1 && scope.time() < (signupDeadline || startTime)
+  status === ACTIVITY.open && scope.time() < (signupDeadline || startTime)
 
-/** What has ended is over, though nobody in the office has said so. */
+/** An activity past its end time counts as ended, even if the office hasn't set that status. */
 export const statusNow = (scope: Scope, { status, endTime }: Activity): Activity['status'] =>
-  status !== 4 && endTime <= scope.time() ? 3 : status
+  status !== ACTIVITY.cancelled && endTime <= scope.time() ? ACTIVITY.ended : status
 
 export function activityView(scope: Scope, activity: Activity): DriveActivity {
   const status = statusNow(scope, activity)
@@ -101,7 +103,7 @@ const liveSignupOf = (scope: Scope, activityId: unknown, userId: number) =>
 
 export function signUp(scope: Scope, { userId }: Caller, request: DriveSignupWrite): Signup {
   const activity = driveActivities(scope).get(request.activityId)
-  if (activity.status === 4) refuse('活动已取消')
+  if (activity.status === ACTIVITY.cancelled) refuse('活动已取消')
   if (!isOpen(scope, activity)) refuse('报名已截止')
   if (liveSignupOf(scope, activity.id, userId)) refuse('您已报名该活动，可在「我的自驾报名」查看')
   requirePlaces(scope, activity, request.peopleCount)
@@ -111,27 +113,28 @@ export function signUp(scope: Scope, { userId }: Caller, request: DriveSignupWri
     userId,
     signupNo: orderBook(scope).nextNumber('ZJ'),
     feeYuan: Math.round(activity.feeYuan * request.peopleCount * 100) / 100,
-    status: 0,
+    status: SIGNUP.waiting,
     signupTime: scope.time(),
   })
 }
 
-/** Its places are free again. Once more it changes nothing, for whoever got no answer. */
+/** Frees the places. The client may call it again after a timeout: that changes nothing. */
 export function cancelOwnSignup(scope: Scope, { userId }: Caller, activityId: unknown): void {
   const { id, startTime } = driveActivities(scope).get(activityId)
   const signup = liveSignupOf(scope, id, userId)
   if (!signup) return
   if (startTime <= scope.time()) refuse('活动已开始，不能取消报名')
-  signup.status = CANCELLED
+  signup.status = SIGNUP.cancelled
 }
 
-/** What the office decides. One that was cancelled has given its places away, and needs free ones again. */
+/** Saves the office's decision. A cancelled signup gave up its places, so it needs free ones again. */
 export function decideSignup(scope: Scope, id: unknown, status: DriveSignupStatus): void {
   const signup = driveSignups(scope).get(id)
   const { activityId, userId, peopleCount } = signup
   const activity = driveActivities(scope).get(activityId)
-  if (status === 1 && activity.status === 4) refuse('活动已取消，不能确认报名')
-  if (signup.status === CANCELLED && status !== CANCELLED) {
+  if (status === SIGNUP.confirmed && activity.status === ACTIVITY.cancelled)
+    refuse('活动已取消，不能确认报名')
+  if (signup.status === SIGNUP.cancelled && status !== SIGNUP.cancelled) {
     if (liveSignupOf(scope, activityId, userId)) refuse('该游客已重新报名，请处理新的报名')
     requirePlaces(scope, activity, peopleCount)
   }

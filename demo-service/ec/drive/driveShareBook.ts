@@ -6,7 +6,7 @@ export interface Share extends Omit<DriveShare, 'shareTypeDesc' | 'statusDesc'> 
   id: number
   userId: number
   imagesJson: string | null
-  /** Visitors whose likes it has, beside those of its seed. */
+  /** Users who liked it. `likeCount` also holds the likes that it started with. */
   likedBy?: number[]
 }
 
@@ -14,7 +14,7 @@ const APPROVED = 1
 
 export const driveShares = records<Share>('id', shareSeeds, '内容不存在或未通过审核')
 
-/** Visitors see of each other only what the office has approved. */
+/** Other visitors see a share only after its approval. */
 export const isPublic = ({ status }: Share) => status === APPROVED
 
 export const newest = (a: Share, b: Share) => b.createTime.localeCompare(a.createTime)

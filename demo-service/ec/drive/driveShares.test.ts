@@ -16,7 +16,7 @@ const share: DriveShareWrite = {
   lat: null,
 }
 
-it('shows a share once the office has approved it, and counts one like a visitor', async () => {
+it('shows a share after its approval, and counts one like per visitor', async () => {
   const service = await callAs('tourist01')
   await ecDriveApi.publishShare({ ...share, lng: 121.12345, lat: 30.12345 })
   const isListed = async () => (await ecDriveApi.shares()).some(({ title }) => title === share.title)
@@ -33,12 +33,12 @@ it('shows a share once the office has approved it, and counts one like a visitor
   expect(JSON.stringify(await ecDriveApi.shares())).not.toContain('.12345')
   await ecDriveApi.like(waiting!.id)
   expect(await ecDriveApi.like(waiting!.id)).toEqual({ likeCount: 1 })
-  const shown = await ecDriveApi.shareDetail(waiting!.id)
-  expect(shown).toMatchObject({ authorName: '叶**', viewCount: 1 })
-  expect(shown).not.toHaveProperty('lng')
+  const visibleShare = await ecDriveApi.shareDetail(waiting!.id)
+  expect(visibleShare).toMatchObject({ authorName: '叶**', viewCount: 1 })
+  expect(visibleShare).not.toHaveProperty('lng')
 })
 
-it('shows the pictures of a share that was taken down to nobody who knew their addresses', async () => {
+it('moves the pictures of a share that is taken down, so that their old addresses fail', async () => {
   const service = await callAs('tourist01')
   const photo = new File([new Uint8Array([0x89, 0x50, 0x4e, 0x47])], '晚霞.png', { type: 'image/png' })
   const { url } = (await ecSkinApi.uploadImage(photo)).original!

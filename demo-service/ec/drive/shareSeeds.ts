@@ -5,7 +5,7 @@ import type { Share } from './driveShareBook'
 type Seed = Pick<Share, 'title' | 'authorName'> &
   Partial<Share> & {
     hoursAgo: number
-    /** What its pictures show. */
+    /** Names from which its pictures are drawn. */
     pictures?: string[]
   }
 
@@ -75,9 +75,9 @@ const SEEDS: Seed[] = [
 ]
 
 export const shareSeeds = (scope: Scope): Array<Partial<Share>> =>
-  SEEDS.map(({ hoursAgo, pictures, ...share }, at) => ({
-    id: at + 1,
-    userId: 950_001 + at,
+  SEEDS.map(({ hoursAgo, pictures, ...share }, index) => ({
+    id: index + 1,
+    userId: 950_001 + index,
     shareType: 'PHOTO',
     content: '',
     imagesJson: pictures ? JSON.stringify(pictures.map(sceneryOf)) : null,

@@ -7,14 +7,14 @@ import {
 } from '../../../src/core/records/ec/facilities'
 import { records } from '../../core/world'
 
-/** What the office keeps, with what only the service knows. */
+/** Adds the fields that the office's form doesn't have. */
 export interface Facility extends ServiceFacility {
   openTime?: string
-  /** How full it is, in a word; a car park's follows from its free spaces. */
+  /** "拥挤", "一般" or "畅通". For a car park it is derived from the free spaces. */
   queueStatus?: string
 }
 
-/** The office's types as visitors know them. There are two more that the office can't choose yet. */
+/** The visitor app's type for each type of the office. The office's form doesn't offer the last two yet. */
 const VISITOR_TYPES: Record<string, string> = {
   parking: 'PARKING',
   toilet: 'TOILET',
@@ -57,7 +57,10 @@ export const facilities = records<Facility>(
   'id',
   () =>
     LINES.map(([name, facilityType, address, distanceM, more]) => ({
-      ...{ name, facilityType, address, distanceM },
+      name,
+      facilityType,
+      address,
+      distanceM,
       ...more,
     })),
   '设施不存在或已删除',
@@ -66,17 +69,19 @@ export const facilities = records<Facility>(
 function crowdOf({ totalSpots, availableSpots }: Facility): string | undefined {
   if (!totalSpots || typeof availableSpots !== 'number') return undefined
   const free = availableSpots / totalSpots
-  return free < 0.2 ? '拥挤' : free < 0.5 ? '一般' : '充足'
+  if (free < 0.2) return '拥挤'
+  return free < 0.5 ? '一般' : '充足'
 }
 
-/** A facility under the names that visitors' screens read. */
+/** A facility with the field names of the visitor app. */
 export function visitorView(facility: Facility): VisitorFacility {
   const { facilityType, priceYuan } = facility
   const type = fromTable(VISITOR_TYPES, facilityType) ?? facilityType
+  const freeText = priceYuan === 0 ? '免费' : undefined
   const parking = facilityType === 'parking' && {
     parkingTotal: facility.totalSpots,
     parkingLeft: facility.availableSpots,
-    feeStandard: priceYuan ? `${priceYuan} 元/次` : priceYuan === 0 ? '免费' : undefined,
+    feeStandard: priceYuan ? `${priceYuan} 元/次` : freeText,
   }
   return {
     facilityId: facility.id,

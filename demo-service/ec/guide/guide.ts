@@ -1,24 +1,26 @@
 import { POI_TYPES, type OfferedPoi } from '../../../src/core/records/ec/guide'
 import { allow, guests, type Area } from '../../core/access'
 import type { Call } from '../../core/call'
-import { addTo, by, changeIn, filtered, pageOf, paged, recordOf, removeFrom } from '../../core/kept'
+import { addTo, by, changeIn, filtered, pageOf, paged, recordOf, removeFrom } from '../../core/lists'
 import { point } from './pointFields'
 import { importPoints } from './pointImport'
-import { points } from './pointBook'
+import { guidePoints } from './pointBook'
 
 const inOrder = by('sortOrder')
 
-/** Only the editor asks for a page; a route may be laid out before its points are open to visitors. */
+/** Only the route editor asks for a page. It also gets closed points: a route may be planned before they open. */
 function offeredPoints(call: Call) {
-  if ('page' in call.query && call.may('ec:guide:manage'))
-    return paged(filtered(points(call).all(), call, { order: inOrder }), call)
-  const open = points(call).where(({ status }) => status === 1)
-  // The phone has names of its own for a point.
-  const shown = open.sort(inOrder).map((poi): OfferedPoi => ({
+  if ('page' in call.query && call.hasRight('ec:guide:manage'))
+    return paged(filtered(guidePoints(call).all(), call, { order: inOrder }), call)
+  const open = guidePoints(call).where(({ status }) => status === 1)
+  // The visitor app has other field names.
+  const pointViews = open.sort(inOrder).map((poi): OfferedPoi => ({
     ...poi,
-    ...{ poiId: poi.id, poiName: poi.name, poiType: POI_TYPES[poi.poiType] },
+    poiId: poi.id,
+    poiName: poi.name,
+    poiType: POI_TYPES[poi.poiType],
   }))
-  return 'page' in call.query ? paged(shown, call) : shown
+  return 'page' in call.query ? paged(pointViews, call) : pointViews
 }
 
 export const guideArea: Area = {
@@ -27,15 +29,15 @@ export const guideArea: Area = {
     'GET /api/v1/ec/guide/audio/support': () => ['mp3', 'wav'],
   }),
   ...allow('ec:guide:manage', {
-    'GET /api/v1/ec/guide/poi/admin/list': pageOf(points, {
+    'GET /api/v1/ec/guide/poi/admin/list': pageOf(guidePoints, {
       search: ['name', 'address'],
-      same: ['poiType'],
+      filterBy: ['poiType'],
       order: inOrder,
     }),
-    'GET /api/v1/ec/guide/poi/{id}': recordOf(points),
-    'POST /api/v1/ec/guide/poi': addTo(points, point, { coverImage: '' }),
-    'PUT /api/v1/ec/guide/poi/{id}': changeIn(points, point),
-    'DELETE /api/v1/ec/guide/poi/{id}': removeFrom(points),
+    'GET /api/v1/ec/guide/poi/{id}': recordOf(guidePoints),
+    'POST /api/v1/ec/guide/poi': addTo(guidePoints, point, { coverImage: '' }),
+    'PUT /api/v1/ec/guide/poi/{id}': changeIn(guidePoints, point),
+    'DELETE /api/v1/ec/guide/poi/{id}': removeFrom(guidePoints),
     'POST /api/v1/ec/guide/poi/import': importPoints,
   }),
 }

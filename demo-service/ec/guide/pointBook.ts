@@ -10,8 +10,8 @@ type Seed = [
   address: string,
   openTime: string,
   intro: string,
-  /** Whether it speaks, and how many metres around it. */
-  spokenWithin?: number,
+  /** Radius in metres in which its audio guide starts. Without one, it has no audio. */
+  audioRadius?: number,
 ]
 
 const HARBOUR = '码头街'
@@ -50,12 +50,12 @@ const SEEDS: Seed[] = [
   ['栈道咖啡', 'DINING', 121.9505, 30.1351, '栈道入口旁', '09:00-17:30', ''],
 ]
 
-/** The points that the office keeps, the phone's guide shows and the routes lead along. */
-export const points = records<ScenicPoi>(
+/** Points of the guide's map, which recommended routes refer to. */
+export const guidePoints = records<ScenicPoi>(
   'id',
   () =>
-    SEEDS.map(([name, poiType, longitude, latitude, address, openTime, intro, spokenWithin], at) => ({
-      id: at + 1,
+    SEEDS.map(([name, poiType, longitude, latitude, address, openTime, intro, audioRadius], index) => ({
+      id: index + 1,
       name,
       poiType,
       longitude,
@@ -63,14 +63,15 @@ export const points = records<ScenicPoi>(
       address: `浙江宁波市澄湾镇${address}`,
       openTime,
       intro,
-      audioUrl: spokenWithin ? `/audio/guide/${at + 1}.mp3` : '',
+      audioUrl: audioRadius ? `/audio/guide/${index + 1}.mp3` : '',
       coverImage: poiType === 'SCENIC' ? sceneryOf(name) : '',
-      triggerRadius: spokenWithin ?? null,
-      sortOrder: (at + 1) * 10,
+      triggerRadius: audioRadius ?? null,
+      sortOrder: (index + 1) * 10,
       status: 1,
     })),
   '点位不存在或已删除',
 )
 
-/** The number of a seeded point, for other seeds: it may have been removed before they are first asked for. */
-export const seededPointId = (wanted: string): number => SEEDS.findIndex(([name]) => name === wanted) + 1
+/** The id of a seeded point, for other seeds. The point may have been removed before they are made. */
+export const seededPointId = (pointName: string): number =>
+  SEEDS.findIndex(([name]) => name === pointName) + 1

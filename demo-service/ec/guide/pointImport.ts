@@ -1,16 +1,16 @@
 import { fromTable } from '../../../src/core/records/common'
 import { POI_TYPES, type PoiImportResult, type ScenicPoi } from '../../../src/core/records/ec/guide'
 import type { Call } from '../../core/call'
-import { lines, takeLines } from '../../core/imports'
+import { lines, importLines } from '../../core/imports'
 import { fieldsFrom } from '../../core/input'
 import { refuse } from '../../core/refusal'
 import { ownPictureOrNone } from '../pictures'
-import { points } from './pointBook'
+import { guidePoints } from './pointBook'
 import { point } from './pointFields'
 
 const OFF = ['停用', '0', '否']
 
-/** The status comes as a word, and whatever doesn't say "off" is on. */
+/** The sheet has the status as a word. Everything that doesn't mean "off" counts as on. */
 const pointOfSheet = {
   ...point,
   coverImage: ownPictureOrNone,
@@ -22,16 +22,16 @@ type Place = Pick<ScenicPoi, 'name' | 'poiType' | 'longitude' | 'latitude'>
 const placeOf = ({ name, poiType, longitude, latitude }: Place) =>
   [poiType, longitude.toFixed(6), latitude.toFixed(6), name].join()
 
-/** Takes every good row. One that is there already is refused, so that a file sent twice doubles nothing. */
+/** Adds all valid rows. Existing points are refused, so that importing a file twice adds nothing. */
 export function importPoints(call: Call): PoiImportResult {
   const { rows } = call.read({ rows: lines })
-  const known = new Set(points(call).all().map(placeOf))
-  const refused = takeLines(rows, (row) => {
+  const existingPlaces = new Set(guidePoints(call).all().map(placeOf))
+  const refused = importLines(rows, (row) => {
     const fields = fieldsFrom({ ...row, name: row.poiName }, pointOfSheet, call)
     const place = placeOf(fields)
-    if (known.has(place)) refuse('已有同名、同类型、同位置的点位')
-    points(call).add(fields)
-    known.add(place)
+    if (existingPlaces.has(place)) refuse('已有同名、同类型、同位置的点位')
+    guidePoints(call).add(fields)
+    existingPlaces.add(place)
   })
   const failures = refused.map(({ item, ...where }) => ({
     ...where,

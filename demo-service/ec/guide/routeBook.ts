@@ -3,10 +3,10 @@ import { sceneryOf } from '../../core/scenery'
 import { records } from '../../core/world'
 import { seededPointId } from './pointBook'
 
-export interface KeptRoute extends GuideRouteWrite {
+export interface StoredRoute extends GuideRouteWrite {
   id: number
   stops: RouteStopWrite[]
-  /** Whom it suits, and its picture: no screen writes them. */
+  /** Target group and picture, which no screen can change. */
   kind?: string
   coverImage?: string
 }
@@ -17,7 +17,7 @@ type Seed = [
   distanceKm: number,
   durationMin: number,
   description: string,
-  /** The points' names with the minutes to stay. */
+  /** Names of the points, with the minutes to stay at each. */
   stops: Record<string, number>,
 ]
 
@@ -48,12 +48,12 @@ const SEEDS: Seed[] = [
   ],
 ]
 
-/** The ways through the park that the office recommends. */
-export const routes = records<KeptRoute>(
+/** Routes through the park that the office recommends. */
+export const guideRoutes = records<StoredRoute>(
   'id',
   () =>
-    SEEDS.map(([name, kind, distanceKm, durationMin, description, stops], at) => ({
-      id: at + 1,
+    SEEDS.map(([name, kind, distanceKm, durationMin, description, stops], index) => ({
+      id: index + 1,
       name,
       kind,
       distanceKm,

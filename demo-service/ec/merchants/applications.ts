@@ -6,22 +6,30 @@ import {
 } from '../../../src/core/records/ec/merchants'
 import { guests, type Area } from '../../core/access'
 import type { Call } from '../../core/call'
-import { mobile, oneOf, optional, saying, text } from '../../core/input'
+import { mobile, oneOf, optional, withMessage, text } from '../../core/input'
 import type { Scope } from '../../core/world'
-import { keepPicture, pictureAddress } from '../pictures'
-import { holderOf } from './merchantAccounts'
-import { categoryOf, merchantCategories, merchants, NO_GRANT, type Merchant } from './merchantBook'
+import { savePicture, pictureAddress } from '../pictures'
+import { accountForShop } from './merchantAccounts'
+import {
+  APPROVED,
+  categoryOf,
+  merchantCategories,
+  merchants,
+  NO_GRANT,
+  WAITING,
+  type Merchant,
+} from './merchantBook'
 import { latitude, longitude } from './shopFields'
 
 const application = {
-  categoryCode: saying('请选择经营业态', oneOf(merchantCategories.map(({ code }) => code))),
-  merchantName: saying('请填写商家名称', text(40)),
-  contactName: saying('请填写联系人姓名', text(20)),
-  contactPhone: saying('请填写正确的 11 位手机号', mobile),
-  featuredProducts: saying('请填写特色产品', text(120)),
+  categoryCode: withMessage('请选择经营业态', oneOf(merchantCategories.map(({ code }) => code))),
+  merchantName: withMessage('请填写商家名称', text(40)),
+  contactName: withMessage('请填写联系人姓名', text(20)),
+  contactPhone: withMessage('请填写正确的 11 位手机号', mobile),
+  featuredProducts: withMessage('请填写特色产品', text(120)),
   businessScope: optional(text(80)),
   openTime: optional(text(30)),
-  address: saying('请填写店铺地址', text(80)),
+  address: withMessage('请填写店铺地址', text(80)),
   navAddress: optional(text(80)),
   longitude: optional(longitude),
   latitude: optional(latitude),
@@ -30,31 +38,31 @@ const application = {
   intro: optional(text(200)),
 } satisfies Partial<Record<keyof MerchantApplicationWrite, unknown>>
 
-/** "SQ2027013140718253": whoever has one can't count on to those of others. */
+/** "SQ2027013140718253". The last digits are random, so that the numbers of others can't be guessed. */
 const newNumber = (scope: Scope): string =>
   `SQ${scope.day().replaceAll('-', '')}${String(randomInt(10 ** 8)).padStart(8, '0')}`
 
 function apply(call: Call) {
   const { scope, caller } = call
-  const given = call.read(application)
-  // Sent again because no answer came: only who knows every word of it gets its number.
-  const [before] = merchants(scope).where(
+  const fields = call.read(application)
+  // The client may send an application again after a timeout. It gets the first number if all fields are the same.
+  const [existing] = merchants(scope).where(
     (one) =>
-      one.status === 0 &&
-      Object.entries(given).every(([field, value]) => one[field as keyof Merchant] === value),
+      one.status === WAITING &&
+      Object.entries(fields).every(([field, value]) => one[field as keyof Merchant] === value),
   )
-  if (before) return { applyNo: before.applyNo }
-  holderOf(scope, given.contactPhone)
+  if (existing) return { applyNo: existing.applyNo }
+  accountForShop(scope, fields.contactPhone)
   const { applyNo } = merchants(scope).add({
-    ...given,
+    ...fields,
     applyNo: newNumber(scope),
     applicantId: caller?.userId,
-    status: 0,
+    status: WAITING,
     images: [],
     hotRecommend: 0,
     recommendWeight: 0,
     hotApply: 0,
-    // Until the office agrees on others.
+    // Until the office agrees on other terms.
     settleType: 'T1',
     settleRate: 5,
     grant: NO_GRANT,
@@ -71,8 +79,8 @@ const NEXT_STEPS: Record<number, string> = {
 }
 
 function nextStepOf({ status, userId, grant }: Merchant): string | undefined {
-  if (status === 1 && !userId) return '平台会尽快为你开通账号'
-  if (status === 1 && !grant.opsEnabled) return '账号已开通，平台授权后即可打理店铺'
+  if (status === APPROVED && !userId) return '平台会尽快为你开通账号'
+  if (status === APPROVED && !grant.opsEnabled) return '账号已开通，平台授权后即可打理店铺'
   return NEXT_STEPS[status]
 }
 
@@ -91,27 +99,27 @@ const stateOf = (merchant: Merchant): MerchantApplication => ({
   accountIssued: merchant.userId ? 1 : 0,
 })
 
-/** Numbers are passed on and left on shared phones: contact and account show only to who applied. */
+/** Leaves out contact and account: application numbers are passed on, and stay on shared phones. */
 function byNumber(call: Call): MerchantApplication {
-  const wanted = call.query.applyNo?.trim()
-  const [found] = merchants(call).where(({ applyNo }) => !!applyNo && applyNo === wanted)
-  return found ? stateOf(found) : { applied: 0, tip: '单号不存在，请检查后重试' }
+  const requestedNo = call.query.applyNo?.trim()
+  const [merchant] = merchants(call).where(({ applyNo }) => !!applyNo && applyNo === requestedNo)
+  return merchant ? stateOf(merchant) : { applied: 0, tip: '单号不存在，请检查后重试' }
 }
 
 function mine({ scope, caller }: Call): MerchantApplication {
-  const found = merchants(scope)
+  const merchant = merchants(scope)
     .where(({ applicantId, userId }) => !!caller && [applicantId, userId].includes(caller.userId))
     .at(-1)
-  if (!found) return { applied: 0, tip: '还没有查询到入驻申请' }
-  const { contactName, contactPhone, merchantAccount } = found
-  return { ...stateOf(found), contactName, contactPhone, merchantAccount }
+  if (!merchant) return { applied: 0, tip: '还没有查询到入驻申请' }
+  const { contactName, contactPhone, merchantAccount } = merchant
+  return { ...stateOf(merchant), contactName, contactPhone, merchantAccount }
 }
 
-/** Shops of the neighbourhood ask to join; most have no account yet. */
+/** Open to guests, because most applicants have no account yet. */
 export const applicationArea: Area = guests({
   'GET /api/v1/ec/merchant/categories': () => merchantCategories,
   'POST /api/v1/ec/merchant/apply': apply,
-  'POST /api/v1/ec/merchant/apply/upload': keepPicture,
+  'POST /api/v1/ec/merchant/apply/upload': savePicture,
   'GET /api/v1/ec/merchant/application': byNumber,
   'GET /api/v1/ec/merchant/my-application': mine,
 })

@@ -7,11 +7,11 @@ import {
 } from '../../../src/core/records/ec/merchants'
 import { allow, type Area } from '../../core/access'
 import type { Call } from '../../core/call'
-import { flag, idIn, many, oneOf, optional, text } from '../../core/input'
-import { asAdded, pageOf } from '../../core/kept'
+import { flag, idIn, arrayOf, oneOf, optional, text } from '../../core/input'
+import { asAdded, pageOf } from '../../core/lists'
 import { refuse } from '../../core/refusal'
 import { products } from '../products/productBook'
-import { merchants, type Merchant } from './merchantBook'
+import { APPROVED, merchants, type Merchant } from './merchantBook'
 
 const DESCRIPTIONS: Record<MerchantPanel, string> = {
   product: '维护本店商品的图文；改价与上下架另行授权',
@@ -30,7 +30,7 @@ const panels = Object.entries(MERCHANT_OPS_PANELS).map(([code, name]): MerchantP
 const RIGHTS = ['PLATFORM', 'MERCHANT'] as const
 
 const rights = {
-  panels: many(oneOf(MERCHANT_OPS_PANELS)),
+  panels: arrayOf(oneOf(MERCHANT_OPS_PANELS)),
   priceControl: oneOf(RIGHTS),
   onlineControl: oneOf(RIGHTS),
   opsRemark: optional(text(120)),
@@ -45,25 +45,25 @@ function view({ merchantId, merchantName, contactName, contactPhone, grant }: Me
 function grant(call: Call) {
   const { merchantId, opsEnabled } = call.read({ merchantId: idIn(merchants), opsEnabled: flag })
   const merchant = merchants(call).get(merchantId)
-  if (merchant.status !== 1) refuse('商家尚未通过入驻审核')
-  // Opening or closing alone leaves the rest as it was.
-  const given: Partial<MerchantGrant> = 'panels' in call.input ? call.read(rights) : {}
+  if (merchant.status !== APPROVED) refuse('商家尚未通过入驻审核')
+  // Opening or closing the back office without other fields leaves the rest unchanged.
+  const changes: Partial<MerchantGrant> = 'panels' in call.input ? call.read(rights) : {}
   const isNew = opsEnabled === 1 && !merchant.grant.opsEnabled
   merchant.grant = {
     ...merchant.grant,
-    ...given,
+    ...changes,
     opsEnabled,
     ...(isNew && { opsOpenTime: call.scope.time() }),
   }
   return { tip: opsEnabled ? undefined : '已关闭该商家的运营后台，面板与权限保留' }
 }
 
-/** What merchants may do by themselves. */
+/** Which pages and rights merchants have in their back office. */
 export const grantArea: Area = allow('ec:merchant:grant', {
   'GET /api/v1/ec/merchant/ops/admin/list': pageOf(merchants, {
     search: ['merchantName'],
     only: ({ status, grant: { opsEnabled } }, { query }) =>
-      status === 1 && (!query.opsEnabled || String(opsEnabled) === query.opsEnabled),
+      status === APPROVED && (!query.opsEnabled || String(opsEnabled) === query.opsEnabled),
     order: asAdded,
     view,
   }),

@@ -7,13 +7,13 @@ import {
 } from '../../../src/core/records/ec/merchants'
 import { allow, type Area } from '../../core/access'
 import type { Call } from '../../core/call'
-import { flag, matching, oneOf, optional, saying, text, whole, type Reader } from '../../core/input'
-import { changeIn, countsOf, filtered, named, paged, pageOf } from '../../core/kept'
+import { flag, matching, oneOf, optional, withMessage, text, integer, type Reader } from '../../core/input'
+import { changeIn, countsOf, filtered, recordFrom, paged, pageOf } from '../../core/lists'
 import { refuse } from '../../core/refusal'
-import { answerable } from '../reviewBook'
+import { reviewForStaff } from '../reviewBook'
 import { assess } from './assessment'
 import { issueAccount } from './merchantAccounts'
-import { categoryOf, merchantCategories, merchants, type Merchant } from './merchantBook'
+import { APPROVED, categoryOf, merchantCategories, merchants, WAITING, type Merchant } from './merchantBook'
 import { reviewsOf, scoreOf } from './merchantReviews'
 import { sheetsOf } from './settlementBook'
 import { latitude, longitude, shopFields } from './shopFields'
@@ -35,33 +35,36 @@ const STATUS_AFTER: Record<MerchantAuditResult, number> = { PASS: 1, REJECT: 2, 
 
 function audit(call: Call): MerchantAccountIssue | undefined {
   const { result } = call.read({ result: oneOf(MERCHANT_AUDIT_RESULTS) })
-  const merchant = named(merchants, call)
-  if (merchant.status !== 0) refuse('该申请已经审核过，请刷新列表')
+  const merchant = recordFrom(merchants, call)
+  if (merchant.status !== WAITING) refuse('该申请已经审核过，请刷新列表')
   const passes = result === 'PASS'
-  const remark = passes ? undefined : call.read({ remark: saying('请填写审核意见', text(300)) }).remark
-  // Refused when the phone can't have an account; then nothing is decided either.
+  const remark = passes ? undefined : call.read({ remark: withMessage('请填写审核意见', text(300)) }).remark
+  // Issued before the decision is saved: if the phone number can't have an account, the application stays undecided.
   const issued = passes ? issueAccount(call.scope, merchant) : undefined
   Object.assign(merchant, { status: STATUS_AFTER[result], auditRemark: remark })
   return issued
 }
 
 function issue(call: Call): MerchantAccountIssue {
-  const merchant = named(merchants, call)
-  if (merchant.status !== 1) refuse('商家尚未通过入驻审核')
+  const merchant = recordFrom(merchants, call)
+  if (merchant.status !== APPROVED) refuse('商家尚未通过入驻审核')
   return issueAccount(call.scope, merchant)
 }
 
 function comments(call: Call) {
-  const ofMerchant = reviewsOf(call.scope, named(merchants, call).merchantId)
-  return paged(filtered(ofMerchant, call, { same: ['bizType'] }), call, (one) => answerable(call.scope, one))
+  const ofMerchant = reviewsOf(call.scope, recordFrom(merchants, call).merchantId)
+  return paged(filtered(ofMerchant, call, { filterBy: ['bizType'] }), call, (one) =>
+    reviewForStaff(call.scope, one),
+  )
 }
 
-/** With the decision a waiting application is dealt with, whichever way. */
-const setHot = (call: Call) =>
-  void Object.assign(named(merchants, call), {
-    ...call.read({ hotRecommend: flag, recommendWeight: whole(0, 999) }),
+/** Also closes the merchant's open application for the recommendation, whatever the decision. */
+function setHot(call: Call): void {
+  Object.assign(recordFrom(merchants, call), {
+    ...call.read({ hotRecommend: flag, recommendWeight: integer(0, 999) }),
     hotApply: 0,
   })
+}
 
 const percent: Reader<number> = (value) =>
   typeof value === 'number' && value >= 0 && value <= 100 && Number(value.toFixed(2)) === value
@@ -71,29 +74,29 @@ const percent: Reader<number> = (value) =>
 const terms = {
   settleType: oneOf(Object.keys(MERCHANT_SETTLE_TYPES) as Array<keyof typeof MERCHANT_SETTLE_TYPES>),
   settleRate: percent,
-  bankName: saying('请输入开户行', text(60)),
-  bankAccount: saying('银行账号长度不小于 8 位', matching(/^.{8,40}$/)),
-  accountHolder: saying('请输入开户人', text(40)),
+  bankName: withMessage('请输入开户行', text(60)),
+  bankAccount: withMessage('银行账号长度不小于 8 位', matching(/^.{8,40}$/)),
+  accountHolder: withMessage('请输入开户人', text(40)),
 }
 
-/** What was sent before the change is settled under the old terms. */
+/** Settles the due sales first, so that the old terms apply to them. */
 function setTerms(call: Call): void {
-  const merchant = named(merchants, call)
+  const merchant = recordFrom(merchants, call)
   sheetsOf(call.scope, merchant)
   Object.assign(merchant, call.read(terms))
 }
 
-const isApproved = ({ status }: Merchant) => status === 1
+const isApproved = ({ status }: Merchant) => status === APPROVED
 
 export const merchantAdminArea: Area = allow('ec:merchant:manage', {
   'GET /api/v1/ec/merchant/page': pageOf(merchants, {
-    same: ['status', 'categoryCode'],
+    filterBy: ['status', 'categoryCode'],
     only: ({ merchantName }, { query }) => merchantName.includes(query.merchantName ?? ''),
     view,
   }),
   'GET /api/v1/ec/merchant/admin/overview': countsOf(merchants, {
     total: () => true,
-    pending: ({ status }) => status === 0,
+    pending: ({ status }) => status === WAITING,
     approved: isApproved,
     noAccount: (one) => isApproved(one) && !one.userId,
     hotRecommend: (one) => !!one.hotRecommend,
@@ -113,6 +116,7 @@ export const merchantAdminArea: Area = allow('ec:merchant:manage', {
   }),
   'GET /api/v1/ec/merchant/{merchantId}/comments': comments,
   'POST /api/v1/ec/merchant/{merchantId}/hot': setHot,
-  'GET /api/v1/ec/merchant/{merchantId}/assessment': (call) => assess(call.scope, named(merchants, call)),
+  'GET /api/v1/ec/merchant/{merchantId}/assessment': (call) =>
+    assess(call.scope, recordFrom(merchants, call)),
   'PUT /api/v1/ec/merchant/{merchantId}/settle-config': setTerms,
 })

@@ -11,14 +11,14 @@ import { refuse } from '../../core/refusal'
 import { sceneryOf } from '../../core/scenery'
 import { records } from '../../core/world'
 
-/** What the office, the shop and the merchant itself know of a merchant. Scores and counts are worked out. */
+/** A merchant for office, shop and merchant console. Scores and counts are computed when they are read. */
 export interface Merchant extends Omit<
   MerchantView,
   'categoryDesc' | 'categoryColor' | 'goodsScore' | 'commentCount' | 'accountIssued' | 'hotApplyDesc'
 > {
-  /** Who runs the shop, once an account was issued. */
+  /** The account that runs the shop, once it was issued. */
   userId?: number
-  /** Who applied, if it was signed in. */
+  /** The account that sent the application, if the applicant was signed in. */
   applicantId?: number
   grant: MerchantGrant
 }
@@ -39,11 +39,15 @@ export const merchantCategories = CATEGORIES.map((category) => ({
 export const categoryOf = ({ categoryCode }: Pick<Merchant, 'categoryCode'>): MerchantCategory | undefined =>
   merchantCategories.find(({ code }) => code === categoryCode)
 
-/** Visitors see a shop's number masked, and can dial it. */
+/** Visitors see a masked phone number, but can dial the whole one. */
 export const phoneOf = ({ contactPhone }: Pick<Merchant, 'contactPhone'>) => ({
   contactPhone: maskPhone(contactPhone),
   phoneCallable: contactPhone && `tel:${contactPhone}`,
 })
+
+/** Names for codes of `MERCHANT_STATUS`. */
+export const WAITING = 0
+export const APPROVED = 1
 
 export const NO_GRANT: MerchantGrant = {
   opsEnabled: 0,
@@ -134,12 +138,11 @@ const SEEDS: Seed[] = [
   },
 ]
 
-/** One record behind the shop, the commerce console and the merchant's workbench. */
 export const merchants = records<Merchant>(
   'merchantId',
   () =>
-    SEEDS.map((seed, at) => ({
-      merchantId: at + 1,
+    SEEDS.map((seed, index) => ({
+      merchantId: index + 1,
       coverImage: sceneryOf(seed.merchantName),
       images: [sceneryOf(`${seed.merchantName}二`)],
       hotRecommend: 0,
@@ -153,19 +156,19 @@ export const merchants = records<Merchant>(
   '商家不存在',
 )
 
-/** The shop of who calls. */
+/** The user's own shop. */
 export const shopOf = (call: Call): Merchant =>
   merchants(call).where(({ userId }) => userId === call.user.userId)[0] ?? refuse('当前账号没有关联商家')
 
-/** Whether it has an account, and the page on which its parcels are sent. */
-export const sendsItself = ({ userId, grant }: Merchant): boolean =>
+/** Whether the merchant has an account, and access to the page for shipping. */
+export const canShip = ({ userId, grant }: Merchant): boolean =>
   !!userId && !!grant.opsEnabled && grant.panels.includes('order')
 
-/** The client shows a lock in place of the page. */
+/** With this code the client shows a lock instead of the page. */
 const NOT_GRANTED = 30001
 
-/** The same for a page of the back office, which the platform may not have opened to this merchant. */
-export function shopWith(call: Call, panel?: MerchantPanel): Merchant {
+/** The user's own shop, if the platform has opened this page of the back office to it. */
+export function shopWithAccess(call: Call, panel?: MerchantPanel): Merchant {
   const shop = shopOf(call)
   if (!shop.grant.opsEnabled) refuse('商家运营管理后台尚未开通', NOT_GRANTED)
   if (panel && !shop.grant.panels.includes(panel)) refuse('该功能尚未对本店开通', NOT_GRANTED)

@@ -2,7 +2,7 @@ import type { Scope } from '../../core/world'
 import { products } from '../products/productBook'
 import { reviews, type Review } from '../reviewBook'
 
-/** What visitors wrote about a merchant and about its products. */
+/** Reviews of a merchant and of its products. */
 export const reviewsOf = (scope: Scope, merchantId: number): Review[] =>
   reviews(scope).where(({ bizType, bizId }) =>
     bizType === 'MERCHANT'
@@ -10,7 +10,7 @@ export const reviewsOf = (scope: Scope, merchantId: number): Review[] =>
       : bizType === 'PRODUCT' && products(scope).find(bizId)?.merchantId === merchantId,
   )
 
-/** Its stars out of five, to one decimal; none without reviews. */
+/** The average of up to five stars, with one decimal; undefined without reviews. */
 export function scoreOf(scope: Scope, merchantId: number): number | undefined {
   const scores = reviewsOf(scope, merchantId).flatMap(({ score }) => score ?? [])
   if (!scores.length) return undefined

@@ -1,18 +1,18 @@
 import { allow, signedIn, type Area } from '../../core/access'
 import type { Call } from '../../core/call'
-import { named } from '../../core/kept'
+import { recordFrom } from '../../core/lists'
 import { refuse } from '../../core/refusal'
-import { answer, reviews } from '../reviewBook'
-import { shopOf, shopWith } from './merchantBook'
+import { replyTo, reviews } from '../reviewBook'
+import { shopOf, shopWithAccess } from './merchantBook'
 import { reviewsOf } from './merchantReviews'
 
-/** A merchant answers what was written about its own shop and products, the office whatever there is. */
+/** Merchants reply to reviews of their own shop and products, the office to all. */
 function reply(call: Call): void {
-  const review = named(reviews, call)
-  if (call.may('ec:merchant:manage')) return answer(call, review, '景区客服')
-  const shop = shopWith(call, 'comment')
+  const review = recordFrom(reviews, call)
+  if (call.hasRight('ec:merchant:manage')) return replyTo(call, review, '景区客服')
+  const shop = shopWithAccess(call, 'comment')
   if (!reviewsOf(call.scope, shop.merchantId).includes(review)) refuse('评价不存在')
-  answer(call, review, shop.merchantName)
+  replyTo(call, review, shop.merchantName)
 }
 
 export const merchantArea: Area = {

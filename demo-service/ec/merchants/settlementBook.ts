@@ -1,33 +1,33 @@
 /*
- * What shops earn. A sale is due once it was sent or used. Due sales are settled together on a sheet, less the
- * commission of that time, and their money may be withdrawn. While an order is asked back its money waits;
- * refunded, it is gone, from a settled sheet as well.
+ * Earnings of shops. A sale is due once it was shipped or used. Due sales are put on a settlement sheet, less the
+ * commission of that time, and can then be withdrawn. A refund request freezes the money of its order; the refund
+ * subtracts it, also from a settled sheet.
  */
 import { moveDay } from '../../../src/core/lib/calendar'
 import { formatDate } from '../../../src/core/lib/dates'
-import { by } from '../../core/kept'
+import { by } from '../../core/lists'
 import { records, type Scope } from '../../core/world'
 import { lastDayOf } from '../../orders/orderBook'
 import { linesFor, stateOf } from '../orders/orderState'
-import { SHOP_STATUS, shopOrders, type ShopLine } from '../orders/shopOrders'
-import { keptCentOf, ticketsOf } from '../orders/shopSales'
+import { EC_ORDER_STATUS_CODES, shopOrders, type ShopLine } from '../orders/shopOrders'
+import { netCentOf, ticketsOf } from '../orders/shopSales'
 import type { Merchant } from './merchantBook'
 
-/** Who sells. The park's own shop has no number, and pays no commission. */
+/** A seller. The park's own shop has no id, and pays no commission. */
 export type Shop = Pick<Merchant, 'settleType' | 'settleRate'> & { merchantId: number | null }
 export const PARK_SHOP: Shop = { merchantId: null, settleType: 'T7', settleRate: 0 }
 
 export interface Sheet {
   settleNo: string
   merchantId: number | null
-  /** A later change of the shop's terms doesn't reach it. */
+  /** In percent. A later change of the shop's terms doesn't apply to an existing sheet. */
   settleRate: number
-  /** The first and the last day of its sales. */
+  /** First and last day of its sales. */
   periodStart: string
   periodEnd: string
   orderNos: string[]
   time: number
-  /** The office looks into it, and pays nothing out. */
+  /** The office checks it; its money can't be withdrawn. */
   isHeld?: boolean
 }
 
@@ -36,24 +36,24 @@ interface Sale {
   orderNo: string
   paidCent: number
   state: 'open' | 'due' | 'frozen'
-  /** When it was sent or used, or could be used no more. */
+  /** When it was shipped or used, or when its tickets expired. */
   time: number
 }
 
-/** Settling takes a moment here: nobody who tries it waits for a week. */
+/** Simulated time until a new sheet is settled. */
 const SETTLE_MS = 8000
 const HOUR_MS = 3_600_000
 
 const STATES = new Map<number, Sale['state']>([
-  [SHOP_STATUS.toUse, 'open'],
-  [SHOP_STATUS.toShip, 'open'],
-  [SHOP_STATUS.shipped, 'due'],
-  [SHOP_STATUS.done, 'due'],
-  [SHOP_STATUS.verified, 'due'],
-  [SHOP_STATUS.refunding, 'frozen'],
+  [EC_ORDER_STATUS_CODES.toUse, 'open'],
+  [EC_ORDER_STATUS_CODES.toShip, 'open'],
+  [EC_ORDER_STATUS_CODES.shipped, 'due'],
+  [EC_ORDER_STATUS_CODES.done, 'due'],
+  [EC_ORDER_STATUS_CODES.verified, 'due'],
+  [EC_ORDER_STATUS_CODES.refunding, 'frozen'],
 ])
 
-/** When the last of some tickets was used; for those with whom nobody came, when their last day was over. */
+/** When the last ticket was used. Unused tickets count at the end of their last day. */
 const ticketTimeOf = (scope: Scope, lines: ShopLine[]): number =>
   ticketsOf(scope, lines)
     .flatMap((sold) => {
@@ -72,14 +72,14 @@ function salesOf(scope: Scope, shop: Shop): Sale[] {
       const times = lines.map(({ parcel, useTime }) => parcel?.time ?? useTime ?? order.payTime!)
       return {
         orderNo: order.orderNo,
-        paidCent: keptCentOf(scope, lines),
+        paidCent: netCentOf(scope, lines),
         state,
         time: Math.max(...times, ticketTimeOf(scope, lines)),
       }
     })
 }
 
-/** Days that are settled together bear one name. */
+/** The period of a day. The sales of one period are settled together. */
 const PERIODS = {
   T1: (day: string) => day,
   T7: (day: string) => `${day.slice(0, 7)} ${Math.ceil(Number(day.slice(8)) / 7)}`,
@@ -88,21 +88,24 @@ const PERIODS = {
 
 const dayOf = ({ time }: Sale) => formatDate(new Date(time))
 
-/** Sheets for the due sales that are on none so far: made in the night after their last day, today's at once. */
-function newSheets(scope: Scope, shop: Shop, known: Sheet[]): Sheet[] {
+/**
+ * Makes sheets for due sales that are on none yet. A sheet has the time of the night after its last sale, or of that
+ * sale itself while the night is still to come.
+ */
+function newSheets(scope: Scope, shop: Shop, existingSheets: Sheet[]): Sheet[] {
   const { merchantId, settleType = 'T7', settleRate = 0 } = shop
-  const settled = new Set(known.flatMap(({ orderNos }) => orderNos))
+  const settled = new Set(existingSheets.flatMap(({ orderNos }) => orderNos))
   const due = salesOf(scope, shop).filter(({ state, orderNo }) => state === 'due' && !settled.has(orderNo))
   const periods = new Map<string, Sale[]>()
   for (const sale of due.sort(by('time'))) {
     const period = PERIODS[settleType](dayOf(sale))
     periods.set(period, [...(periods.get(period) ?? []), sale])
   }
-  return [...periods.values()].map((sales, at) => {
+  return [...periods.values()].map((sales, index) => {
     const last = sales.at(-1)!
     const periodEnd = dayOf(last)
     const night = new Date(`${periodEnd}T00:00:00`).getTime() + 26 * HOUR_MS
-    const number = String(known.length + at + 1).padStart(2, '0')
+    const number = String(existingSheets.length + index + 1).padStart(2, '0')
     return {
       settleNo: `JS${periodEnd.slice(2).replace(/-/g, '')}${merchantId ?? 0}${number}`,
       merchantId,
@@ -116,14 +119,14 @@ function newSheets(scope: Scope, shop: Shop, known: Sheet[]): Sheet[] {
 }
 
 const sheetTable = records<Sheet>('settleNo', (scope) =>
-  newSheets(scope, PARK_SHOP, []).map((sheet, at) => ({ ...sheet, isHeld: at === 0 })),
+  newSheets(scope, PARK_SHOP, []).map((sheet, index) => ({ ...sheet, isHeld: index === 0 })),
 )
 
-/** A shop's sheets. Sales that are due come onto one on the way, under the terms of that moment. */
+/** A shop's sheets. Adds the sales that became due since the last call, under the current terms. */
 export function sheetsOf(scope: Scope, shop: Shop): Sheet[] {
-  const own = () => sheetTable(scope).where(({ merchantId }) => merchantId === shop.merchantId)
-  for (const sheet of newSheets(scope, shop, own())) sheetTable(scope).add(sheet)
-  return own()
+  const ownSheets = () => sheetTable(scope).where(({ merchantId }) => merchantId === shop.merchantId)
+  for (const sheet of newSheets(scope, shop, ownSheets())) sheetTable(scope).add(sheet)
+  return ownSheets()
 }
 
 export const settledAt = ({ time }: Sheet): number => time + SETTLE_MS
@@ -131,12 +134,12 @@ export const settledAt = ({ time }: Sheet): number => time + SETTLE_MS
 export const isSettled = (scope: Scope, sheet: Sheet): boolean =>
   !sheet.isHeld && settledAt(sheet) <= scope.now()
 
-/** What is left for the shop after the fee is open, frozen or settled. */
+/** `openCent`, `frozenCent` and `settledCent` are the shop's money after the commission. */
 const noSums = () => ({ orderCent: 0, feeCent: 0, openCent: 0, frozenCent: 0, settledCent: 0 })
 
 export type Sums = ReturnType<typeof noSums>
 
-/** A share in percent of what was paid: to the cent, also where the rate has decimals. */
+/** `rate` is in percent, with up to two decimals. Counts in whole numbers, to be exact to the cent. */
 export const feeOf = (paidCent: number, rate: number): number =>
   Math.round((paidCent * Math.round(rate * 100)) / 10_000)
 
@@ -144,8 +147,9 @@ function sumsOf(scope: Scope, sales: Sale[], settleRate: number, sheet?: Sheet):
   const sums = noSums()
   for (const { paidCent, state } of sales) {
     const feeCent = feeOf(paidCent, settleRate)
+    const normalPart = sheet && isSettled(scope, sheet) ? 'settledCent' : 'openCent'
     const isFrozen = state === 'frozen' || sheet?.isHeld
-    const part = isFrozen ? 'frozenCent' : sheet && isSettled(scope, sheet) ? 'settledCent' : 'openCent'
+    const part = isFrozen ? 'frozenCent' : normalPart
     sums.orderCent += paidCent
     sums.feeCent += feeCent
     sums[part] += paidCent - feeCent
@@ -153,7 +157,7 @@ function sumsOf(scope: Scope, sales: Sale[], settleRate: number, sheet?: Sheet):
   return sums
 }
 
-/** What a shop has earned so far, on its sheets and besides. */
+/** A shop's earnings so far, with those that are on no sheet yet. */
 export function settlementOf(scope: Scope, shop: Shop) {
   const all = sheetsOf(scope, shop)
   const sales = salesOf(scope, shop)

@@ -13,12 +13,12 @@ import { merchants } from './merchantBook'
 const DRIED_SHRIMPS = 3
 const SENIOR_TICKET = 103
 const PRICE = 5800
-/** 8 % of it is 4.64 yuan. */
+/** The price less 8 % commission, which is 4.64 yuan. */
 const EARNED = 5336
 
 let service: DemoService
-const later = (seconds = 10) => vi.setSystemTime(Date.now() + seconds * 1000)
-const as = (username: string) => callAs(username, service)
+const advanceTime = (seconds = 10) => vi.setSystemTime(Date.now() + seconds * 1000)
+const signInAs = (username: string) => callAs(username, service)
 
 async function money() {
   const summary = (await api.settlementSummary())!
@@ -34,13 +34,13 @@ async function money() {
 }
 
 async function sell(): Promise<string> {
-  await as('tourist01')
+  await signInAs('tourist01')
   const { orderNo } = await ecOrderApi.create({
     cartItems: [{ productId: DRIED_SHRIMPS, quantity: 1 }],
     productType: 'PHYSICAL',
   })
   await ecOrderApi.payByMember({ orderNo, allowCombo: true })
-  await as('merchant01')
+  await signInAs('merchant01')
   return orderNo
 }
 
@@ -52,11 +52,13 @@ const withdraw = (fields: Partial<WithdrawRequest>) =>
 beforeEach(async () => {
   vi.useFakeTimers({ toFake: ['Date'], now: new Date('2027-03-09T09:00:00') })
   service = await callAs('merchant01')
-  return () => void vi.useRealTimers()
+  return () => {
+    vi.useRealTimers()
+  }
 })
 
 describe("a merchant's balance", () => {
-  it('grows by what was sent, less the commission of that time, and shrinks by what is taken', async () => {
+  it('grows when goods are shipped, less the commission, and shrinks with each withdrawal', async () => {
     const start = await money()
     expect(start.free + start.pending + start.frozen).toBe(start.sold - start.fee - start.taken)
 
@@ -65,7 +67,7 @@ describe("a merchant's balance", () => {
     expect(await money()).toEqual({ ...sold, pending: start.pending + EARNED })
     await ship(orderNo)
     expect(await money()).toEqual({ ...sold, pending: start.pending + EARNED })
-    later()
+    advanceTime()
     expect(await money()).toEqual({ ...sold, free: start.free + EARNED })
 
     const [newest] = (await api.settlements({ page: 1, size: 1 }))!.list
@@ -74,37 +76,37 @@ describe("a merchant's balance", () => {
     await withdraw({ amount: (start.free + EARNED) / 100 })
     expect(await money()).toMatchObject({ free: 0, taken: start.taken + start.free + EARNED })
     expect((await api.withdraws({ status: 0 }))!.list).toHaveLength(1)
-    later()
+    advanceTime()
     expect(await money()).toMatchObject({ free: 0, taken: start.taken + start.free + EARNED })
     expect((await api.withdraws({ status: 0 }))!.list).toEqual([])
   })
 
-  it('waits while an order is asked back, and loses it when it is refunded', async () => {
+  it('freezes the money of an order during a refund request, and loses it after the refund', async () => {
     const start = await money()
     const orderNo = await sell()
     await ship(orderNo)
-    later()
-    await as('tourist01')
+    advanceTime()
+    await signInAs('tourist01')
     await ecOrderApi.refund(orderNo, { reason: '' })
-    await as('merchant01')
+    await signInAs('merchant01')
     expect(await money()).toMatchObject({ free: start.free, frozen: start.frozen + EARNED })
 
-    await as('manager')
+    await signInAs('manager')
     const [refund] = pageRows(await ecOrderApi.refunds({ page: 1, size: 1 }))
     await ecOrderApi.auditRefund(refund!.refundNo, { agree: true })
-    later()
-    await as('merchant01')
+    advanceTime()
+    await signInAs('merchant01')
     expect(await money()).toEqual(start)
   })
 
-  it('bears the commission under which the goods were sent', async () => {
+  it('uses the commission rate from the time of shipping', async () => {
     const { free } = await money()
     await ship(await sell())
-    await as('manager')
+    await signInAs('manager')
     const account = { bankName: '澄湾农商银行', bankAccount: '6228480310012345678', accountHolder: '唐阿婆' }
     await api.settleConfig(1, { settleType: 'T1', settleRate: 50, ...account })
-    later()
-    await as('merchant01')
+    advanceTime()
+    await signInAs('merchant01')
     expect((await money()).free).toBe(free + EARNED)
   })
 
@@ -120,41 +122,41 @@ describe("a merchant's balance", () => {
     expect(await money()).toEqual(start)
   })
 
-  it("is not touched by the office, whose page shows the park's own shop", async () => {
+  it("doesn't change when the office withdraws money of the park's own shop", async () => {
     const start = await money()
-    await as('manager')
+    await signInAs('manager')
     const { free } = await money()
     await api.withdraw({ amount: 20 })
     expect((await money()).free).toBe(free - 2000)
-    await as('merchant01')
+    await signInAs('merchant01')
     expect(await money()).toEqual(start)
   })
 
-  it('is closed to a merchant that was not granted it', async () => {
+  it('can’t be seen or withdrawn by a merchant without the permission', async () => {
     merchants(service.world.tenant(1)).get(1).grant.panels = ['product']
     await expect(api.settlementSummary()).rejects.toMatchObject({ code: 30001 })
     await expect(withdraw({})).rejects.toMatchObject({ code: 30001 })
   })
 })
 
-it("takes tickets that went back at the counter off the park's sales", async () => {
-  await as('manager')
+it("subtracts refunds at the ticket window from the park's sales", async () => {
+  await signInAs('manager')
   const { sold } = await money()
-  await as('tourist01')
+  await signInAs('tourist01')
   const cartItems = [{ productId: SENIOR_TICKET, quantity: 2 }]
   const { orderNo } = await ecOrderApi.create({ cartItems, productType: 'TICKET' })
   await ecOrderApi.payByMember({ orderNo, allowCombo: true })
   const { payAmount, ticketOrderNo } = await ecOrderApi.detail(orderNo)
-  await as('manager')
+  await signInAs('manager')
   expect((await money()).sold).toBe(sold + centsOf(payAmount))
   const part = { type: 'CUSTOM', amountCent: 1000, authPassword: 'leader01-word' } as const
   await refundApi.apply({ orderNo: ticketOrderNo!, ...part })
   expect((await money()).sold).toBe(sold + centsOf(payAmount) - 1000)
 })
 
-it('counts for a shop what it has sold, tickets too, until that goes back', async () => {
+it('counts a shop’s sold products, tickets too, until they are refunded', async () => {
   const figures = async () => {
-    await as('merchant01')
+    await signInAs('merchant01')
     const goods = pageRows(await ecMerchantOpsApi.products({ page: 1, size: 50 }))
     const sold = goods.reduce((sum, { salesCount = 0 }) => sum + salesCount, 0)
     return { sold, sales: centsOf((await api.meStat())!.salesAmount) }
@@ -167,35 +169,35 @@ it('counts for a shop what it has sold, tickets too, until that goes back', asyn
 
   products(service.world.tenant(1)).change(SENIOR_TICKET, { merchantId: 1 })
   const start = await figures()
-  await as('tourist01')
+  await signInAs('tourist01')
   const cartItems = [{ productId: SENIOR_TICKET, quantity: 2 }]
   const { orderNo } = await ecOrderApi.create({ cartItems, productType: 'TICKET' })
   await ecOrderApi.payByMember({ orderNo, allowCombo: true })
   const { ticketOrderNo } = await ecOrderApi.detail(orderNo)
   expect(await figures()).toEqual({ sold: start.sold + 2, sales: start.sales + 12_000 })
-  await as('manager')
+  await signInAs('manager')
   await refundApi.apply({ orderNo: ticketOrderNo!, type: 'FULL' })
   expect(await figures()).toEqual(start)
 })
 
 it.each([
-  ['used', true, '2027-04-02'],
-  ['lapsed', false, '2027-04-03'],
-])('settles a ticket when it was %s, not when it was paid', async (_, isUsed, day) => {
-  await as('tourist01')
+  ['was used', true, '2027-04-02'],
+  ['expired', false, '2027-04-03'],
+])('settles a ticket when it %s, not when it was paid', async (_, isUsed, day) => {
+  await signInAs('tourist01')
   const cartItems = [{ productId: SENIOR_TICKET, quantity: 1 }]
   const { orderNo } = await ecOrderApi.create({ cartItems, productType: 'TICKET', bookDate: '2027-04-02' })
   await ecOrderApi.payByMember({ orderNo, allowCombo: true })
   vi.setSystemTime(new Date('2027-04-02T10:00:00'))
-  await as('manager')
+  await signInAs('manager')
   if (isUsed) await ecOrderApi.verify(orderNo)
   else vi.setSystemTime(new Date('2027-04-03T10:00:00'))
-  await as('manager')
+  await signInAs('manager')
   const { list } = (await api.settlements({ page: 1, size: 50 }))!
   expect(list.map(({ periodEnd }) => periodEnd)).toContain(day)
 })
 
-it("counts a shop's orders of today by what is to be done with them", async () => {
+it("shows a shop's sales of today, and how many orders it has to ship", async () => {
   const before = (await api.meStat())!
   const orderNo = await sell()
   expect(await api.meStat()).toMatchObject({

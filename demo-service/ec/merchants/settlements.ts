@@ -1,4 +1,4 @@
-/* A shop's figures and its money. The office's page stands for the park's own shop and moves no merchant's money. */
+/* Figures and money of a shop. The office sees the park's own shop here, and can't move a merchant's money. */
 import { formatDateTime } from '../../../src/core/lib/dates'
 import type {
   MerchantShopStat,
@@ -8,15 +8,15 @@ import type {
 } from '../../../src/core/records/ec/settlements'
 import { allow, type Area } from '../../core/access'
 import type { Call } from '../../core/call'
-import { optional, saying, text, yuan } from '../../core/input'
-import { filtered, paged } from '../../core/kept'
+import { optional, withMessage, text, yuan } from '../../core/input'
+import { filtered, paged } from '../../core/lists'
 import { once } from '../../core/once'
 import type { Scope } from '../../core/world'
 import { linesFor, stateOf } from '../orders/orderState'
-import { SHOP_STATUS, shopOrders } from '../orders/shopOrders'
-import { keptCentOf } from '../orders/shopSales'
-import { products } from '../products/productBook'
-import { shopOf, shopWith } from './merchantBook'
+import { EC_ORDER_STATUS_CODES, shopOrders } from '../orders/shopOrders'
+import { netCentOf } from '../orders/shopSales'
+import { ON_SHELF, products } from '../products/productBook'
+import { shopOf, shopWithAccess } from './merchantBook'
 import {
   isSettled,
   PARK_SHOP,
@@ -35,9 +35,10 @@ import {
   type Withdrawal,
 } from './withdrawalBook'
 
-const shopFor = (call: Call): Shop => (call.may('ec:merchant:manage') ? PARK_SHOP : shopWith(call, 'settle'))
+const shopFor = (call: Call): Shop =>
+  call.hasRight('ec:merchant:manage') ? PARK_SHOP : shopWithAccess(call, 'settle')
 
-/** Whatever was paid counts as an order, and as sales until it is refunded. */
+/** Refunded orders are counted too, but refunds are subtracted from the sales. */
 function figures(call: Call): MerchantShopStat {
   const { scope } = call
   const shop = shopOf(call)
@@ -48,7 +49,7 @@ function figures(call: Call): MerchantShopStat {
     .filter(({ lines }) => lines.length)
     .map(({ order, lines }) => ({
       isToday: formatDateTime(order.payTime).startsWith(scope.day()),
-      paidCent: keptCentOf(scope, lines),
+      paidCent: netCentOf(scope, lines),
       status: stateOf(scope, order, lines).status,
     }))
   const today = sold.filter(({ isToday }) => isToday)
@@ -60,20 +61,22 @@ function figures(call: Call): MerchantShopStat {
     todaySalesAmount: sales(today),
     orderCount: sold.length,
     todayOrderCount: today.length,
-    productCount: products(scope).where((one) => one.merchantId === merchantId && one.status === 1).length,
-    pendingShipCount: count(SHOP_STATUS.toShip),
-    pendingUseCount: count(SHOP_STATUS.toUse),
-    finishedCount: count(SHOP_STATUS.done),
-    verifiedCount: count(SHOP_STATUS.verified),
-    refundCount: count(SHOP_STATUS.refunding),
-    refundedCount: count(SHOP_STATUS.refunded),
+    productCount: products(scope).where((one) => one.merchantId === merchantId && one.status === ON_SHELF)
+      .length,
+    pendingShipCount: count(EC_ORDER_STATUS_CODES.toShip),
+    pendingUseCount: count(EC_ORDER_STATUS_CODES.toUse),
+    finishedCount: count(EC_ORDER_STATUS_CODES.done),
+    verifiedCount: count(EC_ORDER_STATUS_CODES.verified),
+    refundCount: count(EC_ORDER_STATUS_CODES.refunding),
+    refundedCount: count(EC_ORDER_STATUS_CODES.refunded),
   }
 }
 
 function summary(call: Call): SettlementSummary {
   const shop = shopFor(call)
   const { total, askedCent, paidOutCent, freeCent } = balanceOf(call.scope, shop)
-  const [orderCent, feeCent] = [total('orderCent'), total('feeCent')]
+  const orderCent = total('orderCent')
+  const feeCent = total('feeCent')
   return {
     settleRate: shop.settleRate,
     orderAmountYuan: orderCent / 100,
@@ -113,7 +116,7 @@ const sheetView = (scope: Scope, sheet: Sheet, sums: Sums): SettlementSheet => {
 function sheetPage(call: Call) {
   const { sheets } = settlementOf(call.scope, shopFor(call))
   const rows = sheets.map(({ sheet, sums }) => sheetView(call.scope, sheet, sums))
-  return paged(filtered(rows, call, { same: ['settlePeriod'] }), call)
+  return paged(filtered(rows, call, { filterBy: ['settlePeriod'] }), call)
 }
 
 const withdrawalView = (scope: Scope, withdrawal: Withdrawal): WithdrawRecord => {
@@ -134,17 +137,17 @@ const withdrawalView = (scope: Scope, withdrawal: Withdrawal): WithdrawRecord =>
 
 function withdrawalPage(call: Call) {
   const rows = withdrawalsOf(call.scope, shopFor(call)).map((one) => withdrawalView(call.scope, one))
-  return paged(filtered(rows, call, { same: ['status'] }), call)
+  return paged(filtered(rows, call, { filterBy: ['status'] }), call)
 }
 
-const account = saying('请输入收款账号', text(60))
+const account = withMessage('请输入收款账号', text(60))
 
-function askForMoney(call: Call): void {
+function requestWithdrawal(call: Call): void {
   const shop = shopFor(call)
   const { amount, ...payee } = call.read({
-    amount: saying('提现金额应为大于 0 的金额，最多两位小数', yuan),
+    amount: withMessage('提现金额应为大于 0 的金额，最多两位小数', yuan),
     accountName: optional(text(60)),
-    // The park's own account is known.
+    // The park's own account doesn't have to be entered.
     accountNo: shop.merchantId ? account : optional(account),
     remark: optional(text(200)),
   })
@@ -157,6 +160,6 @@ export const settlementArea: Area = {
     'GET /api/v1/ec/merchant/settlement/summary': summary,
     'GET /api/v1/ec/merchant/settlement/list': sheetPage,
     'GET /api/v1/ec/merchant/withdraw/list': withdrawalPage,
-    'POST /api/v1/ec/merchant/withdraw': once(askForMoney),
+    'POST /api/v1/ec/merchant/withdraw': once(requestWithdrawal),
   }),
 }

@@ -7,25 +7,25 @@ import {
   type NearbyRunResult,
 } from '../../../src/core/records/ec/nearby'
 import { providers } from '../../cloud/llmProviders'
-import { noteUse, tokensOf } from '../../cloud/tokenLedger'
+import { recordModelUse, tokensOf } from '../../cloud/tokenLedger'
 import { metresBetween } from '../../core/distance'
-import { by } from '../../core/kept'
-import { remembered, Table, type Scope } from '../../core/world'
-import { judge, judgements } from './judgements'
+import { by } from '../../core/lists'
+import { perScope, Table, type Scope } from '../../core/world'
+import { auditContent, judgements } from './judgements'
 import { facilitiesAround, shopsAround, type KnownFacility, type KnownShop } from './placesAround'
 
 interface Collected {
   id: number
-  /** Of its texts; visitors see only what has passed. */
+  /** The decision about its texts; visitors see only places that have passed. */
   auditStatus: AuditStatus
   distanceKm: number
 }
 
 export interface CollectedShop extends KnownShop, Collected {
   joinedAt: string
-  /** The service that found it. */
+  /** The provider that found it. */
   providerCode: string
-  /** 0: the office hides it. */
+  /** 0: hidden by the office. */
   status: number
 }
 
@@ -37,22 +37,28 @@ export interface Run extends Omit<NearbyCollectTask, 'startTime'> {
 
 const DAY_MS = 86_400_000
 
-/** Far from the numbers of the park's own merchants, beside which visitors see the collected ones. */
-const FIRST_SHOP = 900_001
+/** Far above the ids of the park's merchants: visitors see both in one list. */
+const SHOP_ID_OFFSET = 900_001
 
 const DEFAULTS: NearbyConfig = {
-  ...{ centerName: '', centerLng: null, centerLat: null, radiusKm: 50, refreshIntervalDays: 90 },
-  ...{ providerCode: '', autoRefresh: 0, remark: '' },
+  centerName: '',
+  centerLng: null,
+  centerLat: null,
+  radiusKm: 50,
+  refreshIntervalDays: 90,
+  providerCode: '',
+  autoRefresh: 0,
+  remark: '',
 }
 
-/** What was collected around one park, and how. */
+/** Shops and facilities collected around a park, with the settings and runs of the collection. */
 class Library {
   config = { ...DEFAULTS }
   readonly shops = new Table<CollectedShop>('id', [], '商家不存在')
   readonly runs = new Table<Run>('taskNo', [], '批次不存在')
   facilities: CollectedFacility[] = []
-  /** Shops as they were last, those included that a later collection didn't find or keep. */
-  private readonly known = new Map<number, CollectedShop>()
+  /** Shops of earlier runs, also those that a later run didn't find or keep. */
+  private readonly earlierShops = new Map<number, CollectedShop>()
 
   constructor(private readonly scope: Scope) {}
 
@@ -65,7 +71,7 @@ class Library {
     return this.runs.all().some(({ status }) => status === 0)
   }
 
-  /** When the next collection is due; nothing before the first. */
+  /** When the next run is due; undefined before the first one. */
   get dueAt(): number | undefined {
     const last = this.runs.where(({ status }) => status === 1).at(-1)
     return last && new Date(last.startTime).getTime() + this.config.refreshIntervalDays * DAY_MS
@@ -81,27 +87,29 @@ class Library {
     return this.runs.add({ taskNo, status: 0, startTime, radiusKm: this.config.radiusKm })
   }
 
-  /** Takes the place of what was collected before; what the office has hidden stays hidden. */
+  /** Replaces the results of the last run. Shops that the office has hidden stay hidden. */
   finish(run: Run, { providerCode, errMsg }: ReturnType<typeof askModels>): NearbyRunResult {
     const time = run.startTime
-    const shops = this.within(shopsAround, 'AI_MERCHANT', time, ({ name, products, intro }) => [
-      ...[name, products, intro],
+    const shops = this.collect(shopsAround, 'AI_MERCHANT', time, ({ name, products, intro }) => [
+      name,
+      products,
+      intro,
     ])
-    const facilities = this.within(facilitiesAround, 'AI_FACILITY', time, ({ name }) => [name])
-    const kept = shops.filter(isKept)
+    const facilities = this.collect(facilitiesAround, 'AI_FACILITY', time, ({ name }) => [name])
+    const keptShops = shops.filter(isKept)
     for (const shop of this.shops.all()) {
-      this.known.set(shop.id, shop)
+      this.earlierShops.set(shop.id, shop)
       this.shops.remove(shop.id)
     }
-    for (const shop of kept) {
-      const id = FIRST_SHOP + shop.id
-      const { joinedAt = time, status = 1 } = this.known.get(id) ?? {}
+    for (const shop of keptShops) {
+      const id = SHOP_ID_OFFSET + shop.id
+      const { joinedAt = time, status = 1 } = this.earlierShops.get(id) ?? {}
       this.shops.add({ ...shop, id, joinedAt, status, providerCode })
     }
     this.facilities = facilities.filter(isKept).sort(by('distanceKm'))
     const counts = {
-      merchantPassed: kept.length,
-      merchantBlocked: shops.length - kept.length,
+      merchantPassed: keptShops.length,
+      merchantBlocked: shops.length - keptShops.length,
       facilityPassed: this.facilities.length,
       facilityBlocked: facilities.length - this.facilities.length,
     }
@@ -109,7 +117,8 @@ class Library {
     return counts
   }
 
-  private within<T extends KnownShop | KnownFacility>(
+  /** The places within the radius, each with its distance and the decision about its texts. */
+  private collect<T extends KnownShop | KnownFacility>(
     places: T[],
     bizType: 'AI_MERCHANT' | 'AI_FACILITY',
     time: string,
@@ -120,9 +129,9 @@ class Library {
     return places
       .map((place, id) => ({ place, id, distanceKm: Math.round(metresBetween(centre, place) / 100) / 10 }))
       .filter(({ distanceKm }) => distanceKm <= this.config.radiusKm)
-      .map(({ place, ...found }) => {
+      .map(({ place, ...position }) => {
         const content = { bizType, refName: place.name, texts: textsOf(place) }
-        return { ...place, ...found, auditStatus: judge(scope, content, time) }
+        return { ...place, ...position, auditStatus: auditContent(scope, content, time) }
       })
   }
 }
@@ -130,41 +139,43 @@ class Library {
 const isKept = ({ auditStatus }: Collected) => auditStatus !== 'BLOCKED'
 
 /**
- * The providers in their order, the chosen one first. Without any key nobody is asked; with one the call would
- * leave the machine, so it fails.
+ * Simulates calls to the model providers, the configured one first. Those with an API key fail, because the demo
+ * service makes no outside calls; without any key, the result counts as simulated.
  */
 export function askModels(scope: Scope, { providerCode: chosen }: NearbyConfig) {
   const order = Object.keys(COLLECT_PROVIDERS).sort((a, b) => Number(b === chosen) - Number(a === chosen))
-  const asked = order.flatMap((code) =>
+  const calledProviders = order.flatMap((code) =>
     providers(scope).where((one) => one.providerCode === code && !!one.enabled && !!one.apiKeyMasked),
   )
-  const errMsg = asked.map(({ providerName }) => `${providerName}：演示服务不向外发起连接`).join(' → ')
-  return { providerCode: asked.length ? 'LOCAL' : 'SIMULATED', errMsg }
+  const errMsg = calledProviders
+    .map(({ providerName }) => `${providerName}：演示服务不向外发起连接`)
+    .join(' → ')
+  return { providerCode: calledProviders.length ? 'LOCAL' : 'SIMULATED', errMsg }
 }
 
-export function noteCollection(scope: Scope, { shops, facilities }: Library): void {
-  const found = [...shops.all(), ...facilities]
-  const tokens = tokensOf(...found.map(({ name, address }) => name + address))
-  noteUse(scope, { module: 'NEARBY', scene: '周边商家采集', engine: 'LOCAL', tokens })
+export function recordCollection(scope: Scope, { shops, facilities }: Library): void {
+  const places = [...shops.all(), ...facilities]
+  const tokens = tokensOf(...places.map(({ name, address }) => name + address))
+  recordModelUse(scope, { module: 'NEARBY', scene: '周边商家采集', engine: 'LOCAL', tokens })
 }
 
 const LAST_RUN_DAYS_AGO = 38
 
-/** The demo park has collected once, when its providers failed. */
-export const library = remembered((scope) => {
-  const made = new Library(scope)
-  if (!scope.seeded) return made
-  Object.assign(made.config, { centerName: '澄湾岩汐景区', centerLng: 121.94, centerLat: 30.13 })
-  const run = made.begin(formatDateTime(scope.now() - LAST_RUN_DAYS_AGO * DAY_MS))
-  made.finish(run, {
+/** The demo park starts with one finished run, in which the providers had failed. */
+export const collectedPlaces = perScope((scope) => {
+  const newLibrary = new Library(scope)
+  if (!scope.isSeeded) return newLibrary
+  Object.assign(newLibrary.config, { centerName: '澄湾岩汐景区', centerLng: 121.94, centerLat: 30.13 })
+  const run = newLibrary.begin(formatDateTime(scope.now() - LAST_RUN_DAYS_AGO * DAY_MS))
+  newLibrary.finish(run, {
     providerCode: 'LOCAL',
     errMsg: '豆包：连接超时 → 通义千问：未配密钥 → DeepSeek：连接超时',
   })
-  return made
+  return newLibrary
 })
 
-/** The queue and the trace, with what the first collection has brought. */
-export function judged(scope: Scope) {
-  library(scope)
+/** The decisions about texts. Loads the library first, because its first run adds some. */
+export function auditItems(scope: Scope) {
+  collectedPlaces(scope)
   return judgements(scope)
 }

@@ -1,10 +1,10 @@
 /*
- * What a make-believe map service knows of the neighbourhood. It is the reference set that a collection falls
- * back to: no call leaves the machine.
+ * Made-up shops and facilities around the park. Collections use them instead of a map service, because the demo
+ * service makes no outside calls.
  */
-import type { Spot } from '../../core/distance'
+import type { Coordinates } from '../../core/distance'
 
-export interface KnownShop extends Spot {
+export interface KnownShop extends Coordinates {
   name: string
   categoryCode: string
   address: string
@@ -15,7 +15,7 @@ export interface KnownShop extends Spot {
   phone?: string
 }
 
-export interface KnownFacility extends Spot {
+export interface KnownFacility extends Coordinates {
   name: string
   /** A code of `NEARBY_FACILITY_TYPES`. */
   type: string
@@ -23,8 +23,15 @@ export interface KnownFacility extends Spot {
 }
 
 type ShopLine = [
-  ...[name: string, categoryCode: string, address: string, openTime: string, products: string],
-  ...[intro: string, longitude: number, latitude: number, phone?: string],
+  name: string,
+  categoryCode: string,
+  address: string,
+  openTime: string,
+  products: string,
+  intro: string,
+  longitude: number,
+  latitude: number,
+  phone?: string,
 ]
 
 /* prettier-ignore */
@@ -62,7 +69,15 @@ const FACILITIES: Array<[name: string, type: string, address: string, longitude:
 
 export const shopsAround: KnownShop[] = SHOPS.map(
   ([name, categoryCode, address, openTime, products, intro, longitude, latitude, phone]) => ({
-    ...{ name, categoryCode, address, openTime, products, intro, longitude, latitude, phone },
+    name,
+    categoryCode,
+    address,
+    openTime,
+    products,
+    intro,
+    longitude,
+    latitude,
+    phone,
   }),
 )
 

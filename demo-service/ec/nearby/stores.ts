@@ -1,24 +1,24 @@
 import type { NearbyStore } from '../../../src/core/records/ec/nearby'
 import { guests, type Area } from '../../core/access'
 import type { Call } from '../../core/call'
-import { distanceText, metresBetween, type Spot } from '../../core/distance'
-import { degrees, optional, whole } from '../../core/input'
+import { distanceText, metresBetween, type Coordinates } from '../../core/distance'
+import { degrees, optional, integer } from '../../core/input'
 import { refuse } from '../../core/refusal'
 import { sceneryOf } from '../../core/scenery'
 import type { Scope } from '../../core/world'
-import { categoryOf, merchants, phoneOf, type Merchant } from '../merchants/merchantBook'
+import { APPROVED, categoryOf, merchants, phoneOf, type Merchant } from '../merchants/merchantBook'
 import { reviewsOf, scoreOf } from '../merchants/merchantReviews'
-import { isSent } from '../orders/shopOrders'
+import { needsShipping } from '../orders/shopOrders'
 import { isOffered, products, type Product } from '../products/productBook'
 import { salesOf } from '../products/productViews'
-import { library, type CollectedShop } from './library'
+import { collectedPlaces, type CollectedShop } from './library'
 
 type Store = Omit<NearbyStore, 'categoryDesc' | 'distanceText' | 'featuredProductList' | 'phoneCallable'>
 
 const offersOf = (scope: Scope, merchantId: number): Product[] =>
   products(scope).where((product) => product.merchantId === merchantId && isOffered(scope, product))
 
-/** One of the park's own merchants. */
+/** A merchant of the park. */
 function ownStore(scope: Scope, merchant: Merchant): Store {
   const { merchantId, merchantName: storeName, coverImage, images, hotRecommend } = merchant
   const { openTime, businessScope, intro, notice, featuredProducts, categoryCode } = merchant
@@ -26,24 +26,44 @@ function ownStore(scope: Scope, merchant: Merchant): Store {
   const offers = offersOf(scope, merchantId)
   const goodsScore = scoreOf(scope, merchantId)
   return {
-    ...{ merchantId, storeName, coverImage, images, hotRecommend, categoryCode },
-    ...{ openTime, businessScope, intro, notice, featuredProducts },
-    ...{ address, navAddress, longitude, latitude, contactPhone },
+    merchantId,
+    storeName,
+    coverImage,
+    images,
+    hotRecommend,
+    categoryCode,
+    openTime,
+    businessScope,
+    intro,
+    notice,
+    featuredProducts,
+    address,
+    navAddress,
+    longitude,
+    latitude,
+    contactPhone,
     goodsScore,
     score: goodsScore && Math.round(goodsScore * 20),
     commentCount: reviewsOf(scope, merchantId).length,
-    canExpress: offers.some(isSent),
+    canExpress: offers.some(needsShipping),
     canPickup: offers.length > 0,
     displayOnly: 0,
     onSaleCount: offers.length,
   }
 }
 
-/** Gathered in the neighbourhood: it sells nothing here. */
+/** A shop that was collected in the neighbourhood. It sells nothing here. */
 const collectedStore = (shop: CollectedShop): Store => ({
-  ...{ merchantId: shop.id, storeName: shop.name, categoryCode: shop.categoryCode, intro: shop.intro },
-  ...{ openTime: shop.openTime, featuredProducts: shop.products, address: shop.address },
-  ...{ longitude: shop.longitude, latitude: shop.latitude, contactPhone: shop.phone },
+  merchantId: shop.id,
+  storeName: shop.name,
+  categoryCode: shop.categoryCode,
+  intro: shop.intro,
+  openTime: shop.openTime,
+  featuredProducts: shop.products,
+  address: shop.address,
+  longitude: shop.longitude,
+  latitude: shop.latitude,
+  contactPhone: shop.phone,
   coverImage: sceneryOf(shop.name),
   images: [],
   commentCount: 0,
@@ -55,25 +75,25 @@ const collectedStore = (shop: CollectedShop): Store => ({
 
 const storesOf = (scope: Scope): Store[] => [
   ...merchants(scope)
-    .where(({ status }) => status === 1)
+    .where(({ status }) => status === APPROVED)
     .map((merchant) => ownStore(scope, merchant)),
-  ...library(scope)
+  ...collectedPlaces(scope)
     .shops.where(({ status, auditStatus }) => !!status && auditStatus === 'PASSED')
     .map(collectedStore),
 ]
 
-/** Where the visitor is, if it was said. */
-function hereOf(call: Call): Spot | undefined {
+/** The visitor's position, if the client sent it. */
+function positionOf(call: Call): Coordinates | undefined {
   const { lat, lng } = call.read({ lat: optional(degrees(90)), lng: optional(degrees(180)) })
   return lat === undefined || lng === undefined ? undefined : { latitude: lat, longitude: lng }
 }
 
-const metresTo = ({ longitude, latitude }: Store, here: Spot | undefined): number =>
+const metresTo = ({ longitude, latitude }: Store, here: Coordinates | undefined): number =>
   here && typeof longitude === 'number' && typeof latitude === 'number'
     ? metresBetween(here, { longitude, latitude })
     : Infinity
 
-function view(store: Store, here: Spot | undefined): NearbyStore {
+function view(store: Store, here: Coordinates | undefined): NearbyStore {
   const category = categoryOf(store)
   const metres = metresTo(store, here)
   return {
@@ -87,10 +107,10 @@ function view(store: Store, here: Spot | undefined): NearbyStore {
   }
 }
 
-/** The nearest first; without a position, the best first. */
-function listed(call: Call) {
-  const { page, size } = call.read({ page: optional(whole(1), 1), size: optional(whole(1, 100), 20) })
-  const here = hereOf(call)
+/** The nearest first; without a position, the best rated first. */
+function listStores(call: Call) {
+  const { page, size } = call.read({ page: optional(integer(1), 1), size: optional(integer(1, 100), 20) })
+  const here = positionOf(call)
   const stores = storesOf(call.scope).sort((a, b) =>
     here ? Math.sign(metresTo(a, here) - metresTo(b, here)) || 0 : (b.goodsScore ?? 0) - (a.goodsScore ?? 0),
   )
@@ -110,10 +130,10 @@ function detail(call: Call): NearbyStore {
     })
     .sort((a, b) => b.salesCount - a.salesCount)
     .slice(0, 3)
-  return { ...view(store, hereOf(call)), topProducts }
+  return { ...view(store, positionOf(call)), topProducts }
 }
 
 export const nearbyStoreArea: Area = guests({
-  'GET /api/v1/ec/merchant/nearby': listed,
+  'GET /api/v1/ec/merchant/nearby': listStores,
   'GET /api/v1/ec/merchant/nearby/{merchantId}': detail,
 })

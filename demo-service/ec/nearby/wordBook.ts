@@ -1,5 +1,5 @@
 import type { SensitiveWord } from '../../../src/core/records/ec/nearby'
-import { records, type Place } from '../../core/world'
+import { records, type ScopeOrCall } from '../../core/world'
 
 export interface Word extends SensitiveWord {
   id: number
@@ -23,25 +23,27 @@ export const words = records<Word>(
   'id',
   () =>
     LINES.map(([word, category, level, remark = '']) => ({
-      ...{ word, category, level, remark },
+      word,
+      category,
+      level,
+      remark,
       matchType: 'CONTAIN',
       status: 1,
     })),
   '该词不存在或已删除',
 )
 
-/** Letters of full and half width, large and small, are the same. */
-const plain = (text: string) => text.normalize('NFKC').trim().toLowerCase()
+/** Ignores case, and whether characters have full or half width. */
+const normalise = (text: string) => text.normalize('NFKC').trim().toLowerCase()
 
-/** The words in force that texts hit, those that block first. */
-export function hitsIn(place: Place, texts: string[]): Word[] {
-  const given = texts.map(plain)
-  return words(place)
+/** The active words that occur in the texts, blocking ones first. */
+export function hitsIn(scopeOrCall: ScopeOrCall, texts: string[]): Word[] {
+  const plainTexts = texts.map(normalise)
+  return words(scopeOrCall)
     .where(({ status, matchType, word }) => {
-      const wanted = plain(word)
-      return (
-        !!status && given.some((text) => (matchType === 'EXACT' ? text === wanted : text.includes(wanted)))
-      )
+      const plainWord = normalise(word)
+      const isHit = (text: string) => (matchType === 'EXACT' ? text === plainWord : text.includes(plainWord))
+      return !!status && plainTexts.some(isHit)
     })
     .sort((a, b) => Number(b.level === 'BLOCK') - Number(a.level === 'BLOCK'))
 }

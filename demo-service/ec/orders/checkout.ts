@@ -1,21 +1,21 @@
-/* What a visitor orders: priced from the SKUs, less a coupon; the tickets in it are held at once. */
+/* Creates a visitor's order: priced by SKU, less a coupon. Its tickets are reserved at once. */
 import { clockTime } from '../../../src/core/lib/dates'
 import { SALE_SLOTS } from '../../../src/core/records/orders'
 import type { Call } from '../../core/call'
-import { day, group, id, many, optional, saying, whole } from '../../core/input'
+import { day, objectOf, id, arrayOf, optional, withMessage, integer } from '../../core/input'
 import { refuse } from '../../core/refusal'
 import type { Scope } from '../../core/world'
 import { orderBook, type Order } from '../../orders/orderBook'
 import { createOrder, needsHolders } from '../../orders/ticketSales'
 import { ticketTypes, type TypeRecord } from '../../tickets/ticketTypes'
-import { checkTravellers, traveller, type GivenTraveller } from '../../travellers/travellerBook'
-import { judge, myCoupons, shareDeduction } from '../coupons/couponBook'
-import { products, skusOf, type Product, type Sku } from '../products/productBook'
+import { checkTravellers, traveller, type TravellerFields } from '../../travellers/travellerBook'
+import { evaluateCoupon, myCoupons, shareDeduction } from '../coupons/couponBook'
+import { ON_SHELF, products, skusOf, type Product, type Sku } from '../products/productBook'
 import { receiverOf } from './orderState'
 import {
   changeStock,
-  holdUntilPaid,
-  SHOP_STATUS,
+  cancelIfUnpaid,
+  EC_ORDER_STATUS_CODES,
   shopOrders,
   type ShopLine,
   type ShopOrder,
@@ -25,36 +25,37 @@ import { paidCentOf } from './shopSales'
 const cartItem = {
   productId: id,
   skuId: optional(id),
-  quantity: saying('购买数量不正确', whole(1)),
+  quantity: withMessage('购买数量不正确', integer(1)),
 }
 
-type WishedLine = Omit<ShopLine, 'paidCent'>
+type DraftLine = Omit<ShopLine, 'paidCent'>
 
 type CartItem = Pick<ShopLine, 'productId' | 'quantity'> & { skuId?: number }
 
-/** Lines of one SKU are one wish: each by itself, they could together take more than there is. */
-function linesOf(scope: Scope, items: CartItem[]): WishedLine[] {
-  const lines = new Map<string, WishedLine>()
+/** Adds up the lines of one SKU: checked one by one, they could order more than is in stock. */
+function linesOf(scope: Scope, items: CartItem[]): DraftLine[] {
+  const lines = new Map<string, DraftLine>()
   for (const item of items) {
     const line = lineOf(scope, item, lines.size + 1)
-    const key = `${line.productId} ${line.skuId}` // A ticket's SKU bears the number of its product.
-    const known = lines.get(key)
-    if (known) known.quantity += line.quantity
+    // A ticket's SKU has its product's id, which can also be the id of another product's SKU.
+    const key = `${line.productId} ${line.skuId}`
+    const existing = lines.get(key)
+    if (existing) existing.quantity += line.quantity
     else lines.set(key, line)
   }
   for (const line of lines.values()) checkStock(scope, line)
   return [...lines.values()]
 }
 
-function checkStock(scope: Scope, { productId, skuId, quantity, productName }: WishedLine): void {
+function checkStock(scope: Scope, { productId, skuId, quantity, productName }: DraftLine): void {
   const product = products(scope).get(productId)
   const { stock } = chosenSku(scope, product, skuId)
   if (stock < quantity && !product.ticketTypeId) refuse(`「${productName}」库存不足，仅剩 ${stock} 件`)
 }
 
-function lineOf(scope: Scope, item: CartItem, detailId: number): WishedLine {
+function lineOf(scope: Scope, item: CartItem, detailId: number): DraftLine {
   const product = products(scope).get(item.productId)
-  if (product.status !== 1) refuse(`「${product.productName}」已下架`)
+  if (product.status !== ON_SHELF) refuse(`「${product.productName}」已下架`)
   const { quantity } = item
   const sku = chosenSku(scope, product, item.skuId)
   if (sku.status !== 1) refuse(`「${product.productName}」该规格已下架`)
@@ -79,88 +80,93 @@ function chosenSku(scope: Scope, product: Product, skuId?: number): Sku {
   )
 }
 
-const ticketTypeOf = (scope: Scope, { productId }: WishedLine): number | undefined =>
+const ticketTypeIdOf = (scope: Scope, { productId }: DraftLine): number | undefined =>
   products(scope).get(productId).ticketTypeId
 
-/** Whether it is today, and nobody comes any more with such a ticket. */
-export const isOver = (scope: Scope, { stockMode }: TypeRecord, date: string): boolean =>
+/** Whether `date` is today and its last time slot is over. Types without time slots can be used all day. */
+export const isEntryOver = (scope: Scope, { stockMode }: TypeRecord, date: string): boolean =>
   date === scope.day() &&
   stockMode === 'SLOT' &&
   clockTime(new Date(scope.now())) >= SALE_SLOTS.at(-1)!.slice(-'18:00'.length)
 
-/** Holds the tickets at once: a place that is sold out is refused before anybody pays. */
-function holdTickets(
+interface TicketRequest {
+  ticketTypeId: number
+  qty: number
+  bookDate: string
+  visitors: TravellerFields[]
+}
+
+/** Creates the ticket order for one line of the cart. */
+function reserveTickets({ scope, user }: Call, { visitors, ...tickets }: TicketRequest): Order {
+  const type = ticketTypes(scope).get(tickets.ticketTypeId)
+  if (isEntryOver(scope, type, tickets.bookDate)) {
+    refuse(`「${type.name}」今天已停止入园，其它日期请到「门票预约」`)
+  }
+  if (!visitors.length && needsHolders(scope, type, tickets.bookDate)) {
+    refuse(`「${type.name}」需要实名，请到「门票预约」选择日期并填写出行人`)
+  }
+  checkTravellers(visitors, scope.day())
+  const certs = visitors.map(({ name, certType, certNo, phone }) => ({ name, idNo: certNo, phone, certType }))
+  return createOrder(scope, { ...tickets, certs, channel: 'self', source: 'shop' }, user)
+}
+
+/**
+ * Reserves the tickets before the payment, so that visitors don't pay for a slot that is sold out. If one line can't
+ * be reserved, the tickets of the others are released.
+ */
+function reserveAllTickets(
   call: Call,
-  lines: WishedLine[],
+  lines: DraftLine[],
   date: string | undefined,
-  visitors: GivenTraveller[],
+  visitors: TravellerFields[],
 ): Order[] {
-  const { scope, user } = call
+  const { scope } = call
   const bookDate = date || scope.day()
-  const held: Order[] = []
+  const reserved: Order[] = []
   try {
     for (const line of lines) {
-      const typeId = ticketTypeOf(scope, line)
-      if (!typeId) continue
-      const type = ticketTypes(scope).get(typeId)
-      if (isOver(scope, type, bookDate)) {
-        refuse(`「${type.name}」今天已停止入园，其它日期请到「门票预约」`)
+      const ticketTypeId = ticketTypeIdOf(scope, line)
+      if (ticketTypeId) {
+        reserved.push(reserveTickets(call, { ticketTypeId, qty: line.quantity, bookDate, visitors }))
       }
-      if (!visitors.length && needsHolders(scope, type, bookDate)) {
-        refuse(`「${type.name}」需要实名，请到「门票预约」选择日期并填写出行人`)
-      }
-      checkTravellers(visitors, scope.day())
-      const certs = visitors.map(({ name, certType, certNo, phone }) => ({
-        name,
-        idNo: certNo,
-        phone,
-        certType,
-      }))
-      held.push(
-        createOrder(
-          scope,
-          { ticketTypeId: typeId, qty: line.quantity, certs, channel: 'self', bookDate, source: 'shop' },
-          user,
-        ),
-      )
     }
-    return held
+    return reserved
   } catch (error) {
-    for (const order of held) orderBook(scope).cancel(order)
+    for (const order of reserved) orderBook(scope).cancel(order)
     throw error
   }
 }
 
-const wish = {
-  cartItems: saying('请先选择商品', many(group(cartItem), 50)),
+const orderFields = {
+  cartItems: withMessage('请先选择商品', arrayOf(objectOf(cartItem), 50)),
   couponId: optional(id),
-  bookDate: saying('游玩日期不正确', optional(day)),
-  visitors: optional(many(group(traveller)), []),
+  bookDate: withMessage('游玩日期不正确', optional(day)),
+  visitors: optional(arrayOf(objectOf(traveller)), []),
 }
 
 export function createShopOrder(call: Call): ShopOrder {
   const { scope, user } = call
-  const request = call.read(wish)
+  const request = call.read(orderFields)
   const lines = linesOf(scope, request.cartItems)
   if (!lines.length) refuse('请先选择商品')
   const coupon = request.couponId ? myCoupons(call).get(request.couponId) : undefined
-  const sums = lines.map(forCoupon)
-  const discount = coupon && judge(scope, coupon, sums)
+  const couponLines = lines.map(forCoupon)
+  const discount = coupon && evaluateCoupon(scope, coupon, couponLines)
   if (discount?.reason) refuse(`优惠券不可用：${discount.reason}`)
-  const tickets = holdTickets(call, lines, request.bookDate, request.visitors)
+  const tickets = reserveAllTickets(call, lines, request.bookDate, request.visitors)
 
   for (const line of lines) changeStock(scope, line, -line.quantity)
   const couponCent = discount?.deductCent ?? 0
-  const borne = shareDeduction(scope, coupon, couponCent, sums)
-  const paidLines = lines.map((line, at): ShopLine => ({
+  const couponShares = shareDeduction(scope, coupon, couponCent, couponLines)
+  const paidLines = lines.map((line, index): ShopLine => ({
     ...line,
-    paidCent: sums[at]!.amountCent - borne[at]!,
+    paidCent: couponLines[index]!.amountCent - couponShares[index]!,
   }))
-  // Reports and refunds at the counter count what was paid.
-  const ticketLines = paidLines.filter((line) => ticketTypeOf(scope, line))
-  for (const [at, ticket] of tickets.entries()) {
-    const { paidCent: amountCent, quantity } = ticketLines[at]!
-    ticketLines[at]!.ticketOrder = ticket.orderNo
+  // Reports and refunds at the ticket window use the price that was paid.
+  const ticketLines = paidLines.filter((line) => ticketTypeIdOf(scope, line))
+  for (const [index, ticket] of tickets.entries()) {
+    const { paidCent: amountCent, quantity } = ticketLines[index]!
+    ticketLines[index]!.ticketOrder = ticket.orderNo
     Object.assign(ticket, { amountCent, priceCent: Math.floor(amountCent / quantity) })
   }
   const order = shopOrders(scope).add({
@@ -172,17 +178,17 @@ export function createShopOrder(call: Call): ShopOrder {
     payCent: paidCentOf(paidLines),
     couponId: coupon?.id,
     couponCode: coupon?.code,
-    status: SHOP_STATUS.open,
-    // Held exactly as long as its tickets.
+    status: EC_ORDER_STATUS_CODES.unpaid,
+    // The time of its tickets, so that both are reserved equally long.
     createTime: tickets[0]?.createTime ?? scope.now(),
   })
-  holdUntilPaid(scope, order)
+  cancelIfUnpaid(scope, order)
   receiverOf(scope, order)
   if (coupon) Object.assign(coupon, { orderNo: order.orderNo, deductCent: couponCent })
   return order
 }
 
-const forCoupon = (line: WishedLine) => ({
+const forCoupon = (line: DraftLine) => ({
   merchantId: line.merchantId,
   categoryCode: line.categoryCode,
   productName: line.productName,

@@ -1,4 +1,4 @@
-/* The order centre, and a merchant's part of it: orders, what is asked back, what is used at the counter. */
+/* Orders for the order centre and for merchants: lists, refund requests, and verification at the counter. */
 import { formatDateTime } from '../../../src/core/lib/dates'
 import {
   EC_ORDER_STATUS,
@@ -8,27 +8,35 @@ import {
 import { check } from '../../checks/admission'
 import { allow, type Area } from '../../core/access'
 import type { Call } from '../../core/call'
-import { saying, text, yesNo } from '../../core/input'
-import { filtered, named, paged, pageOf } from '../../core/kept'
+import { withMessage, text, yesNo } from '../../core/input'
+import { filtered, recordFrom, paged, pageOf } from '../../core/lists'
 import type { Scope } from '../../core/world'
-import { shopWith } from '../merchants/merchantBook'
+import { shopWithAccess } from '../merchants/merchantBook'
 import { linesFor, stateOf } from './orderState'
-import { isSent, SHOP_STATUS, shopOrders, ticketNumbersOf, type ShopLine, type ShopOrder } from './shopOrders'
+import {
+  needsShipping,
+  REFUND_STATUS,
+  EC_ORDER_STATUS_CODES,
+  shopOrders,
+  ticketNumbersOf,
+  type ShopLine,
+  type ShopOrder,
+} from './shopOrders'
 import { shopOrderView } from './shopOrderViews'
 import { approve, refundCentOf, reject, shopRefunds, type ShopRefund } from './shopRefunds'
 
-/** The states under which an order is found: whoever sends parcels also looks for those that wait beside a ticket. */
+/** The states by which a list finds an order: with goods to ship and a ticket to use, it is found by both. */
 function statesOf(scope: Scope, order: ShopOrder, part?: ShopLine[]): number[] {
-  const goods = (part ?? order.lines).filter(isSent)
+  const goods = (part ?? order.lines).filter(needsShipping)
   const { status } = stateOf(scope, order, part)
-  const waits = goods.length > 0 && stateOf(scope, order, goods).status === SHOP_STATUS.toShip
-  return waits ? [status, SHOP_STATUS.toShip] : [status]
+  const waits = goods.length > 0 && stateOf(scope, order, goods).status === EC_ORDER_STATUS_CODES.toShip
+  return waits ? [status, EC_ORDER_STATUS_CODES.toShip] : [status]
 }
 
-/** The order centre reads all orders, a merchant its own part of those that hold something of its shop. */
+/** The order centre sees whole orders, a merchant only its own lines. */
 function orderPage(call: Call) {
   const { scope, query } = call
-  const merchantId = call.may('ec:order:verify') ? undefined : shopWith(call, 'order').merchantId
+  const merchantId = call.hasRight('ec:order:verify') ? undefined : shopWithAccess(call, 'order').merchantId
   const partFor = (order: ShopOrder) => (merchantId ? linesFor(order, 'read', [merchantId]) : undefined)
   const rows = filtered(shopOrders(scope).all(), call, {
     search: ['orderNo', 'buyerName'],
@@ -48,8 +56,8 @@ const refundView = (refund: ShopRefund, { scope }: Call): EcRefundRequest => {
     refundNo: refund.refundNo,
     orderNo: refund.orderNo,
     amountYuan: refundCentOf(scope, refund) / 100,
-    // One that waits again says why.
-    reason: [refund.reason, status === 0 && refund.remark].filter(Boolean).join('；'),
+    // A request that waits again after a failure also says why.
+    reason: [refund.reason, status === REFUND_STATUS.waiting && refund.remark].filter(Boolean).join('；'),
     auditType: refund.auditType,
     status,
     createTime: formatDateTime(refund.time),
@@ -57,43 +65,45 @@ const refundView = (refund: ShopRefund, { scope }: Call): EcRefundRequest => {
 }
 
 function auditRefund(call: Call): void {
-  const refund = named(shopRefunds, call)
+  const refund = recordFrom(shopRefunds, call)
   const { agree } = call.read({ agree: yesNo })
   if (agree) return approve(call.scope, refund)
-  reject(call.scope, refund, call.read({ remark: saying('请填写驳回原因', text(200)) }).remark)
+  reject(call.scope, refund, call.read({ remark: withMessage('请填写驳回原因', text(200)) }).remark)
 }
 
-const verdict = (lightColor: string, resultCode: string, voiceText: string): EcVerifyResult => ({
+const verifyResult = (lightColor: string, resultCode: string, voiceText: string): EcVerifyResult => ({
   valid: lightColor === 'green',
   lightColor,
   resultCode,
   voiceText,
 })
 
-/** Uses one thing of an order, tickets last and by the rules of the gate: they may be for later, and have a gate. */
+/**
+ * Verifies one item of an order. Tickets come last and follow the rules of the gate: they may be for another day.
+ */
 function verify(call: Call): EcVerifyResult {
   const { scope } = call
-  const order = named(shopOrders, call)
+  const order = recordFrom(shopOrders, call)
   const [next, ...others] = linesFor(order, 'use')
   const { status, verified } = stateOf(scope, order)
-  if (next && status === SHOP_STATUS.toUse) {
+  if (next && status === EC_ORDER_STATUS_CODES.toUse) {
     next.useTime = scope.now()
-    // An order that still waits for its ticket looks as if one should press again.
+    // Without this hint the staff would verify again, because the order still waits for its ticket.
     const ticket = stateOf(scope, order).status === status ? '，门票请留到入园时使用' : ''
     const rest = others.length ? `，还有 ${others.length} 项待使用` : ticket
-    return verdict('green', '核验通过', `「${next.productName}」核销成功${rest}`)
+    return verifyResult('green', '核验通过', `「${next.productName}」核销成功${rest}`)
   }
   let refusal: EcVerifyResult | undefined
   for (const qrcode of order.payTime ? ticketNumbersOf(order.lines) : []) {
     const { lightColor, resultDesc, voiceText } = check(call, { method: 'qrcode', qrcode })
-    const result = verdict(lightColor, resultDesc, voiceText)
+    const result = verifyResult(lightColor, resultDesc, voiceText)
     if (result.valid) return result
     if (!refusal || lightColor === 'red') refusal = result
   }
   if (refusal) return refusal
-  if (verified) return verdict('yellow', '重复核验', '该订单已核销，请勿重复核销')
+  if (verified) return verifyResult('yellow', '重复核验', '该订单已核销，请勿重复核销')
   const label = EC_ORDER_STATUS[status as keyof typeof EC_ORDER_STATUS]
-  return verdict('red', '禁止核销', `订单${label}，不能核销`)
+  return verifyResult('red', '禁止核销', `订单${label}，不能核销`)
 }
 
 export const orderAdminArea: Area = {

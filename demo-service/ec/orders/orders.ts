@@ -1,7 +1,7 @@
 import { signedIn, type Area } from '../../core/access'
 import type { Call } from '../../core/call'
-import { oneOf, optional, saying, text, yesNo } from '../../core/input'
-import { named } from '../../core/kept'
+import { oneOf, optional, withMessage, text, yesNo } from '../../core/input'
+import { recordFrom } from '../../core/lists'
 import { once } from '../../core/once'
 import { refuse } from '../../core/refusal'
 import type { Scope } from '../../core/world'
@@ -11,43 +11,43 @@ import { ordersOf } from './ordersOf'
 import { receiverOf } from './orderState'
 import {
   cancel,
-  isSent,
+  needsShipping,
   myShopOrders,
   payFromAccount,
   payRest,
-  restCent,
+  unpaidCentOf,
   returnDeduction,
-  SHOP_STATUS,
+  EC_ORDER_STATUS_CODES,
   shopOrders,
   type ShopOrder,
 } from './shopOrders'
 import { shopOrderView } from './shopOrderViews'
-import { askRefund } from './shopRefunds'
+import { requestRefund } from './shopRefunds'
 
-/** Nobody pays for what is given to others again, or for a parcel that would go nowhere. */
+/** Refuses orders whose time for payment is over, and goods without a delivery address. */
 function checkPayable(scope: Scope, order: ShopOrder): void {
-  if (order.status !== SHOP_STATUS.open) refuse('订单超时未支付，已自动取消')
-  if (order.lines.some(isSent) && !receiverOf(scope, order)) refuse('请先设置默认收货地址，再付款')
+  if (order.status !== EC_ORDER_STATUS_CODES.unpaid) refuse('订单超时未支付，已自动取消')
+  if (order.lines.some(needsShipping) && !receiverOf(scope, order)) refuse('请先设置默认收货地址，再付款')
 }
 
 function payByMember(call: Call) {
   const { scope, user } = call
   const { usePoint, allowCombo } = call.read({ usePoint: optional(yesNo), allowCombo: optional(yesNo) })
-  const order = named(myShopOrders, call)
+  const order = recordFrom(myShopOrders, call)
   if (order.payTime) return { paid: true, needThirdPay: false, memberCent: order.payCent }
   checkPayable(scope, order)
   const account = accountOf(scope, user.userId) ?? refuse('尚未开通会员储值账户')
-  returnDeduction(scope, order) // What an earlier, unfinished payment took.
+  returnDeduction(scope, order) // Taken by an earlier payment that was not completed.
   const plan = planPayment(account, order.payCent, !!usePoint)
   if (plan.thirdPartyCent && !allowCombo) refuse('会员余额不足')
   const rest = payFromAccount(scope, order, account, plan)
   return { paid: !rest, needThirdPay: !!rest, memberCent: deductedCent(plan), ...rest }
 }
 
-/** The buyer's account as the next payment of an order finds it: what an unfinished one took comes back first. */
+/** The account at the next payment of an order, which first returns the money of an incomplete one. */
 function accountFor(scope: Scope, { userId, status, deduction }: ShopOrder): MemberAccount | undefined {
   const account = accountOf(scope, userId)
-  if (!account || !deduction || status !== SHOP_STATUS.open) return account
+  if (!account || !deduction || status !== EC_ORDER_STATUS_CODES.unpaid) return account
   return {
     ...account,
     giftCent: account.giftCent + deduction.giftCent,
@@ -56,16 +56,16 @@ function accountFor(scope: Scope, { userId, status, deduction }: ShopOrder): Mem
   }
 }
 
-function askForRefund(call: Call): void {
+function refund(call: Call): void {
   const { reason } = call.read({ reason: optional(text(200), '') })
-  askRefund(call.scope, named(myShopOrders, call), reason)
+  requestRefund(call.scope, recordFrom(myShopOrders, call), reason)
 }
 
 function payThirdParty(call: Call) {
   const { payMethod } = call.read({
-    payMethod: saying('不支持的支付方式', oneOf(['WECHAT', 'ALIPAY'] as const)),
+    payMethod: withMessage('不支持的支付方式', oneOf(['WECHAT', 'ALIPAY'] as const)),
   })
-  const order = named(myShopOrders, call)
+  const order = recordFrom(myShopOrders, call)
   if (order.payTime) refuse('订单已支付')
   checkPayable(call.scope, order)
   returnDeduction(call.scope, order)
@@ -73,20 +73,20 @@ function payThirdParty(call: Call) {
 }
 
 function rollBackMemberPay(call: Call) {
-  const order = named(myShopOrders, call)
+  const order = recordFrom(myShopOrders, call)
   if (order.payTime) refuse('订单已支付，无需退回')
   returnDeduction(call.scope, order)
-  return { restCent: restCent(order) }
+  return { restCent: unpaidCentOf(order) }
 }
 
 function memberPayPreview(call: Call) {
-  const order = named(myShopOrders, call)
+  const order = recordFrom(myShopOrders, call)
   return planPayment(accountFor(call.scope, order), order.payCent, call.query.usePoint === 'true')
 }
 
-/** The buyer's own; the order centre reads them all. */
+/** Buyers can open their own orders, the order centre all of them. */
 const detail = (call: Call) =>
-  shopOrderView(call.scope, named(call.may('ec:order:verify') ? shopOrders : myShopOrders, call))
+  shopOrderView(call.scope, recordFrom(call.hasRight('ec:order:verify') ? shopOrders : myShopOrders, call))
 
 function myPage(call: Call) {
   const { status, bizType, page = '1', size = '50' } = call.query
@@ -109,8 +109,8 @@ function typeSummary(call: Call) {
 export const shopOrderArea: Area = signedIn({
   'POST /api/v1/ec/order/create': once((call) => shopOrderView(call.scope, createShopOrder(call))),
   'GET /api/v1/ec/order/{orderNo}': detail,
-  'POST /api/v1/ec/order/{orderNo}/cancel': (call) => cancel(call.scope, named(myShopOrders, call)),
-  'POST /api/v1/ec/order/{orderNo}/refund': once(askForRefund),
+  'POST /api/v1/ec/order/{orderNo}/cancel': (call) => cancel(call.scope, recordFrom(myShopOrders, call)),
+  'POST /api/v1/ec/order/{orderNo}/refund': once(refund),
   'GET /api/v1/ec/order/{orderNo}/member-pay-preview': memberPayPreview,
 
   'POST /api/v1/ec/pay/create': payThirdParty,

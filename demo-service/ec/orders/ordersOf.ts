@@ -5,15 +5,15 @@ import { appointments, recordNoOf, statusOf } from '../appointments/appointmentB
 import { bookings, stateOf } from '../bookings/bookingBook'
 import { rentalRows } from '../costumes/costumeBook'
 import { guideOrderRows } from '../tourGuides/guideBook'
-import { SHOP_STATUS, shopOrders } from './shopOrders'
+import { EC_ORDER_STATUS_CODES, shopOrders } from './shopOrders'
 import { shopRow } from './shopOrderViews'
 
-/** What the states of a booking are to a list of orders; one that nobody used is over as well. */
+/** The order state for each state of a booking. One that was never used counts as done. */
 const ORDER_STATUS = {
-  0: SHOP_STATUS.toUse,
-  1: SHOP_STATUS.verified,
-  2: SHOP_STATUS.cancelled,
-  3: SHOP_STATUS.done,
+  0: EC_ORDER_STATUS_CODES.toUse,
+  1: EC_ORDER_STATUS_CODES.verified,
+  2: EC_ORDER_STATUS_CODES.cancelled,
+  3: EC_ORDER_STATUS_CODES.done,
 } as const
 
 const placeRows = (scope: Scope, userId: number): MyOrderRow[] =>

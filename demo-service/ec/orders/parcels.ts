@@ -1,4 +1,4 @@
-/* What couriers carry. Where a parcel is, and whether it has arrived, follows from when it was sent. */
+/* Parcels. Their progress is simulated: it follows from the time of shipping. */
 import { formatDateTime } from '../../../src/core/lib/dates'
 import type { CourierCompany, ShippingTrace } from '../../../src/core/records/ec/orders'
 
@@ -36,7 +36,7 @@ const arrivalOf = ({ time }: Parcel): number => time + STEPS.at(-1)!.hours * HOU
 
 export const hasArrived = (parcel: Parcel, now: number): boolean => arrivalOf(parcel) <= now
 
-/** The parcels of one order, which several merchants may have sent; the latest news comes first. */
+/** Tracking of all parcels of an order, the latest event first. Several merchants may have sent one. */
 export function traceOf(orderNo: string, parcels: Parcel[], now: number): ShippingTrace {
   const traces = parcels
     .flatMap(({ time, trackingNo }) =>
@@ -52,7 +52,7 @@ export function traceOf(orderNo: string, parcels: Parcel[], now: number): Shippi
   return { orderNo, ...labelsOf(parcels), statusDesc: traces[0]?.status, traces }
 }
 
-/** Couriers and waybill numbers, as an order names them. */
+/** Courier and tracking numbers, as an order shows them. */
 export const labelsOf = (parcels: Parcel[]) => ({
   companyName: [...new Set(parcels.map(({ company }) => company))].join('、'),
   trackingNo: parcels.map(({ trackingNo }) => trackingNo).join('、'),

@@ -1,15 +1,20 @@
 import type { ProductType } from '../../../src/core/records/ec/products'
 
-export { SHOP_STATUS } from '../../../src/core/records/ec/orders'
+export { EC_ORDER_STATUS_CODES } from '../../../src/core/records/ec/orders'
+
+/** States of a refund request. */
+export const REFUND_STATUS = { waiting: 0, approved: 1, rejected: 2, refunded: 3 }
 
 type Goods = { categoryCode: string }
 
-const SENT = ['FOOD', 'SOUVENIR']
+const SHIPPED_CATEGORIES = ['FOOD', 'SOUVENIR']
 
 const isTicket = ({ categoryCode }: Goods): boolean => categoryCode === 'TICKET'
 
-/** Everything else is used in the park. */
-export const isSent = ({ categoryCode }: Goods): boolean => SENT.includes(categoryCode)
+/** Products of all other categories are used in the park. */
+export const needsShipping = ({ categoryCode }: Goods): boolean => SHIPPED_CATEGORIES.includes(categoryCode)
 
-export const productTypeOf = (lines: Goods[]): ProductType =>
-  lines.some(isTicket) ? 'TICKET' : lines.some(isSent) ? 'PHYSICAL' : 'VIRTUAL'
+export function productTypeOf(lines: Goods[]): ProductType {
+  if (lines.some(isTicket)) return 'TICKET'
+  return lines.some(needsShipping) ? 'PHYSICAL' : 'VIRTUAL'
+}

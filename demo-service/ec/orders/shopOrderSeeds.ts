@@ -1,11 +1,11 @@
-/* A month of the shop up to now: what visitors bought, what was sent, used or asked back. */
+/* Orders of the last month, with their parcels, uses and refund requests. */
 import { createDice, type Dice } from '../../core/dice'
 import { makeVisitor } from '../../core/visitors'
-import { remembered, type Scope } from '../../core/world'
+import { perScope, type Scope } from '../../core/world'
 import { orderBook, STATUS, type Order } from '../../orders/orderBook'
 import { products, skusOf, type Product } from '../products/productBook'
 import { COURIERS } from './parcels'
-import { isSent, SHOP_STATUS } from './shopCodes'
+import { needsShipping, REFUND_STATUS, EC_ORDER_STATUS_CODES } from './shopCodes'
 import type { ShopLine, ShopOrder } from './shopOrders'
 import type { ShopRefund } from './shopRefunds'
 
@@ -21,14 +21,18 @@ const ADDRESSES = [
   '福建省厦门市思明区湖滨南路 210 号 805 室',
 ]
 
-/** What became of the refunds, from the latest order back. The first ones wait for the office. */
+/** Refund requests, from the latest order back. The first ones wait for the office. */
 const REFUNDS: Array<Pick<ShopRefund, 'status' | 'reason' | 'remark'>> = [
-  { status: 0, reason: '拍错规格，想换双条礼盒' },
-  { status: 0, reason: '收到时外盒压坏，内袋漏气', remark: '上次退款失败：支付方未受理，请重新审核' },
-  { status: 0, reason: '' },
-  { status: 2, reason: '不想要了', remark: '商品已拆封，不支持无理由退货' },
-  { status: 3, reason: '行程取消，无法到店使用' },
-  { status: 3, reason: '重复下单' },
+  { status: REFUND_STATUS.waiting, reason: '拍错规格，想换双条礼盒' },
+  {
+    status: REFUND_STATUS.waiting,
+    reason: '收到时外盒压坏，内袋漏气',
+    remark: '上次退款失败：支付方未受理，请重新审核',
+  },
+  { status: REFUND_STATUS.waiting, reason: '' },
+  { status: REFUND_STATUS.rejected, reason: '不想要了', remark: '商品已拆封，不支持无理由退货' },
+  { status: REFUND_STATUS.refunded, reason: '行程取消，无法到店使用' },
+  { status: REFUND_STATUS.refunded, reason: '重复下单' },
 ]
 
 interface Sale {
@@ -38,14 +42,14 @@ interface Sale {
 }
 
 function orderOf(createTime: number, sales: Sale[], buyer: { name: string; phone: string }) {
-  const lines = sales.map(({ product, sku, quantity }, at): ShopLine => {
+  const lines = sales.map(({ product, sku, quantity }, index): ShopLine => {
     const { productId, merchantId, categoryCode, productName, coverImage } = product
     const { skuId, skuName, priceCent } = sku
     const goods = { productId, merchantId, categoryCode, productName, coverImage, skuId, skuName, priceCent }
-    return { detailId: at + 1, ...goods, quantity, paidCent: priceCent * quantity }
+    return { detailId: index + 1, ...goods, quantity, paidCent: priceCent * quantity }
   })
   return {
-    userId: 0, // Nobody who signs in here.
+    userId: 0, // No demo account.
     buyerName: buyer.name,
     buyerPhone: buyer.phone,
     lines,
@@ -55,7 +59,7 @@ function orderOf(createTime: number, sales: Sale[], buyer: { name: string; phone
   }
 }
 
-/** Goods are sent the next day; an experience is used within the week. */
+/** Goods are shipped the next day; an experience is used within the week. */
 function goodsOrder(
   scope: Scope,
   dice: Dice,
@@ -73,10 +77,11 @@ function goodsOrder(
     ...orderOf(createTime, [sale], buyer),
     orderNo: `EC${number}`,
     payMethod: dice.pick(['WECHAT', 'WECHAT', 'ALIPAY']),
-    status: SHOP_STATUS.toUse,
+    status: EC_ORDER_STATUS_CODES.toUse,
   }
-  const [courier, address] = [dice.pick(COURIERS), dice.pick(ADDRESSES)]
-  if (isSent(product)) {
+  const courier = dice.pick(COURIERS)
+  const address = dice.pick(ADDRESSES)
+  if (needsShipping(product)) {
     order.receiver = { name: buyer.name, phone: buyer.phone, address }
     const time = createTime + 28 * HOUR_MS
     const parcel = { company: courier.name, trackingNo: `${courier.code.slice(0, 2)}${number}`, time }
@@ -87,7 +92,7 @@ function goodsOrder(
   return order
 }
 
-/** The latest tickets that visitors bought on their phones: each is a shop order as well. */
+/** A ticket that a visitor bought online is a shop order as well. */
 function ticketOrder(scope: Scope, sold: Order): ShopOrder | undefined {
   const [product] = products(scope).where(({ ticketTypeId }) => ticketTypeId === sold.ticketTypeId)
   if (!product) return undefined
@@ -99,19 +104,19 @@ function ticketOrder(scope: Scope, sold: Order): ShopOrder | undefined {
     ...order,
     orderNo: `EC${sold.orderNo.slice(1)}`,
     payMethod: sold.payMethod === 'alipay' ? 'ALIPAY' : 'WECHAT',
-    status: sold.status === STATUS.refunded ? SHOP_STATUS.refunded : SHOP_STATUS.toUse,
+    status: sold.status === STATUS.refunded ? EC_ORDER_STATUS_CODES.refunded : EC_ORDER_STATUS_CODES.toUse,
   }
 }
 
-function askBack(order: ShopOrder, given: (typeof REFUNDS)[number]): Omit<ShopRefund, 'refundNo'> {
-  if (given.status === 0) order.status = SHOP_STATUS.refunding
+function requestRefund(order: ShopOrder, request: (typeof REFUNDS)[number]): Omit<ShopRefund, 'refundNo'> {
+  if (request.status === REFUND_STATUS.waiting) order.status = EC_ORDER_STATUS_CODES.refunding
   const time = order.payTime! + 2 * HOUR_MS
-  if (given.status === 3) {
-    order.status = SHOP_STATUS.refunded
+  if (request.status === REFUND_STATUS.refunded) {
+    order.status = EC_ORDER_STATUS_CODES.refunded
     for (const line of order.lines) line.refundTime = time
   }
   return {
-    ...given,
+    ...request,
     orderNo: order.orderNo,
     amountCent: order.payCent,
     auditType: 'MANUAL',
@@ -119,32 +124,33 @@ function askBack(order: ShopOrder, given: (typeof REFUNDS)[number]): Omit<ShopRe
   }
 }
 
-export const shopSeeds = remembered((scope) => {
+export const shopSeeds = perScope((scope) => {
   const dice = createDice(17)
-  // The office may have changed and removed some before anybody asked for the orders.
+  // The office may have changed or removed products before the orders are first read.
   const goods = products(scope).where((one) => !one.ticketTypeId && skusOf(scope, one).length > 0)
   const orders: ShopOrder[] = []
-  const later: ShopOrder[] = []
+  const futureOrders: ShopOrder[] = []
   for (let offset = -DAYS; offset <= 0; offset++) {
     const opening = new Date(`${scope.day(offset)}T08:00:00`).getTime()
     const count = 2 + dice.below(3)
     const visitors = orderBook(scope).ofDay(scope.day(offset))
     for (let i = 0; i < count; i++) {
       const createTime = opening + ((i + dice.below(900) / 1000) * 10 * HOUR_MS) / count
-      // Tickets bought on a phone have a 9 there.
+      // The numbers of tickets bought online have a 9 in place of this 8.
       const number = `${scope.day(offset).slice(2).replace(/-/g, '')}80${String(i).padStart(3, '0')}`
       // The busiest shop sells something every day.
       const choice = i ? goods : goods.filter(({ merchantId }) => merchantId === 1)
       if (!choice.length) continue
-      // The first buyer of a day knows the shop already; the others come with their tickets.
+      // The first buyer of a day has no ticket; the others are visitors of that day.
       const order = goodsOrder(scope, dice, createTime, number, choice, i ? visitors[i] : undefined)
-      ;(createTime < scope.now() ? orders : later).push(order)
+      const list = createTime < scope.now() ? orders : futureOrders
+      list.push(order)
     }
   }
-  // Every third order, so that others wait to be sent or used beside them.
-  const refunds = REFUNDS.flatMap((given, at) => {
-    const order = orders.at(-2 - 3 * at)
-    return order ? askBack(order, given) : []
+  // Only every third order, so that the others stay to be shipped or used.
+  const refunds = REFUNDS.flatMap((request, index) => {
+    const order = orders.at(-2 - 3 * index)
+    return order ? requestRefund(order, request) : []
   })
   const tickets = [0, 1].flatMap((offset) =>
     orderBook(scope)
@@ -152,5 +158,9 @@ export const shopSeeds = remembered((scope) => {
       .filter(({ channel, status }) => channel === 'self' && status !== STATUS.open)
       .slice(-TICKET_ORDERS_A_DAY),
   )
-  return { orders: [...orders, ...tickets.flatMap((sold) => ticketOrder(scope, sold) ?? [])], later, refunds }
+  return {
+    orders: [...orders, ...tickets.flatMap((sold) => ticketOrder(scope, sold) ?? [])],
+    futureOrders,
+    refunds,
+  }
 })

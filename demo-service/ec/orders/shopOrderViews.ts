@@ -6,29 +6,36 @@ import type { Scope } from '../../core/world'
 import { lastDayOf, orderBook } from '../../orders/orderBook'
 import { labelsOf } from './parcels'
 import { parcelsOf, receiverOf, stateOf } from './orderState'
-import { productTypeOf, SHOP_STATUS, ticketNumbersOf, type ShopLine, type ShopOrder } from './shopOrders'
+import {
+  productTypeOf,
+  EC_ORDER_STATUS_CODES,
+  ticketNumbersOf,
+  type ShopLine,
+  type ShopOrder,
+} from './shopOrders'
 import { paidCentOf } from './shopSales'
-import { refundNewsOf } from './shopRefunds'
+import { refundMessageOf } from './shopRefunds'
 
 const yuan = (cents: number) => cents / 100
 
 const sumOf = (lines: ShopLine[], valueOf: (line: ShopLine) => number) =>
   lines.reduce((sum, line) => sum + valueOf(line), 0)
 
-/** The names of its goods in a line. */
+/** "黄鱼鲞礼盒 等 2 件" */
 const titleOf = ([first, ...others]: ShopLine[]) =>
   first!.productName + (others.length ? ` 等 ${others.length + 1} 件` : '')
 
-/** What was chosen of a product; a ticket says when it opens the gate. */
+/** The chosen variant; for a ticket, when it can be used. */
 function variantOf(scope: Scope, line: ShopLine): string {
   const ticket = orderBook(scope).find(line.ticketOrder ?? '')
   if (!ticket) return line.skuName
-  const [from, to] = [ticket.bookDate, lastDayOf(ticket)]
+  const from = ticket.bookDate
+  const to = lastDayOf(ticket)
   const days = to > from ? `${from} 至 ${to}` : `${from} ${ticket.slot.slice(2)}`.trim()
   return `${days} 入园`
 }
 
-/** What has gone back of a line; the window refunds tickets one by one. */
+/** "（已退款 ¥88.00）"; tickets can be refunded one by one. */
 function returnedOf(scope: Scope, { ticketOrder, refundTime, paidCent }: ShopLine): string {
   const ticket = orderBook(scope).find(ticketOrder ?? '')
   const count = ticket?.tickets.filter(({ refunded }) => refunded).length
@@ -41,22 +48,23 @@ function shippingOf(lines: ShopLine[]) {
   return { logisticsCompany: companyName || undefined, trackingNo: trackingNo || undefined }
 }
 
-/** An order, or the part of it that a merchant has sold. */
+/** The whole order, or with `part` the lines of one merchant. */
 export function shopOrderView(scope: Scope, order: ShopOrder, part?: ShopLine[]): EcOrder {
   const lines = part ?? order.lines
   const { status, verified } = stateOf(scope, order, part)
-  // Where its buyer lives is a merchant's business only while something paid waits to be sent there.
-  const isToSend = !part || status === SHOP_STATUS.toShip
+  // A merchant sees the buyer's address only while paid goods wait to be shipped.
+  const isToSend = !part || status === EC_ORDER_STATUS_CODES.toShip
   const receiver = isToSend ? (parcelsOf(lines)[0]?.receiver ?? receiverOf(scope, order)) : undefined
   const paidCent = paidCentOf(lines)
+  const paidStatus = order.payTime ? 1 : 0
   const totalCent = sumOf(lines, ({ priceCent, quantity }) => priceCent * quantity)
   return {
     orderNo: order.orderNo,
     status,
-    payStatus: status === SHOP_STATUS.refunded ? 2 : order.payTime ? 1 : 0,
+    payStatus: status === EC_ORDER_STATUS_CODES.refunded ? 2 : paidStatus,
     verifyStatus: verified ? 1 : 0,
     productType: productTypeOf(lines),
-    // It opens the gate: no business of whoever has sold something beside the tickets.
+    // Merchants don't see the ticket number, because it opens the gate.
     ticketOrderNo: order.payTime && !part ? ticketNumbersOf(lines).join('、') : undefined,
     details: lines.map((line) => ({
       detailId: line.detailId,
@@ -90,14 +98,14 @@ export function shopOrderView(scope: Scope, order: ShopOrder, part?: ShopLine[])
 export const shopRow = (scope: Scope, order: ShopOrder): MyOrderRow => {
   const productType = productTypeOf(order.lines)
   const { status } = stateOf(scope, order)
-  // Done without a parcel: nobody came with the tickets.
-  const hasLapsed = status === SHOP_STATUS.done && !parcelsOf(order.lines).length
+  // An order that is done, but had no parcel, had tickets that were not used in time.
+  const isExpired = status === EC_ORDER_STATUS_CODES.done && !parcelsOf(order.lines).length
   return {
     bizType: productType === 'TICKET' ? 'TICKET' : 'SHOP',
     bizTypeName: productType === 'TICKET' ? '门票' : '商城',
     orderNo: order.orderNo,
     status,
-    statusText: hasLapsed ? '已过期' : fromTable(EC_ORDER_STATUS, status),
+    statusText: isExpired ? '已过期' : fromTable(EC_ORDER_STATUS, status),
     productType,
     title: titleOf(order.lines),
     subtitle: order.lines
@@ -107,7 +115,7 @@ export const shopRow = (scope: Scope, order: ShopOrder): MyOrderRow => {
     createTime: formatDateTime(order.createTime),
     amountYuan: yuan(order.payCent),
     detailUrl: `/ec/h5/order/${order.orderNo}`,
-    message: refundNewsOf(scope, order),
+    message: refundMessageOf(scope, order),
     ...shippingOf(order.lines),
   }
 }

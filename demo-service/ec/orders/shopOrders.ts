@@ -1,28 +1,28 @@
 /*
- * The commerce orders and their rules: held for a quarter of an hour, paid from the member account, through
- * a third party, or both. A paid ticket is a real ticket order, which the gate knows.
+ * Shop orders and their rules. An order is held for 15 minutes, and paid from the member account, through a third
+ * party, or both. A paid ticket is also an ordinary ticket order, so the gate accepts it.
  */
 import { moveDay } from '../../../src/core/lib/calendar'
 import type { MemberPayPlan, ThirdPartyPayment } from '../../../src/core/records/ec/orders'
-import { own } from '../../core/own'
+import { ownRecords } from '../../core/ownRecords'
 import { refuse } from '../../core/refusal'
-import { records, type Place, type Scope, type Table } from '../../core/world'
+import { records, type ScopeOrCall, type Scope, type Table } from '../../core/world'
 import {
   accountOf,
   deductedCent,
-  move,
+  bookPayment,
   type Deduction,
   type MemberAccount,
 } from '../../memberAccounts/memberBook'
-import { HELD_MS, lastDayOf, orderBook, STATUS as TICKET_STATUS } from '../../orders/orderBook'
+import { PAYMENT_DEADLINE_MS, lastDayOf, orderBook, STATUS as TICKET_STATUS } from '../../orders/orderBook'
 import { payOrder } from '../../orders/ticketSales'
 import { startPayment } from '../../payments/paymentBook'
-import { closedFor } from '../../tenants/tenantBook'
+import { whyClosed } from '../../tenants/tenantBook'
 import { heldCoupons } from '../coupons/couponBook'
 import { merchants } from '../merchants/merchantBook'
 import { isOffered, products, skus } from '../products/productBook'
 import type { Parcel, Receiver } from './parcels'
-import { SHOP_STATUS } from './shopCodes'
+import { EC_ORDER_STATUS_CODES } from './shopCodes'
 import { shopSeeds } from './shopOrderSeeds'
 
 export * from './shopCodes'
@@ -38,11 +38,11 @@ export interface ShopLine {
   coverImage: string
   priceCent: number
   quantity: number
-  /** What was paid for it: its share of the coupon is off. */
+  /** The price less the line's share of the coupon. */
   paidCent: number
-  /** The ticket order behind it: the gate lets its buyer in, and the counter may refund it by itself. */
+  /** Number of its ticket order, with which the gate admits. The ticket window can refund it separately. */
   ticketOrder?: string
-  // Each line comes to its own end: several sellers share an order.
+  // Each line is shipped, used or refunded by itself, because an order can have several sellers.
   parcel?: Parcel
   useTime?: number
   refundTime?: number
@@ -57,29 +57,28 @@ export interface ShopOrder {
   payCent: number
   couponId?: number
   couponCode?: string
-  /** Once paid, to be used: `stateOf` says what follows from its tickets and parcels. */
+  /** "To use" from the payment on; `stateOf` derives the actual state from tickets and parcels. */
   status: number
   payMethod?: string
   createTime: number
   payTime?: number
-  /** What the member account has given towards it. */
+  /** The part that was paid from the member account. */
   deduction?: Deduction
-  /** Where its parcels go. */
   receiver?: Receiver
 }
 
-/** The ticket orders that some lines have made. */
+/** Numbers of the ticket orders that belong to the lines. */
 export const ticketNumbersOf = (lines: ShopLine[]): string[] =>
   lines.flatMap(({ ticketOrder }) => ticketOrder ?? [])
 
-export const shopOrders: (place: Place) => Table<ShopOrder> = records<ShopOrder>(
+export const shopOrders: (scopeOrCall: ScopeOrCall) => Table<ShopOrder> = records<ShopOrder>(
   'orderNo',
   (scope) => {
-    const { orders, later } = shopSeeds(scope)
-    for (const order of later) {
-      scope.world.meanwhile(order.createTime, () => {
+    const { orders, futureOrders } = shopSeeds(scope)
+    for (const order of futureOrders) {
+      scope.world.simulateAt(order.createTime, () => {
         const product = products(scope).find(order.lines[0]?.productId)
-        const isSold = product && isOffered(scope, product) && !closedFor(scope, '/api/v1/ec/order', null)
+        const isSold = product && isOffered(scope, product) && !whyClosed(scope, '/api/v1/ec/order', null)
         if (isSold) shopOrders(scope).add(order)
       })
     }
@@ -88,9 +87,9 @@ export const shopOrders: (place: Place) => Table<ShopOrder> = records<ShopOrder>
   '订单不存在',
 )
 
-export const myShopOrders = own(shopOrders)
+export const myShopOrders = ownRecords(shopOrders)
 
-/** A visitor's code page shows the shop's number: it stands for the ticket orders behind it, any other for itself. */
+/** A visitor's code page shows the shop order's number, which stands for its ticket orders. */
 export function ticketOrdersOf(scope: Scope, orderNo: string): string[] {
   const order = shopOrders(scope).find(orderNo)
   return order ? ticketNumbersOf(order.lines) : [orderNo]
@@ -101,8 +100,8 @@ export function changeStock(scope: Scope, line: Pick<ShopLine, 'skuId' | 'produc
   if (sku?.productId === line.productId) sku.stock += change
 }
 
-/** Gives stock, coupon and member money back, as far as they aren't back yet. */
-export function release(scope: Scope, order: ShopOrder): void {
+/** Returns stock, coupon and member money, unless they were refunded before. */
+export function releaseReserved(scope: Scope, order: ShopOrder): void {
   for (const line of order.lines) if (!line.refundTime) changeStock(scope, line, line.quantity)
   const coupon = heldCoupons(scope).find(order.couponId)
   if (coupon) Object.assign(coupon, { orderNo: undefined, deductCent: undefined })
@@ -110,80 +109,80 @@ export function release(scope: Scope, order: ShopOrder): void {
 }
 
 export function cancel(scope: Scope, order: ShopOrder): void {
-  if (order.status !== SHOP_STATUS.open) refuse('订单当前状态不能取消')
-  order.status = SHOP_STATUS.cancelled
+  if (order.status !== EC_ORDER_STATUS_CODES.unpaid) refuse('订单当前状态不能取消')
+  order.status = EC_ORDER_STATUS_CODES.cancelled
   for (const orderNo of ticketNumbersOf(order.lines)) {
     const ticketOrder = orderBook(scope).find(orderNo)
     if (ticketOrder?.status === TICKET_STATUS.open) orderBook(scope).cancel(ticketOrder)
   }
-  release(scope, order)
+  releaseReserved(scope, order)
 }
 
-/** An order that isn't paid in time, or while its tickets are good, gives back what it holds. */
-export function holdUntilPaid(scope: Scope, order: ShopOrder): void {
-  const nights = ticketNumbersOf(order.lines).map((orderNo) =>
+/** Cancels the order if it isn't paid in time, or before its tickets expire. */
+export function cancelIfUnpaid(scope: Scope, order: ShopOrder): void {
+  const ticketExpiries = ticketNumbersOf(order.lines).map((orderNo) =>
     new Date(`${moveDay(lastDayOf(orderBook(scope).find(orderNo)!), 1)}T00:00`).getTime(),
   )
-  scope.world.at(Math.min(order.createTime + HELD_MS, ...nights), () => {
-    if (order.status === SHOP_STATUS.open) cancel(scope, order)
+  scope.world.runAt(Math.min(order.createTime + PAYMENT_DEADLINE_MS, ...ticketExpiries), () => {
+    if (order.status === EC_ORDER_STATUS_CODES.unpaid) cancel(scope, order)
   })
 }
 
 export function returnDeduction(scope: Scope, order: ShopOrder): void {
   const account = accountOf(scope, order.userId)
   if (!order.deduction || !account) return
-  move(scope, account, order.deduction, order.orderNo, -1)
+  bookPayment(scope, account, order.deduction, order.orderNo, -1)
   order.deduction = undefined
 }
 
-/** What is still to be paid. */
-export const restCent = (order: ShopOrder): number =>
+/** The amount that is still to be paid. */
+export const unpaidCentOf = (order: ShopOrder): number =>
   order.payCent - (order.deduction ? deductedCent(order.deduction) : 0)
 
 const COUNTER_METHODS: Record<string, string> = { ALIPAY: 'alipay', MEMBER_BALANCE: 'card' }
 
-/** The order is paid in full: its tickets become valid, its parcels wait to be shipped. */
-export function settle(scope: Scope, order: ShopOrder, payMethod: string): void {
-  if (order.status !== SHOP_STATUS.open) return
-  let memberCent = order.payCent - restCent(order)
+/** Called when the order is fully paid: its tickets become valid, its goods can be shipped. */
+export function markPaid(scope: Scope, order: ShopOrder, payMethod: string): void {
+  if (order.status !== EC_ORDER_STATUS_CODES.unpaid) return
+  let memberCent = order.payCent - unpaidCentOf(order)
   for (const orderNo of ticketNumbersOf(order.lines)) {
     const ticket = payOrder(scope, orderNo, COUNTER_METHODS[payMethod] ?? 'wx')
     ticket.memberCent = Math.min(memberCent, ticket.amountCent)
     memberCent -= ticket.memberCent
   }
-  Object.assign(order, { payMethod, payTime: scope.now(), status: SHOP_STATUS.toUse })
+  Object.assign(order, { payMethod, payTime: scope.now(), status: EC_ORDER_STATUS_CODES.toUse })
 }
 
-/** What the member account doesn't pay. */
-export function payRest(scope: Scope, held: ShopOrder, payMethod: string): ThirdPartyPayment {
-  const amountCent = restCent(held)
+/** Starts the third-party payment of the amount that the member account doesn't cover. */
+export function payRest(scope: Scope, unpaidOrder: ShopOrder, payMethod: string): ThirdPartyPayment {
+  const amountCent = unpaidCentOf(unpaidOrder)
   return startPayment(scope, {
     payMethod,
     amountCent,
     onPaid() {
-      scope.world.endDue() // Its time may be up by now.
-      const order = shopOrders(scope).get(held.orderNo)
-      const fits = order.status === SHOP_STATUS.open && restCent(order) === amountCent
-      if (fits) settle(scope, order, order.deduction ? 'MEMBER_COMBO' : payMethod)
+      scope.world.runDue() // Cancels the order first if its time is up.
+      const order = shopOrders(scope).get(unpaidOrder.orderNo)
+      const fits = order.status === EC_ORDER_STATUS_CODES.unpaid && unpaidCentOf(order) === amountCent
+      if (fits) markPaid(scope, order, order.deduction ? 'MEMBER_COMBO' : payMethod)
     },
   })
 }
 
-/** The shops that an order is from; the park's own goods have none. */
+/** Names of the shops in an order; the park's own goods have none. */
 const sellersOf = (scope: Scope, { lines }: ShopOrder): string =>
   [...new Set(lines.map(({ merchantId }) => merchants(scope).find(merchantId)?.merchantName))]
     .filter(Boolean)
     .join('、')
 
-/** Takes from the member account what a plan says. Gives where the rest is to be paid, if there is any. */
+/** Takes the planned amount from the member account. Returns the third-party payment of the rest, if any. */
 export function payFromAccount(
   scope: Scope,
   order: ShopOrder,
   account: MemberAccount,
   plan: MemberPayPlan,
 ): ThirdPartyPayment | undefined {
-  move(scope, account, plan, order.orderNo, 1, sellersOf(scope, order))
+  bookPayment(scope, account, plan, order.orderNo, 1, sellersOf(scope, order))
   order.deduction = plan
   if (plan.thirdPartyCent) return payRest(scope, order, 'WECHAT')
-  settle(scope, order, 'MEMBER_BALANCE')
+  markPaid(scope, order, 'MEMBER_BALANCE')
 }

@@ -1,11 +1,17 @@
-/* What the shop has taken, from the member account, through a third party, or both. */
+/* Sales of the shop, however they were paid. */
 import type { Scope } from '../../core/world'
 import { orderBook, type Order } from '../../orders/orderBook'
 import type { Product } from '../products/productBook'
-import { SHOP_STATUS, shopOrders, ticketNumbersOf, type ShopLine, type ShopOrder } from './shopOrders'
+import {
+  EC_ORDER_STATUS_CODES,
+  shopOrders,
+  ticketNumbersOf,
+  type ShopLine,
+  type ShopOrder,
+} from './shopOrders'
 
 export const isSold = ({ payTime, status }: ShopOrder): boolean =>
-  !!payTime && status !== SHOP_STATUS.refunded
+  !!payTime && status !== EC_ORDER_STATUS_CODES.refunded
 
 export const paidCentOf = (lines: ShopLine[]): number =>
   lines.reduce((sum, { paidCent }) => sum + paidCent, 0)
@@ -13,17 +19,18 @@ export const paidCentOf = (lines: ShopLine[]): number =>
 export const ticketsOf = (scope: Scope, lines: ShopLine[]): Order[] =>
   ticketNumbersOf(lines).map((orderNo) => orderBook(scope).find(orderNo)!)
 
-/** What was bought besides tickets, given back or not: tickets are ticket orders, and count there. */
-export const extrasOf = (lines: ShopLine[]): ShopLine[] => lines.filter(({ ticketOrder }) => !ticketOrder)
+/** Lines other than tickets, refunded or not. Tickets are counted by their ticket orders. */
+export const nonTicketLinesOf = (lines: ShopLine[]): ShopLine[] =>
+  lines.filter(({ ticketOrder }) => !ticketOrder)
 
-/** What was paid and has stayed: the counter takes tickets back one by one, or exchanges them for others. */
-export const keptCentOf = (scope: Scope, lines: ShopLine[]): number =>
+/** The amount paid, less refunds. The ticket window may have refunded or exchanged single tickets. */
+export const netCentOf = (scope: Scope, lines: ShopLine[]): number =>
   ticketsOf(scope, lines).reduce(
     (sum, { amountCent, refundedCent }) => sum + amountCent - refundedCent,
-    paidCentOf(extrasOf(lines).filter(({ refundTime }) => !refundTime)),
+    paidCentOf(nonTicketLinesOf(lines).filter(({ refundTime }) => !refundTime)),
   )
 
-/** How much of a product was sold and has stayed so; of tickets, also at the gate. */
+/** The quantity sold, less refunds. Tickets are counted over all channels. */
 export function soldOf(scope: Scope, { productId, ticketTypeId }: Product): number {
   const quantities = ticketTypeId
     ? orderBook(scope)
@@ -36,21 +43,21 @@ export function soldOf(scope: Scope, { productId, ticketTypeId }: Product): numb
   return quantities.reduce((sum, quantity) => sum + quantity, 0)
 }
 
-export interface ExtraMove {
+export interface OtherSale {
   order: ShopOrder
   productName: string
   time: number
-  /** Below zero when it went back. */
+  /** Negative for a refund. */
   cent: number
   kind: 'sale' | 'refund'
 }
 
-/** The money of everything besides tickets, when it came and when it went back. */
-export const extraMoves = (scope: Scope): ExtraMove[] =>
+/** Sales and refunds of everything but tickets, each at its own time. */
+export const otherSales = (scope: Scope): OtherSale[] =>
   shopOrders(scope)
     .where(({ payTime }) => !!payTime)
     .flatMap((order) =>
-      extrasOf(order.lines).flatMap(({ productName, paidCent, refundTime }): ExtraMove[] => [
+      nonTicketLinesOf(order.lines).flatMap(({ productName, paidCent, refundTime }): OtherSale[] => [
         { order, productName, time: order.payTime!, cent: paidCent, kind: 'sale' },
         ...(refundTime
           ? [{ order, productName, time: refundTime, cent: -paidCent, kind: 'refund' as const }]

@@ -5,25 +5,26 @@ import { adminOf } from '../../tenants/tenantAdmin'
 import type { CommerceSide, Tenant } from '../../tenants/tenantBook'
 import { plans } from './packageBook'
 
-/** How long the data is kept once the package has ended. */
+/** How long a tenant's data is kept after its package has ended. */
 const GRACE_DAYS = 90
 
 const STATES = { locked: [0, '已锁定'], ended: [2, '已到期'], open: [1, '正常'] } as const
 
-export const planNamed = (scope: Scope, planCode: string) =>
+export const planByCode = (scope: Scope, planCode: string) =>
   plans(scope).where((plan) => plan.planCode === planCode)[0]
 
-/** With the module a tenant gets the first plan, the basic one, for as long as its own term. */
+/** A new module starts with the first plan, the basic one, and ends with the tenant's own contract. */
 export const firstCommerceSide = (scope: Scope, { expireDate }: Tenant): CommerceSide => ({
   planCode: plans(scope).all()[0]!.planCode,
   expireDate,
   openedAt: scope.day(),
 })
 
-/** The commerce side of a tenant that has one. */
+/** The commerce module of a tenant, as the operator sees it. */
 export function commerceOf(scope: Scope, tenant: Tenant, side: CommerceSide): EcTenantDetail {
   const left = daysUntil(scope, side.expireDate)
-  const [status, statusDesc] = STATES[tenant.locked ? 'locked' : left < 0 ? 'ended' : 'open']
+  const packageState = left < 0 ? 'ended' : 'open'
+  const [status, statusDesc] = STATES[tenant.locked ? 'locked' : packageState]
   return {
     packageType: side.planCode,
     status,

@@ -1,4 +1,4 @@
-/* The commerce platform across all tenants. */
+/* Figures of the commerce platform, over all tenants. */
 import { formatDate } from '../../../src/core/lib/dates'
 import type {
   EcPlanShare,
@@ -11,7 +11,7 @@ import { users } from '../../accounts/users'
 import { passSales } from '../../annualPasses/passSales'
 import { allow, type Area } from '../../core/access'
 import { groupBy } from '../../core/groups'
-import { whole } from '../../core/input'
+import { integer } from '../../core/input'
 import type { Scope } from '../../core/world'
 import { deviceViews } from '../../devices/deviceView'
 import { orderBook, type Order } from '../../orders/orderBook'
@@ -19,7 +19,7 @@ import { tenants, type CommerceSide, type Tenant } from '../../tenants/tenantBoo
 import { shopOrders, ticketNumbersOf } from '../orders/shopOrders'
 import { isOffered, products } from '../products/productBook'
 import { NO_TAKINGS, takingsByDay } from '../tickets/takings'
-import { commerceOf, planNamed } from './commerceTenant'
+import { commerceOf, planByCode } from './commerceTenant'
 
 type Customer = Tenant & { commerce: CommerceSide }
 
@@ -37,21 +37,24 @@ const customers = (scope: Scope): Customer[] =>
 const parksOf = (scope: Scope): Scope[] =>
   customers(scope).map(({ tenantId }) => scope.world.tenant(tenantId))
 
-/** The counter may have exchanged a ticket from the shop: then the old one and its refund count as well. */
+/**
+ * Tells whether a ticket order was sold by the shop. If the ticket window has exchanged it, the old and the new order
+ * both count as sold by the shop.
+ */
 function isFromShop(park: Scope): (order: Order) => boolean {
   const numbers = new Set(
     shopOrders(park)
       .all()
       .flatMap(({ lines }) => ticketNumbersOf(lines)),
   )
-  // The newest first: one may have been exchanged several times.
+  // From the newest to the oldest, because a ticket may have been exchanged several times.
   for (const { orderNo, exchangedFor } of [...orderBook(park).orders].reverse()) {
     if (exchangedFor && numbers.has(exchangedFor)) numbers.add(orderNo)
   }
   return ({ orderNo, source }) => source === 'shop' || numbers.has(orderNo)
 }
 
-/** What visitors bought on their phones. An order stays one when it is refunded; its money goes off that day. */
+/** Sales of the visitor app by day. A refund lowers the amount of its own day, but not the number of orders. */
 function salesOf(park: Scope): DaySales[] {
   const always = { start: 0, end: Infinity }
   const takings = takingsByDay(park, always, isFromShop(park))
@@ -66,7 +69,7 @@ function salesOf(park: Scope): DaySales[] {
   })
 }
 
-/** As the replies name them. */
+/** Totals, with the field names of the responses. */
 const sumOf = (sales: DaySales[]) => ({
   salesAmount: sales.reduce((sum, { cent }) => sum + cent, 0) / 100,
   orderCount: sales.reduce((sum, { orders }) => sum + orders, 0),
@@ -92,13 +95,13 @@ function overview(scope: Scope): EcPlatformOverview {
 
 function trend(scope: Scope, days: number): EcTrendDay[] {
   const sales = groupBy(parksOf(scope).flatMap(salesOf), ({ day }) => day)
-  return Array.from({ length: days }, (_, at) => {
-    const date = scope.day(at + 1 - days)
+  return Array.from({ length: days }, (_, index) => {
+    const date = scope.day(index + 1 - days)
     return { date, ...sumOf(sales.get(date) ?? []) }
   })
 }
 
-/** Without a sale there is no rank. */
+/** Tenants without a sale are left out. */
 const tenantRank = (scope: Scope, limit: number): EcTenantRank[] =>
   customers(scope)
     .map(({ tenantId, name }) => ({ tenantName: name, sales: salesOf(scope.world.tenant(tenantId)) }))
@@ -110,7 +113,7 @@ const tenantRank = (scope: Scope, limit: number): EcTenantRank[] =>
 function packageDistribution(scope: Scope): EcPlanShare[] {
   const byPlan = groupBy(customers(scope), ({ commerce }) => commerce.planCode)
   return [...byPlan].map(([code, all]) => ({
-    planName: planNamed(scope, code)?.planName ?? code,
+    planName: planByCode(scope, code)?.planName ?? code,
     count: all.length,
   }))
 }
@@ -127,9 +130,9 @@ function deviceMonitor(scope: Scope): DeviceKindCount[] {
 
 export const platformOverviewArea: Area = allow('PLATFORM_ADMIN', {
   'GET /api/v1/ec/platform/overview': ({ scope }) => overview(scope),
-  'GET /api/v1/ec/platform/trend': ({ scope, read }) => trend(scope, read({ days: whole(1, 366) }).days),
+  'GET /api/v1/ec/platform/trend': ({ scope, read }) => trend(scope, read({ days: integer(1, 366) }).days),
   'GET /api/v1/ec/platform/tenant-rank': ({ scope, read }) =>
-    tenantRank(scope, read({ limit: whole(1, 100) }).limit),
+    tenantRank(scope, read({ limit: integer(1, 100) }).limit),
   'GET /api/v1/ec/platform/package-distribution': ({ scope }) => packageDistribution(scope),
   'GET /api/v1/ec/platform/device-monitor': ({ scope }) => deviceMonitor(scope),
 })

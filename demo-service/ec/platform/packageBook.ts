@@ -1,14 +1,14 @@
 import type { PackagePlan } from '../../../src/core/records/ec/platform'
 import { platformWide, records } from '../../core/world'
 
-export interface KeptPlan extends PackagePlan {
+export interface StoredPlan extends PackagePlan {
   planId: number
   durationDays: number
 }
 
-/** The plans that the operator offers; a tenant's commerce side names one by its code. */
+/** Plans that the operator offers. A tenant's commerce module refers to its plan by the code. */
 export const plans = platformWide(
-  records<KeptPlan>(
+  records<StoredPlan>(
     'planId',
     () => [
       {

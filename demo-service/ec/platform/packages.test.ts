@@ -13,7 +13,7 @@ const ORDER = {
   payChannel: 'wx',
 } as const
 
-it('takes the payment of a renewal by itself, and makes the shop’s term longer under its yearly package', async () => {
+it('marks a renewal as paid after a while, and extends the shop’s term without ending its yearly package', async () => {
   let now = new Date('2027-03-05T09:00:00').getTime()
   await callAs('admin', createDemoService({ password: passwordOf, now: () => now }))
   const newest = async () => pageRows(await ecPackageApi.renewals({ page: 1, size: 1 }))[0]
@@ -34,7 +34,7 @@ it('takes the payment of a renewal by itself, and makes the shop’s term longer
   expect(after!.pendingAmount).toBe(before!.pendingAmount)
 })
 
-it('keeps the code of a plan by which tenants name it, and gives none twice', async () => {
+it('refuses a plan code that is taken, and a new code for a plan that tenants use', async () => {
   await callAs('admin')
   const [basic] = await ecPackageApi.plans()
   const write = { planName: '基础版', planCode: 'basic', price: 9800, durationDays: 365, quota: null }

@@ -6,11 +6,21 @@ import type {
 import { BILLING_PAY_CHANNELS } from '../../../src/core/records/tenants'
 import { allow, type Area } from '../../core/access'
 import type { Call } from '../../core/call'
-import { idIn, oneOf, optional, saying, text, whole, yuan, type Fields, type Reader } from '../../core/input'
-import { asAdded, listOf, named, pageOf } from '../../core/kept'
+import {
+  idIn,
+  oneOf,
+  optional,
+  withMessage,
+  text,
+  integer,
+  yuan,
+  type Fields,
+  type Reader,
+} from '../../core/input'
+import { asAdded, listOf, recordFrom, pageOf } from '../../core/lists'
 import { refuse } from '../../core/refusal'
 import { tenants } from '../../tenants/tenantBook'
-import { planNamed } from './commerceTenant'
+import { planByCode } from './commerceTenant'
 import { plans } from './packageBook'
 import { orderRenewal, renewals } from './renewalBook'
 
@@ -19,42 +29,42 @@ const quota: Reader<PackageQuota> = (value) =>
     ? (value as PackageQuota)
     : refuse('配额必须是 JSON 对象')
 
-const days = saying('请输入时长', whole(1, 36_500))
+const days = withMessage('请输入时长', integer(1, 36_500))
 
 const plan: Fields<PackagePlanWrite> = {
-  planName: saying('请输入套餐名称', text(40)),
-  planCode: saying('请输入套餐代码', text(40)),
-  price: saying('请输入价格', yuan),
+  planName: withMessage('请输入套餐名称', text(40)),
+  planCode: withMessage('请输入套餐代码', text(40)),
+  price: withMessage('请输入价格', yuan),
   durationDays: days,
   quota: optional(quota, null),
   description: optional(text(300)),
 }
 
 function createPlan(call: Call): void {
-  const given = call.read(plan)
-  if (planNamed(call.scope, given.planCode)) refuse('套餐代码已存在')
-  plans(call).add(given)
+  const fields = call.read(plan)
+  if (planByCode(call.scope, fields.planCode)) refuse('套餐代码已存在')
+  plans(call).add(fields)
 }
 
 function updatePlan(call: Call): void {
-  const given = call.read(plan)
-  const before = named(plans, call)
-  if (given.planCode !== before.planCode) {
-    if (planNamed(call.scope, given.planCode)) refuse('套餐代码已存在')
-    // Tenants name their plan by it, and orders the plan that their payment brings.
-    const isNamed = ({ planCode }: { planCode: string }) => planCode === before.planCode
+  const fields = call.read(plan)
+  const existing = recordFrom(plans, call)
+  if (fields.planCode !== existing.planCode) {
+    if (planByCode(call.scope, fields.planCode)) refuse('套餐代码已存在')
+    // Tenants refer to their plan by its code, and so do orders that aren't paid yet.
+    const isThisPlan = ({ planCode }: { planCode: string }) => planCode === existing.planCode
     const open = renewals(call).where(({ payStatus }) => payStatus === 0)
-    if (tenants(call).where(({ commerce }) => !!commerce && isNamed(commerce)).length || open.some(isNamed))
-      refuse('已有租户使用或订购该套餐，套餐代码不能修改')
+    const subscribers = tenants(call).where(({ commerce }) => !!commerce && isThisPlan(commerce))
+    if (subscribers.length || open.some(isThisPlan)) refuse('已有租户使用或订购该套餐，套餐代码不能修改')
   }
-  Object.assign(before, given)
+  Object.assign(existing, fields)
 }
 
 const order = {
-  tenantId: saying('请选择租户', idIn(tenants)),
-  planCode: saying('请选择套餐', text(40)),
+  tenantId: withMessage('请选择租户', idIn(tenants)),
+  planCode: withMessage('请选择套餐', text(40)),
   durationDays: days,
-  amount: saying('请输入金额', yuan),
+  amount: withMessage('请输入金额', yuan),
   payChannel: oneOf(BILLING_PAY_CHANNELS),
 }
 
@@ -79,7 +89,7 @@ export const packageArea: Area = allow('PLATFORM_ADMIN', {
   'PUT /api/v1/ec/package/plan/{planId}': updatePlan,
   'GET /api/v1/ec/package/renewal/list': pageOf(renewals, {
     search: ['renewalNo', 'tenantName'],
-    same: ['payStatus'],
+    filterBy: ['payStatus'],
   }),
   'POST /api/v1/ec/package/renewal/create-order': ({ scope, read }) => orderRenewal(scope, read(order)),
   'GET /api/v1/ec/package/billing/summary': summary,

@@ -1,8 +1,8 @@
 import type { CompanyProfile } from '../../../src/core/records/ec/platformInfo'
 import { sceneryOf } from '../../core/scenery'
-import { records, type Place } from '../../core/world'
+import { records, type ScopeOrCall } from '../../core/world'
 
-/** A park has one profile, or none yet. */
+/** A park has at most one profile. */
 export const companies = records<CompanyProfile>('id', (scope) => [
   {
     companyName: '宁波澄湾岩汐景区运营有限公司',
@@ -48,4 +48,5 @@ export const companies = records<CompanyProfile>('id', (scope) => [
   },
 ])
 
-export const profileOf = (place: Place): CompanyProfile | null => companies(place).all()[0] ?? null
+export const profileOf = (scopeOrCall: ScopeOrCall): CompanyProfile | null =>
+  companies(scopeOrCall).all()[0] ?? null

@@ -1,4 +1,4 @@
-/* What the park publishes about itself: its rules, and the company behind it. */
+/* The park's public rules and its company profile. */
 import {
   RULE_CATEGORIES,
   type CompanyHonor,
@@ -11,80 +11,80 @@ import {
   day,
   flag,
   fromJson,
-  group,
-  many,
+  objectOf,
+  arrayOf,
   oneOf,
   optional,
-  saying,
+  withMessage,
   sentAs,
   text,
-  whole,
+  integer,
   type Fields,
 } from '../../core/input'
-import { by, changeIn, pageOf, recordOf, removeFrom, saveIn } from '../../core/kept'
+import { by, changeIn, pageOf, recordOf, removeFrom, saveIn } from '../../core/lists'
 import { refuse } from '../../core/refusal'
 import { pictureAddress } from '../pictures'
 import { companies, profileOf } from './companyBook'
-import { published, rowOf, rules, type Rule } from './ruleBook'
+import { published, rowOf, ruleArticles, type Rule } from './ruleBook'
 
 const rule: Fields<Omit<Rule, 'id' | 'categoryText'>> = {
-  ruleCode: saying('请填写规则编码，最多 40 个字', text(40)),
-  title: saying('请填写标题，最多 80 个字', text(80)),
+  ruleCode: withMessage('请填写规则编码，最多 40 个字', text(40)),
+  title: withMessage('请填写标题，最多 80 个字', text(80)),
   category: oneOf(RULE_CATEGORIES),
   summary: optional(text(200), ''),
-  content: saying('请填写规则正文，最多 20000 个字', text(20_000)),
+  content: withMessage('请填写规则正文，最多 20000 个字', text(20_000)),
   version: optional(text(20), ''),
   effectiveDate: optional(day, ''),
-  sortOrder: whole(0, 999),
+  sortOrder: integer(0, 999),
   status: flag,
 }
 
-const save = saveIn(rules, rule)
+const save = saveIn(ruleArticles, rule)
 
 function saveRule(call: Call) {
   const { ruleCode } = call.read({ ruleCode: rule.ruleCode })
-  const others = rules(call).where(({ id }) => String(id) !== String(call.input.id))
+  const others = ruleArticles(call).where(({ id }) => String(id) !== String(call.input.id))
   if (others.some((other) => other.ruleCode === ruleCode)) refuse('规则编码已被使用')
   save(call)
 }
 
-const words = (most: number) => optional(text(most), '')
+const optionalText = (maxLength: number) => optional(text(maxLength), '')
 
 const qualification: Fields<CompanyQualification> = {
   name: text(100),
-  no: words(100),
-  issuer: words(100),
-  validUntil: words(60),
-  url: words(500),
+  no: optionalText(100),
+  issuer: optionalText(100),
+  validUntil: optionalText(60),
+  url: optionalText(500),
 }
 
-const honour: Fields<CompanyHonor> = { year: words(20), title: text(100), desc: words(300) }
+const honour: Fields<CompanyHonor> = { year: optionalText(20), title: text(100), desc: optionalText(300) }
 
 const company: Fields<Omit<CompanyProfile, 'id' | 'updateTime'>> = {
-  companyName: saying('请填写公司全称，最多 100 个字', text(100)),
-  shortName: words(40),
-  intro: words(5000),
+  companyName: withMessage('请填写公司全称，最多 100 个字', text(100)),
+  shortName: optionalText(40),
+  intro: optionalText(5000),
   logoUrl: optional(pictureAddress, ''),
   coverUrl: optional(pictureAddress, ''),
   licenseUrl: optional(pictureAddress, ''),
-  address: words(200),
-  contactPhone: words(20),
-  contactEmail: words(100),
-  website: words(200),
-  creditCode: words(18),
-  legalPerson: words(40),
-  registeredCapital: words(60),
+  address: optionalText(200),
+  contactPhone: optionalText(20),
+  contactEmail: optionalText(100),
+  website: optionalText(200),
+  creditCode: optionalText(18),
+  legalPerson: optionalText(40),
+  registeredCapital: optionalText(60),
   establishedDate: optional(day, ''),
-  businessScope: words(2000),
-  qualList: sentAs('qualJson', fromJson(many(group(qualification)))),
-  honorList: sentAs('honorJson', fromJson(many(group(honour)))),
+  businessScope: optionalText(2000),
+  qualList: sentAs('qualJson', fromJson(arrayOf(objectOf(qualification)))),
+  honorList: sentAs('honorJson', fromJson(arrayOf(objectOf(honour)))),
 }
 
-/** There is only the one: a second first save changes it as well. */
+/** Changes the existing profile, if there is one: a park has only one. */
 function saveCompany(call: Call): void {
   const profile = { ...call.read(company), updateTime: call.scope.time() }
-  const known = profileOf(call)
-  if (known) companies(call).change(known.id, profile)
+  const existing = profileOf(call)
+  if (existing) companies(call).change(existing.id, profile)
   else companies(call).add(profile)
 }
 
@@ -94,16 +94,16 @@ export const platformInfoArea: Area = {
     'GET /api/v1/ec/platform/company': ({ scope }) => profileOf(scope),
   }),
   ...allow('ec:platform:info:manage', {
-    'GET /api/v1/ec/platform/rule/{id}': recordOf(rules),
-    'GET /api/v1/ec/platform/admin/rule/list': pageOf(rules, {
+    'GET /api/v1/ec/platform/rule/{id}': recordOf(ruleArticles),
+    'GET /api/v1/ec/platform/admin/rule/list': pageOf(ruleArticles, {
       search: ['title', 'summary', 'ruleCode'],
-      same: ['category', 'status'],
+      filterBy: ['category', 'status'],
       order: by('sortOrder'),
       view: rowOf,
     }),
     'POST /api/v1/ec/platform/admin/rule/save': saveRule,
-    'PUT /api/v1/ec/platform/admin/rule/{id}/status': changeIn(rules, { status: flag }),
-    'DELETE /api/v1/ec/platform/admin/rule/{id}': removeFrom(rules),
+    'PUT /api/v1/ec/platform/admin/rule/{id}/status': changeIn(ruleArticles, { status: flag }),
+    'DELETE /api/v1/ec/platform/admin/rule/{id}': removeFrom(ruleArticles),
     'POST /api/v1/ec/platform/admin/company/save': saveCompany,
   }),
 }

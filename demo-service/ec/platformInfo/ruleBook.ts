@@ -6,8 +6,8 @@ import {
   type RuleCategory,
   type RuleListReply,
 } from '../../../src/core/records/ec/platformInfo'
-import { by } from '../../core/kept'
-import { records, type Place } from '../../core/world'
+import { by } from '../../core/lists'
+import { records, type ScopeOrCall } from '../../core/world'
 
 export type Rule = AdminRule & Required<Pick<AdminRule, 'content' | 'sortOrder' | 'status'>>
 
@@ -101,14 +101,13 @@ const seeds: Array<Partial<Rule> & { content: string }> = [
   },
 ]
 
-/** What the office writes and visitors read. */
-export const rules = records<Rule>(
+export const ruleArticles = records<Rule>(
   'id',
   (scope) =>
-    seeds.map((rule, at) => ({
+    seeds.map((rule, index) => ({
       status: 1,
-      sortOrder: (at + 1) * 10,
-      effectiveDate: scope.day(rule.status === 0 ? 30 : at * 20 - 200),
+      sortOrder: (index + 1) * 10,
+      effectiveDate: scope.day(rule.status === 0 ? 30 : index * 20 - 200),
       ...rule,
     })),
   '规则不存在或已删除',
@@ -116,7 +115,7 @@ export const rules = records<Rule>(
 
 const categoryText = (code: RuleCategory) => fromTable(RULE_CATEGORIES, code) ?? code
 
-/** As visitors read it. */
+/** Only the fields that visitors see. */
 const articleOf = ({ id, category, title, summary, content, version, effectiveDate }: Rule): RuleArticle => ({
   id,
   category,
@@ -128,14 +127,14 @@ const articleOf = ({ id, category, title, summary, content, version, effectiveDa
   effectiveDate,
 })
 
-/** For the office's list, which shows no whole texts. */
+/** For the office's list, which doesn't show the whole text. */
 export const rowOf = ({ content: _, ...rule }: Rule): AdminRule => ({
   ...rule,
   categoryText: categoryText(rule.category),
 })
 
-export function published(place: Place, category?: string): RuleListReply {
-  const articles = rules(place)
+export function published(scopeOrCall: ScopeOrCall, category?: string): RuleListReply {
+  const articles = ruleArticles(scopeOrCall)
     .where(({ status }) => status === 1)
     .sort(by('sortOrder'))
     .map(articleOf)

@@ -1,7 +1,7 @@
 import type { EcCategory } from '../../../src/core/records/ec/products'
 import { refuse } from '../../core/refusal'
 import { sceneryOf } from '../../core/scenery'
-import { platformWide, records, type Place, type Scope } from '../../core/world'
+import { platformWide, records, type ScopeOrCall, type Scope } from '../../core/world'
 import { isSoldOn, needsHolders } from '../../orders/ticketSales'
 import { leftOf } from '../../stock/quotas'
 import { ticketTypes, usesOf, validityDesc, type TypeRecord } from '../../tickets/ticketTypes'
@@ -25,19 +25,19 @@ export interface Product {
   subtitle: string
   /** The summary on list cards. */
   brief?: string
-  /** To be known before buying. */
+  /** Conditions that buyers must know before they order. */
   notice?: string
   address?: string
   longitude?: number
   latitude?: number
-  /** Without one, the merchant's. */
+  /** If empty, the merchant's number applies. */
   contactPhone?: string
   categoryCode: string
-  /** Nobody: the park sells it itself. */
+  /** Null if the park itself is the seller. */
   merchantId: number | null
-  /** Tickets are sold from the ticket type's own price and stock. */
+  /** Set for tickets, whose price and stock come from the ticket type. */
   ticketTypeId?: number
-  /** What it costs as long as it has no SKU. */
+  /** Price of a product without SKUs. */
   priceCent?: number
   coverImage: string
   images: string[]
@@ -49,12 +49,12 @@ export interface Product {
   status: number
 }
 
-/** The code of `PRODUCT_STATUS` with which visitors see it. */
+/** The code of `PRODUCT_STATUS` for products that visitors can see. */
 export const ON_SHELF = 1
 
 export type Category = Required<EcCategory>
 
-/** Every park's products stand in the platform's own categories. */
+/** All parks use the same categories. */
 export const categories = platformWide(
   records<Category>('categoryCode', () =>
     (
@@ -70,19 +70,23 @@ export const categories = platformWide(
         ['SCRIPT', '剧本杀', 'Reading', 109],
       ] as const
     ).map(([categoryCode, categoryName, icon, categoryId], sortOrder) => ({
-      ...{ categoryId, categoryCode, categoryName, icon, sortOrder },
+      categoryId,
+      categoryCode,
+      categoryName,
+      icon,
+      sortOrder,
       parentId: 0,
     })),
   ),
 )
 
-/** How often visitors have looked at each ticket type. */
-const TICKETS_SEEN: Record<number, number> = { 1: 84210, 2: 36480, 3: 30770, 5: 25260, 6: 19610, 8: 14030 }
+/** Product views at the start, by ticket type. */
+const TICKET_VIEWS: Record<number, number> = { 1: 84210, 2: 36480, 3: 30770, 5: 25260, 6: 19610, 8: 14030 }
 const FIRST_TICKET_PRODUCT = 100
 
 const isForOneDay = (type: TypeRecord) => usesOf(type) === 1
 
-/** The shop asks for no date: what it sells is for the day on which it is bought. */
+/** The shop doesn't ask for a date: a ticket is for the day on which it is bought. */
 const ticketProduct = (type: TypeRecord): Product => ({
   productId: FIRST_TICKET_PRODUCT + type.ticketTypeId,
   productName: type.name,
@@ -94,16 +98,16 @@ const ticketProduct = (type: TypeRecord): Product => ({
   images: [sceneryOf(type.name)],
   refundRule: '未使用当天可退，过期不退',
   detailContent: '<p>含主景区全部开放景点，演出与摆渡车另行预约。</p>',
-  viewCount: TICKETS_SEEN[type.ticketTypeId] ?? 0,
+  viewCount: TICKET_VIEWS[type.ticketTypeId] ?? 0,
   sortOrder: productSeeds.length + type.sortNo,
   status: 1,
 })
 
-const table = records<Product>(
+const storedProducts = records<Product>(
   'productId',
   () =>
-    productSeeds.map(([productName, subtitle, categoryCode, merchantId, viewCount, , more], i) => ({
-      productId: i + 1,
+    productSeeds.map(([productName, subtitle, categoryCode, merchantId, viewCount, , more], index) => ({
+      productId: index + 1,
       productName,
       subtitle,
       categoryCode,
@@ -113,36 +117,36 @@ const table = records<Product>(
       refundRule: categoryCode === 'FOOD' ? '签收 7 天内未拆封可退' : '使用前可退',
       detailContent: `<p>${subtitle}。</p><p>由景区商家直接供应，下单后凭订单到店或等待发货。</p>`,
       viewCount,
-      sortOrder: i,
+      sortOrder: index,
       status: 1,
       ...more,
     })),
   '商品不存在或已下架',
 )
 
-/** The shop's products. Every ticket type is one of them, as long as there is the type, and bears its name. */
-export function products(place: Place) {
-  const all = table(place)
-  const types = ticketTypes(place).where(({ category }) => category !== 'card')
+/** All products. Each ticket type is one of them, under its current name, until the type is deleted. */
+export function products(scopeOrCall: ScopeOrCall) {
+  const all = storedProducts(scopeOrCall)
+  const types = ticketTypes(scopeOrCall).where(({ category }) => category !== 'card')
   const typeIds = new Set(types.map(({ ticketTypeId }) => ticketTypeId))
   for (const { productId } of all.where(({ ticketTypeId: id }) => !!id && !typeIds.has(id))) {
     all.remove(productId)
   }
   for (const type of types) {
-    const known = all.find(FIRST_TICKET_PRODUCT + type.ticketTypeId)
-    if (known) known.productName = type.name
+    const existing = all.find(FIRST_TICKET_PRODUCT + type.ticketTypeId)
+    if (existing) existing.productName = type.name
     else all.add(ticketProduct(type))
   }
   return all
 }
 
-/** Whether it is listed among things to buy: nobody can name the holders of a ticket in a cart. */
+/** Whether the shop's lists show it. Real-name tickets are missing: a cart can't send the visitors' names. */
 export function isListed(scope: Scope, product: Product): boolean {
   const type = ticketTypes(scope).find(product.ticketTypeId)
   return isOffered(scope, product) && !(type && needsHolders(scope, type, scope.day()))
 }
 
-/** Whether visitors may buy it: a ticket only while the office sells its type in the shop. */
+/** Whether visitors can buy it; a ticket only while its type is on sale in the shop. */
 export function isOffered(scope: Scope, { status, ticketTypeId }: Product): boolean {
   const type = ticketTypes(scope).find(ticketTypeId)
   return status === ON_SHELF && (!ticketTypeId || (!!type && isSoldOn(scope, type, 'self')))
@@ -151,9 +155,9 @@ export function isOffered(scope: Scope, { status, ticketTypeId }: Product): bool
 export const skus = records<Sku>(
   'skuId',
   () =>
-    productSeeds.flatMap(([, , , , , list], i) =>
+    productSeeds.flatMap(([, , , , , list], index) =>
       list.map(([skuName, yuan, originalYuan, stock]) => ({
-        productId: i + 1,
+        productId: index + 1,
         skuName,
         priceCent: Math.round(yuan * 100),
         originalCent: originalYuan ? originalYuan * 100 : undefined,
@@ -165,7 +169,7 @@ export const skus = records<Sku>(
   '商品规格不存在',
 )
 
-/** A ticket's one SKU carries the ticket type's price and today's rest. */
+/** A ticket's only SKU has the price of its type, and the tickets left today as stock. */
 export function skusOf(scope: Scope, product: Product): Sku[] {
   if (!product.ticketTypeId) return skus(scope).where((sku) => sku.productId === product.productId)
   const type = ticketTypes(scope).find(product.ticketTypeId)
@@ -182,12 +186,11 @@ export function skusOf(scope: Scope, product: Product): Sku[] {
   ]
 }
 
-/** Visitors buy a size: without any, a product on the shelf could only be looked at. */
+/** Visitors buy SKUs, so a product without one can't go on sale. */
 export function checkShelf(scope: Scope, product: Product, status = product.status): void {
   if (status === ON_SHELF && !skusOf(scope, product).length) refuse('该商品还没有规格，不能上架')
 }
 
-/** Whoever sets a price, sells nothing below its cost. */
 export function checkPrice({
   skuName,
   priceCent,

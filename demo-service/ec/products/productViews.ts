@@ -14,21 +14,21 @@ export const skuView = (sku: Sku): EcSku => ({
   status: sku.status,
 })
 
-/** The same for administrators. */
+/** A SKU with its cost price, which only administrators see. */
 export const skuWithCost = (sku: Sku): EcSku => ({
   ...skuView(sku),
   costPriceYuan: sku.costCent ? yuan(sku.costCent) : null,
 })
 
 /**
- * How often a product was sold, and from what price to what price it is, under the names of all its readers; a new
- * one may have none.
+ * Quantity sold and price range, with the field names of all screens. A new product may have no price yet.
  */
 export function salesOf(scope: Scope, product: Product) {
   const salesCount = soldOf(scope, product)
   const cents = skusOf(scope, product).map(({ priceCent }) => priceCent)
   if (!cents.length && product.priceCent !== undefined) cents.push(product.priceCent)
   if (!cents.length) return { salesCount }
-  const [minPrice, maxPrice] = [yuan(Math.min(...cents)), yuan(Math.max(...cents))]
+  const minPrice = yuan(Math.min(...cents))
+  const maxPrice = yuan(Math.max(...cents))
   return { salesCount, minPrice, maxPrice, minPriceYuan: minPrice, maxPriceYuan: maxPrice }
 }

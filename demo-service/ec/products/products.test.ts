@@ -18,16 +18,16 @@ const product = {
 }
 const sku = { skuName: '一罐', price: 26.5, originalPrice: 30, costPrice: 12, stock: 8 }
 
-const found = async (keyword: string) =>
+const findProduct = async (keyword: string) =>
   (await ecProductApi.managePage({ page: 1, size: 10, keyword })).list[0]!
 
-describe('a product of the office', () => {
-  it('is on the shelf with a SKU only, at whose price it is sold and whose cost no visitor learns', async () => {
+describe('a shop product', () => {
+  it('needs a SKU to go on sale, has the SKU’s price, and hides its cost from visitors', async () => {
     const service = await callAs('manager')
     const noSize = '该商品还没有规格，不能上架'
     await expect(ecProductApi.create({ ...product, status: 1 })).rejects.toThrow(noSize)
     await ecProductApi.create(product)
-    const { productId, minPriceYuan } = await found('焦糖')
+    const { productId, minPriceYuan } = await findProduct('焦糖')
     expect(minPriceYuan).toBe(18)
     await expect(ecProductApi.update(productId, { ...product, status: 1 })).rejects.toThrow(noSize)
     await expect(ecProductApi.updateStatus(productId, 1)).rejects.toThrow(noSize)
@@ -35,7 +35,7 @@ describe('a product of the office', () => {
 
     await ecProductApi.createSku(productId, sku)
     await ecProductApi.createSku(productId, { ...sku, skuName: '三罐', price: 72, originalPrice: null })
-    expect(await found('焦糖')).toMatchObject({ minPriceYuan: 26.5, maxPriceYuan: 72 })
+    expect(await findProduct('焦糖')).toMatchObject({ minPriceYuan: 26.5, maxPriceYuan: 72 })
     const [small, large] = await ecProductApi.skus(productId)
     expect(small).toMatchObject({ costPriceYuan: 12 })
     await ecProductApi.updateStatus(productId, 1)
@@ -50,14 +50,14 @@ describe('a product of the office', () => {
     await expect(ecProductApi.removeSku(large!.skuId)).rejects.toThrow('最后一个规格')
   })
 
-  it('names its merchant with a masked number that can be dialled, as the list of shops does', async () => {
+  it('shows its merchant with a masked phone number that can be dialled, as the list of shops does', async () => {
     await callAs('tourist01')
     const masked = { contactPhone: '139****0007', phoneCallable: 'tel:13900010007' }
     expect((await ecProductApi.detail(DRIED_FISH)).merchantCard).toMatchObject(masked)
     expect(await ecNearbyApi.detail(1)).toMatchObject(masked)
   })
 
-  it('is never sold below its cost; the old price stays', async () => {
+  it('refuses a price below its cost, and keeps the old price', async () => {
     await callAs('manager')
     const [first] = await ecProductApi.skus(DRIED_FISH)
     const lower = { ...sku, skuName: undefined, price: 11.99 }
@@ -68,7 +68,7 @@ describe('a product of the office', () => {
   it.each([
     ['another', '/old.jpg', ['/old.jpg', '/b.jpg']],
     ['none', '', ['/b.jpg']],
-  ])('shows a new cover first in its gallery, where it had %s', async (_, coverImage, images) => {
+  ])('puts a new cover first in its gallery, in place of %s', async (_, coverImage, images) => {
     const { world } = await callAs('manager')
     products(world.tenant(1)).change(DRIED_FISH, { coverImage, images })
     const whole = await ecProductAdminApi.detail(DRIED_FISH)
@@ -78,7 +78,7 @@ describe('a product of the office', () => {
   })
 
   it.each(['阿婆海味铺', '1x'])(
-    'stays with its merchant when %s is sent for its number',
+    'keeps its merchant when "%s" is sent as the merchant’s id',
     async (merchantId) => {
       await callAs('manager')
       const whole = await ecProductAdminApi.detail(DRIED_FISH)
@@ -88,12 +88,12 @@ describe('a product of the office', () => {
   )
 })
 
-it('keeps a ticket as its type has it', async () => {
+it('refuses changes to a ticket that its ticket type decides', async () => {
   await callAs('manager')
-  const ticket = await found('成人票')
+  const ticket = await findProduct('成人票')
   const same = { ...product, productName: '成人票', categoryCode: 'TICKET' }
   await ecProductApi.update(ticket.productId, { ...same, subtitle: '刷身份证入园' })
-  expect((await found('成人票')).subtitle).toBe('刷身份证入园')
+  expect((await findProduct('成人票')).subtitle).toBe('刷身份证入园')
 
   for (const refused of [
     ecProductApi.update(ticket.productId, { ...same, productName: '大人票' }),
@@ -106,11 +106,11 @@ it('keeps a ticket as its type has it', async () => {
   }
 })
 
-it('has no ticket whose type was deleted', async () => {
+it('removes a ticket from the shop when its type is deleted', async () => {
   await callAs('manager')
-  expect(await found('夜游')).toBeDefined()
+  expect(await findProduct('夜游')).toBeDefined()
   await ticketTypeApi.remove(6)
-  expect(await found('夜游')).toBeUndefined()
+  expect(await findProduct('夜游')).toBeUndefined()
 })
 
 it('groups products as the home page does', async () => {
@@ -140,7 +140,7 @@ it('counts a review as pending until it is answered', async () => {
   expect((await pending()).map(({ id }) => id)).not.toContain(review.id)
 })
 
-it('tells visitors where a merchant is, and nothing of its account', async () => {
+it('shows visitors where a merchant is, but nothing of its account', async () => {
   await callAs('tourist01')
   const [first] = await ecProductApi.withMerchant({ categoryCode: 'FOOD' })
   expect(first!.merchant).toMatchObject({ merchantName: '阿婆海味铺', longitude: 121.9412 })

@@ -1,7 +1,7 @@
 import type { EcProduct } from '../../../src/core/records/ec/products'
 import { guests, type Area } from '../../core/access'
 import type { Call } from '../../core/call'
-import { by, listOf, named, pageOf } from '../../core/kept'
+import { by, listOf, recordFrom, pageOf } from '../../core/lists'
 import { refuse } from '../../core/refusal'
 import type { Scope } from '../../core/world'
 import { merchants, phoneOf } from '../merchants/merchantBook'
@@ -17,7 +17,14 @@ function productView(scope: Scope, product: Product): EcProduct & { id: number }
   const { productId, productName, subtitle, coverImage, categoryCode, refundRule, viewCount } = product
   const merchant = merchants(scope).find(product.merchantId)
   return {
-    ...{ id: productId, productId, productName, subtitle, coverImage, categoryCode, refundRule, viewCount },
+    id: productId,
+    productId,
+    productName,
+    subtitle,
+    coverImage,
+    categoryCode,
+    refundRule,
+    viewCount,
     ...sales,
     imagesJson: JSON.stringify(product.images),
     categoryDesc: categories(scope).find(categoryCode)?.categoryName,
@@ -41,14 +48,14 @@ function productView(scope: Scope, product: Product): EcProduct & { id: number }
 const onSale = (view: (product: Product, call: Call) => unknown) =>
   pageOf(products, {
     search: ['productName', 'subtitle'],
-    same: ['categoryCode', 'merchantId'],
+    filterBy: ['categoryCode', 'merchantId'],
     only: (product, { scope }) => isListed(scope, product),
     order: by('sortOrder'),
     view,
   })
 
 function detail(call: Call) {
-  const product = named(products, call)
+  const product = recordFrom(products, call)
   if (!isOffered(call.scope, product)) refuse('商品不存在或已下架')
   product.viewCount += 1
   return productView(call.scope, product)
@@ -63,5 +70,7 @@ export const productArea: Area = guests({
   }),
   'GET /api/v1/ec/product/{productId}': detail,
   'GET /api/v1/ec/product/{productId}/sku': (call) =>
-    skusOf(call.scope, named(products, call)).map(call.may('ec:product:admin') ? skuWithCost : skuView),
+    skusOf(call.scope, recordFrom(products, call)).map(
+      call.hasRight('ec:product:admin') ? skuWithCost : skuView,
+    ),
 })

@@ -1,4 +1,4 @@
-/* What the shop's office sees of the ticketing side. */
+/* Ticketing data for the shop's office. */
 import { moveDay } from '../../../src/core/lib/calendar'
 import { fromTable } from '../../../src/core/records/common'
 import type { BridgePermission } from '../../../src/core/records/ec/tickets'
@@ -6,17 +6,17 @@ import { permissionPoints } from '../../accounts/permissions'
 import { allow, type Area } from '../../core/access'
 import type { Call } from '../../core/call'
 import { day, optional } from '../../core/input'
-import { by, listOf } from '../../core/kept'
+import { by, listOf } from '../../core/lists'
 import { refuse } from '../../core/refusal'
 import { devices } from '../../devices/deviceBook'
 import { DEVICE_KINDS } from '../../devices/deviceKinds'
 import { deviceView, deviceViews } from '../../devices/deviceView'
-import { ofArea, scenicAreas, spots } from '../../scenic/scenicAreas'
+import { isInArea, scenicAreas, spots } from '../../scenic/scenicAreas'
 import { compareRevenue, conversionFunnel } from './revenue'
 
 const USUAL_DAYS = 7
 
-/** Whoever asks for a kind of device means all of its types. */
+/** `kind` is a kind of device, which includes several types, or a single type. */
 const isOfKind = (type: string, kind?: string): boolean =>
   !kind || (fromTable(DEVICE_KINDS, kind)?.types ?? [kind]).includes(type)
 
@@ -25,24 +25,29 @@ function onlineStat({ scope }: Call) {
   return { total: all.length, online: all.filter(({ online }) => online).length }
 }
 
-/** The shop's own pages, each with whether the caller may open it. */
-function shopPermissions({ may }: Call): BridgePermission[] {
+/** The pages of the shop's console, with whether the user may open each. */
+function shopPermissions({ hasRight }: Call): BridgePermission[] {
   const shop = permissionPoints.find(({ code }) => code === 'menu:ec')
   return permissionPoints
     .filter(({ parentId }) => parentId === shop?.id)
-    .map(({ id, name, code }) => ({ id, name, code, granted: may(code as Parameters<typeof may>[0]) }))
+    .map(({ id, name, code }) => ({
+      id,
+      name,
+      code,
+      granted: hasRight(code as Parameters<typeof hasRight>[0]),
+    }))
 }
 
-/** The two screens that ask have their own names for the days; without any it is the last week. */
+/** The two screens that use this send different parameter names. The default is the last seven days. */
 function revenue({ scope, read }: Call) {
-  const given = read({
+  const dates = read({
     from: optional(day),
     to: optional(day),
     startDate: optional(day),
     endDate: optional(day),
   })
-  const to = given.to ?? given.endDate ?? scope.day()
-  const from = given.from ?? given.startDate ?? moveDay(to, 1 - USUAL_DAYS)
+  const to = dates.to ?? dates.endDate ?? scope.day()
+  const from = dates.from ?? dates.startDate ?? moveDay(to, 1 - USUAL_DAYS)
   return from > to ? refuse('开始日期不能晚于结束日期') : compareRevenue(scope, from, to)
 }
 
@@ -62,13 +67,15 @@ export const ticketBridgeArea: Area = allow('ec:report:view', {
     view: ({ scenicId, name }) => ({ id: scenicId, name }),
   }),
   'GET /api/v1/ec/ticket/spot/list': listOf(spots, {
-    only: (spot, { query }) => ofArea(query.scenicId)(spot),
+    only: (spot, { query }) => isInArea(query.scenicId)(spot),
     order: by('spotId'),
     view: ({ spotId, name }) => ({ id: spotId, name }),
   }),
   'GET /api/v1/ec/ticket/permission/points': shopPermissions,
   'GET /api/v1/ec/ticket/report/revenue-compare': revenue,
   'GET /api/v1/ec/ticket/report/conversion-funnel': ({ scope }) => ({ stages: conversionFunnel(scope) }),
-  // The figures are summed up whenever somebody asks: there is no daily report that could be old.
-  'GET /api/v1/ec/ticket/report/refresh-daily': ({ read }) => void read({ date: optional(day) }),
+  // Nothing to refresh: the figures are computed for each request.
+  'GET /api/v1/ec/ticket/report/refresh-daily': ({ read }) => {
+    read({ date: optional(day) })
+  },
 })

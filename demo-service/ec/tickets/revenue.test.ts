@@ -22,26 +22,30 @@ const FIRST = '2027-03-09'
 const SECOND = '2027-03-10'
 
 let service: ReturnType<typeof createDemoService>
-const as = async (username: string) => void (service = await callAs(username, service))
-const paid = (payNo?: string) => http.post(`/api/v1/ec/pay/side/${payNo}?result=paid`)
+const signInAs = async (username: string) => {
+  service = await callAs(username, service)
+}
+const confirmPayment = (payNo?: string) => http.post(`/api/v1/ec/pay/side/${payNo}?result=paid`)
 
 beforeEach(async () => {
   vi.useFakeTimers({ toFake: ['Date'], now: new Date(`${FIRST}T09:00`) })
   service = await callAs('tourist01')
-  return () => void vi.useRealTimers()
+  return () => {
+    vi.useRealTimers()
+  }
 })
 
 const cents = (yuan: unknown) => Math.round(100 * Number(yuan))
 
-/** What each screen says about a day: of tickets, and of everything together. */
+/** A day's revenue on each screen: four show tickets only, `total` and `overview` everything. */
 async function figuresOf(day: string) {
   const period = { from: day, to: day }
-  await as('manager')
+  await signInAs('manager')
   const { summary } = (await ecTicketApi.revenueCompare(period)) as RevenueCompare
   const [report] = (await reportApi.report('day', period))!.rows ?? []
   const home = await reportApi.dashboard(day)
   const wall = (await reportApi.cockpit(period))!.modules!.find(({ module }) => module === 'ticket')!
-  await as('admin')
+  await signInAs('admin')
   const trend = (await ecPlatformApi.trend(7)).find(({ date }) => date === day)
   return {
     dashboard: cents(summary!.ticketAmountYuan),
@@ -53,100 +57,106 @@ async function figuresOf(day: string) {
   }
 }
 
-/** How much each screen's figures of a day rise while something happens. */
-async function riseOf(day: string, happen: () => Promise<unknown>) {
+/** How much a day's revenue changes on each screen while `action` runs. */
+async function revenueChange(day: string, action: () => Promise<unknown>) {
   const before = await figuresOf(day)
-  await happen()
+  await action()
   const after = await figuresOf(day)
   return Object.fromEntries(
     Object.entries(after).map(([screen, cent]) => [screen, cent - before[screen as keyof typeof before]]),
   )
 }
 
-const everywhere = (ticketCent: number, goodsCent = 0) => ({
-  ...{ dashboard: ticketCent, report: ticketCent, home: ticketCent, wall: ticketCent },
-  ...{ total: ticketCent + goodsCent, overview: ticketCent + goodsCent },
+const onAllScreens = (ticketCent: number, goodsCent = 0) => ({
+  dashboard: ticketCent,
+  report: ticketCent,
+  home: ticketCent,
+  wall: ticketCent,
+  total: ticketCent + goodsCent,
+  overview: ticketCent + goodsCent,
 })
 
-/** A ticket of 60 yuan and goods of 88, with 10 yuan off the ticket. */
+/** Buys a ticket for 60 yuan and goods for 88, with a coupon of 10 yuan for the ticket. */
 async function buyBoth(): Promise<string> {
-  await as('tourist01')
+  await signInAs('tourist01')
   couponTemplates(service.world.tenant(1)).change(1, { categoryCode: 'TICKET' })
   const [coupon] = await ecCouponApi.mine(0)
   const cartItems = [DRIED_FISH, SENIOR_TICKET].map((productId) => ({ productId, quantity: 1 }))
   const request = { productType: 'TICKET', cartItems, couponId: coupon!.id, bookDate: SECOND } as const
   const { orderNo } = await ecOrderApi.create(request)
-  await paid((await ecOrderApi.pay({ orderNo, payMethod: 'WECHAT' })).payNo)
+  await confirmPayment((await ecOrderApi.pay({ orderNo, payMethod: 'WECHAT' })).payNo)
   return orderNo
 }
 
-/** A sum that the card covers only in part. */
+/** The member card covers only a part of the sum. */
 async function payWithCard(): Promise<void> {
-  await as('tourist01')
+  await signInAs('tourist01')
   const payment = { userId: 9, amountCent: 25_000, usePoint: true, bizNo: 'AP1' }
-  await paid((await memberAccountApi.pay(payment)).payNo)
+  await confirmPayment((await memberAccountApi.pay(payment)).payNo)
 }
 
 async function buyPass(): Promise<string> {
-  await as('tourist01')
+  await signInAs('tourist01')
   const productId = (await annualPassApi.product({ onlyOnSale: true }))[0]!.id
   const holder = { holderName: '叶初晴', certNo: '330203199405120025', certType: 'idcard' } as const
   const { passNo, payNo } = await annualPassApi.create({ userId: 9, productId, orderNo: 'APO1', ...holder })
-  await paid(payNo)
+  await confirmPayment(payNo)
   return passNo
 }
 
 async function refundGoods(orderNo: string): Promise<void> {
-  await as('tourist01')
+  await signInAs('tourist01')
   await ecOrderApi.refund(orderNo, { reason: '' })
-  await as('manager')
+  await signInAs('manager')
   const requests = pageRows(await ecOrderApi.refunds({ page: 1, size: 200 }))
   await ecOrderApi.auditRefund(requests.find((one) => one.orderNo === orderNo)!.refundNo, { agree: true })
 }
 
-it('comes to the same cent on every screen, on the day on which the money moved', async () => {
+it('shows the same revenue on every screen, on the day on which money was paid or refunded', async () => {
   let orderNo = ''
   let passNo = ''
-  expect(await riseOf(FIRST, payWithCard)).toEqual(everywhere(0, 25_000))
-  expect(await riseOf(FIRST, async () => (orderNo = await buyBoth()))).toEqual(everywhere(5000, 8800))
-  expect(await riseOf(FIRST, async () => (passNo = await buyPass()))).toEqual(everywhere(29_800))
+  expect(await revenueChange(FIRST, payWithCard)).toEqual(onAllScreens(0, 25_000))
+  expect(await revenueChange(FIRST, async () => (orderNo = await buyBoth()))).toEqual(
+    onAllScreens(5000, 8800),
+  )
+  expect(await revenueChange(FIRST, async () => (passNo = await buyPass()))).toEqual(onAllScreens(29_800))
 
   const exchange = async () => {
-    await as('tourist01')
+    await signInAs('tourist01')
     const { ticketOrderNo } = await ecOrderApi.detail(orderNo)
-    await as('seller01')
+    await signInAs('seller01')
     await shiftApi.open()
     await orderApi.exchange({ orderNo: ticketOrderNo!, newTicketTypeId: EVENING_TYPE, payMethod: 'cash' })
   }
-  expect(await riseOf(FIRST, exchange)).toEqual(everywhere(4500 - 5000))
+  expect(await revenueChange(FIRST, exchange)).toEqual(onAllScreens(4500 - 5000))
 
   const closed = await figuresOf(FIRST)
   vi.setSystemTime(new Date(`${SECOND}T09:00`))
   const refundTicket = async () => {
-    await as('tourist01')
+    await signInAs('tourist01')
     const { ticketOrderNo } = await ecOrderApi.detail(orderNo)
-    await as('seller01')
+    await signInAs('seller01')
     await refundApi.apply({ orderNo: ticketOrderNo!, type: 'FULL' })
   }
-  expect(await riseOf(SECOND, refundTicket)).toEqual(everywhere(-4500))
-  expect(await riseOf(SECOND, () => refundGoods(orderNo))).toEqual(everywhere(0, -8800))
+  expect(await revenueChange(SECOND, refundTicket)).toEqual(onAllScreens(-4500))
+  expect(await revenueChange(SECOND, () => refundGoods(orderNo))).toEqual(onAllScreens(0, -8800))
   const refundPass = async () => {
-    await as('tourist01')
+    await signInAs('tourist01')
     await annualPassApi.refund({ passNo, reason: '' })
     vi.setSystemTime(Date.now() + 60_000)
   }
-  expect(await riseOf(SECOND, refundPass)).toEqual(everywhere(-29_800))
+  expect(await revenueChange(SECOND, refundPass)).toEqual(onAllScreens(-29_800))
   expect(await figuresOf(FIRST)).toEqual(closed)
 })
 
-it('takes approved money off the day on which it went, although nobody asks before the next', async () => {
-  await as('tourist01')
+it('subtracts a refund on the day of its approval, even if the figures are first read a day later', async () => {
+  await signInAs('tourist01')
   const cartItems = [{ productId: DRIED_FISH, quantity: 1 }]
   const { orderNo } = await ecOrderApi.create({ productType: 'PHYSICAL', cartItems })
-  await paid((await ecOrderApi.pay({ orderNo, payMethod: 'WECHAT' })).payNo)
+  await confirmPayment((await ecOrderApi.pay({ orderNo, payMethod: 'WECHAT' })).payNo)
   const approve = async () => {
     await refundGoods(orderNo)
     vi.setSystemTime(new Date(`${SECOND}T09:00`))
   }
-  expect(await riseOf(FIRST, approve)).toEqual(everywhere(0, -8800))
+  expect(await revenueChange(FIRST, approve)).toEqual(onAllScreens(0, -8800))
 })

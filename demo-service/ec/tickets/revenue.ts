@@ -1,4 +1,4 @@
-/* What visitors pay for tickets, and what the same visitors buy besides. */
+/* Revenue from tickets, and from the other products of the shop. */
 import { moveDay } from '../../../src/core/lib/calendar'
 import { formatDate } from '../../../src/core/lib/dates'
 import type { FunnelStage, RevenueCompare } from '../../../src/core/records/ec/tickets'
@@ -8,29 +8,29 @@ import { STATUS } from '../../orders/orderBook'
 import { daysFrom, percentOf } from '../../reports/salesSums'
 import { soldOrders } from '../../reports/soldOrders'
 import { shopOrders, type ShopOrder } from '../orders/shopOrders'
-import { extrasOf, isSold } from '../orders/shopSales'
+import { nonTicketLinesOf, isSold } from '../orders/shopSales'
 import { NO_TAKINGS, takingsByDay, type Takings } from './takings'
 
 const FUNNEL_DAYS = 30
 
-const hasExtras = ({ lines }: ShopOrder) => extrasOf(lines).length > 0
+const hasOtherProducts = ({ lines }: ShopOrder) => nonTicketLinesOf(lines).length > 0
 
 const isWithin = (from: string, to: string) => (time?: number) => {
   const day = time ? formatDate(time) : ''
   return day >= from && day <= to
 }
 
-type Day = Takings & { date: string }
+type DailyTakings = Takings & { date: string }
 
-function everyDay(scope: Scope, from: string, to: string): Day[] {
+function dailyTakings(scope: Scope, from: string, to: string): DailyTakings[] {
   const days = takingsByDay(scope, daysFrom(from, to))
   return daysBetween(from, to).map((date) => ({ date, ...(days.get(date) ?? NO_TAKINGS) }))
 }
 
-const sumOf = (days: Day[], field: Exclude<keyof Day, 'date'>): number =>
+const sumOf = (days: DailyTakings[], field: Exclude<keyof DailyTakings, 'date'>): number =>
   days.reduce((sum, day) => sum + day[field], 0)
 
-/** Buyers are known by their phone number, at the window as in the shop. */
+/** Buyers are recognised by their phone number, at the window as well as in the shop. */
 function buyers(scope: Scope, from: string, to: string) {
   const isNow = isWithin(from, to)
   const tickets = soldOrders(scope).filter(
@@ -38,16 +38,17 @@ function buyers(scope: Scope, from: string, to: string) {
   )
   const withTicket = new Set(tickets.map(({ buyerPhone }) => buyerPhone))
   const orders = shopOrders(scope).where(
-    (order) => withTicket.has(order.buyerPhone) && hasExtras(order) && isNow(order.createTime),
+    (order) => withTicket.has(order.buyerPhone) && hasOtherProducts(order) && isNow(order.createTime),
   )
   const phones = (some: ShopOrder[]) => new Set(some.map(({ buyerPhone }) => buyerPhone)).size
   return { tickets: withTicket.size, ordered: phones(orders), bought: phones(orders.filter(isSold)) }
 }
 
 export function compareRevenue(scope: Scope, from: string, to: string): RevenueCompare {
-  const days = everyDay(scope, from, to)
-  const before = days.length ? everyDay(scope, moveDay(from, -days.length), moveDay(from, -1)) : []
-  const [ticketCent, ecCent] = [sumOf(days, 'ticketCent'), sumOf(days, 'ecCent')]
+  const days = dailyTakings(scope, from, to)
+  const before = days.length ? dailyTakings(scope, moveDay(from, -days.length), moveDay(from, -1)) : []
+  const ticketCent = sumOf(days, 'ticketCent')
+  const ecCent = sumOf(days, 'ecCent')
   const { tickets, bought } = buyers(scope, from, to)
   return {
     summary: {
@@ -59,7 +60,9 @@ export function compareRevenue(scope: Scope, from: string, to: string): RevenueC
       crossSellRate: tickets ? percentOf(bought, tickets) : null,
     },
     days: days.map(({ date, ticketCent, ticketQty, ecCent, ecQty }) => ({
-      ...{ date, ticketQty, ecQty },
+      date,
+      ticketQty,
+      ecQty,
       ticketAmountYuan: ticketCent / 100,
       ecAmountYuan: ecCent / 100,
     })),
@@ -70,7 +73,7 @@ export function compareRevenue(scope: Scope, from: string, to: string): RevenueC
   }
 }
 
-/** How many of the last weeks' visitors went on to the shop. */
+/** How many ticket buyers of the last 30 days also ordered, and paid for, other products. */
 export function conversionFunnel(scope: Scope): FunnelStage[] {
   const { tickets, ordered, bought } = buyers(scope, scope.day(1 - FUNNEL_DAYS), scope.day())
   return [

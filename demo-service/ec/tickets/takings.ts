@@ -2,19 +2,19 @@ import { formatDate } from '../../../src/core/lib/dates'
 import { groupBy } from '../../core/groups'
 import type { Scope } from '../../core/world'
 import type { Order } from '../../orders/orderBook'
-import { nothing, sumSales, type Period } from '../../reports/salesSums'
-import { extraMoves, type ExtraMove } from '../orders/shopSales'
+import { emptySums, sumSales, type Period } from '../../reports/salesSums'
+import { otherSales, type OtherSale } from '../orders/shopSales'
 
-/** What came in on a day, less what went back on it: a day that is over stays as it was. */
+/** A day's payments less its refunds. A later refund doesn't change a day that is over. */
 export type Takings = typeof NO_TAKINGS
 
-/** `ecQty` counts the orders with something besides tickets. */
+/** `ecQty` counts orders that contain more than tickets. */
 export const NO_TAKINGS = { ticketCent: 0, ticketQty: 0, ecCent: 0, ecQty: 0 }
 
-const ordersOf = (moves: ExtraMove[], wanted: ExtraMove['kind']): number =>
+const ordersOf = (moves: OtherSale[], wanted: OtherSale['kind']): number =>
   new Set(moves.filter(({ kind }) => kind === wanted).map(({ order }) => order)).size
 
-/** Tickets count as in every report. Who looks at a part of them names it. */
+/** Tickets are summed as in every report. `isCounted` limits them to some orders. */
 export function takingsByDay(
   scope: Scope,
   period: Period,
@@ -23,13 +23,13 @@ export function takingsByDay(
   const tickets = sumSales(scope, period, (order, time) => (isCounted(order) ? formatDate(time) : ''))
   tickets.delete('')
   const extras = groupBy(
-    extraMoves(scope).filter(({ time }) => time >= period.start && time < period.end),
+    otherSales(scope).filter(({ time }) => time >= period.start && time < period.end),
     ({ time }) => formatDate(time),
   )
   const days = new Set([...tickets.keys(), ...extras.keys()])
   return new Map(
     [...days].map((date) => {
-      const { netCent, qty, refundedTickets } = tickets.get(date) ?? nothing()
+      const { netCent, qty, refundedTickets } = tickets.get(date) ?? emptySums()
       const moves = extras.get(date) ?? []
       return [
         date,

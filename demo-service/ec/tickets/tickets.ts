@@ -8,12 +8,12 @@ import { needsHolders } from '../../orders/ticketSales'
 import { scenicAreas } from '../../scenic/scenicAreas'
 import { leftOf, quotaOf } from '../../stock/quotas'
 import { ticketTypes, validityDesc, type TypeRecord } from '../../tickets/ticketTypes'
-import { isOver } from '../orders/checkout'
+import { isEntryOver } from '../orders/checkout'
 import { soldOf } from '../orders/shopSales'
 import { isOffered, products, type Product } from '../products/productBook'
 
 const SALE_DAYS = 14
-const FEW = 50
+const FEW_LEFT = 50
 
 const typeOf = (scope: Scope, product: Product) => ticketTypes(scope).find(product.ticketTypeId)
 
@@ -21,12 +21,13 @@ const ticketProducts = (scope: Scope) =>
   products(scope).where((product) => !!product.ticketTypeId && isOffered(scope, product))
 
 const leftFor = (scope: Scope, type: TypeRecord, date: string): number =>
-  date < scope.day() || isOver(scope, type, date) ? 0 : leftOf(scope, type, date)
+  date < scope.day() || isEntryOver(scope, type, date) ? 0 : leftOf(scope, type, date)
 
 function saleItem(scope: Scope, product: Product, date: string): TicketSaleItem {
   const type = typeOf(scope, product)!
   const stockLeft = leftFor(scope, type, date)
-  const closed = isOver(scope, type, date)
+  const closed = isEntryOver(scope, type, date)
+  const soldOutReason = stockLeft > 0 ? undefined : '当日已售罄'
   return {
     productId: product.productId,
     name: product.productName,
@@ -36,13 +37,13 @@ function saleItem(scope: Scope, product: Product, date: string): TicketSaleItem 
     tags: [
       needsHolders(scope, type, date) ? '实名制' : '免实名',
       '可退',
-      ...(stockLeft > 0 && stockLeft <= FEW ? [`仅剩 ${stockLeft} 张`] : []),
+      ...(stockLeft > 0 && stockLeft <= FEW_LEFT ? [`仅剩 ${stockLeft} 张`] : []),
     ],
     stockLeft: closed ? null : stockLeft,
     salesCount: soldOf(scope, product),
     priceYuan: type.priceCent / 100,
     sellable: stockLeft > 0,
-    unavailableReason: closed ? '今天已停止入园' : stockLeft > 0 ? undefined : '当日已售罄',
+    unavailableReason: closed ? '今天已停止入园' : soldOutReason,
   }
 }
 
@@ -52,7 +53,7 @@ const ORDERS: Record<string, (a: TicketSaleItem, b: TicketSaleItem) => number> =
   sales: (a, b) => (b.salesCount ?? 0) - (a.salesCount ?? 0),
 }
 
-/** Only what the page behind it sells: the cards of the ticket window have other prices and can't be had there. */
+/** Only the annual pass that visitors can buy online. Cards of the ticket window have other prices. */
 function cardOffers(scope: Scope): TicketCardOffer[] {
   const pass = passOnSale(scope)
   if (!pass) return []
@@ -68,14 +69,14 @@ function cardOffers(scope: Scope): TicketCardOffer[] {
 }
 
 function saleList({ scope, query }: Call) {
-  const on = ticketProducts(scope)
+  const onSale = ticketProducts(scope)
   const calendar = Array.from({ length: SALE_DAYS }, (_, offset) => {
     const date = scope.day(offset)
-    const left = on.reduce((sum, product) => sum + leftFor(scope, typeOf(scope, product)!, date), 0)
+    const left = onSale.reduce((sum, product) => sum + leftFor(scope, typeOf(scope, product)!, date), 0)
     return { date, left, sellable: left > 0 }
   })
   const date = query.date || calendar.find((day) => day.sellable)?.date || scope.day()
-  const tickets = on.map((product) => saleItem(scope, product, date))
+  const tickets = onSale.map((product) => saleItem(scope, product, date))
   const order = ORDERS[query.sort ?? '']
   return {
     date,

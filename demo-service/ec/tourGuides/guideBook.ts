@@ -1,5 +1,5 @@
 import { BOOKED_AHEAD_DAYS } from '../../../src/core/records/ec/bookings'
-import type { MyOrderRow } from '../../../src/core/records/ec/orders'
+import { EC_ORDER_STATUS_CODES, type MyOrderRow } from '../../../src/core/records/ec/orders'
 import {
   guideHours,
   type GuideOrder,
@@ -9,7 +9,7 @@ import {
 } from '../../../src/core/records/ec/tourGuides'
 import type { Call, Caller } from '../../core/call'
 import { daysUntil } from '../../core/days'
-import { named } from '../../core/kept'
+import { recordFrom } from '../../core/lists'
 import { refuse } from '../../core/refusal'
 import { sceneryOf } from '../../core/scenery'
 import { records, type Scope } from '../../core/world'
@@ -114,13 +114,13 @@ const hasBegun = (scope: Scope, { serviceDate, serviceTime }: GuideOrderWrite) =
   `${serviceDate} ${guideHours(serviceTime).from}` <= scope.time().slice(0, 16)
 
 export function removeGuide(call: Call): void {
-  const { guideId, name } = named(guides, call)
+  const { guideId, name } = recordFrom(guides, call)
   const isOpen = (one: Booking) => one.guideId === guideId && !isOver(call.scope, one)
   if (guideOrders(call).where(isOpen).length) refuse(`「${name}」还有未完成的预约，不能删除，可以先停用`)
   guides(call).remove(guideId)
 }
 
-/** A guide goes with one party at a time. */
+/** A guide serves one group at a time. */
 export function bookGuide(scope: Scope, { userId }: Caller, request: GuideOrderWrite): Booking {
   const { guideId, serviceDate, serviceTime, qty } = request
   const guide = guides(scope).get(guideId)
@@ -128,11 +128,11 @@ export function bookGuide(scope: Scope, { userId }: Caller, request: GuideOrderW
   if (hasBegun(scope, request)) refuse('所选服务时段已开始，请选择其他日期或时段')
   if (daysUntil(scope, serviceDate) > BOOKED_AHEAD_DAYS) refuse('请选择一年以内的服务日期')
 
-  const wanted = guideHours(serviceTime)
+  const requestedHours = guideHours(serviceTime)
   const isTaken = guideOrders(scope)
     .where((one) => one.guideId === guideId && one.serviceDate === serviceDate)
     .map(({ serviceTime }) => guideHours(serviceTime))
-    .some(({ from, to }) => from < wanted.to && wanted.from < to)
+    .some(({ from, to }) => from < requestedHours.to && requestedHours.from < to)
   if (isTaken) refuse(`「${guide.name}」在 ${serviceDate} 的该时段已被预约，请更换时段或导游`)
 
   return guideOrders(scope).add({
@@ -145,7 +145,7 @@ export function bookGuide(scope: Scope, { userId }: Caller, request: GuideOrderW
   })
 }
 
-/** A visitor's own bookings, for the list of orders of every service. */
+/** A visitor's bookings, as rows of the list with all their orders. */
 export const guideOrderRows = (scope: Scope, userId: number): MyOrderRow[] =>
   guideOrders(scope)
     .where((one) => one.userId === userId)
@@ -153,7 +153,7 @@ export const guideOrderRows = (scope: Scope, userId: number): MyOrderRow[] =>
       bizType: 'GUIDE',
       bizTypeName: '导游',
       orderNo: one.orderNo,
-      status: isOver(scope, one) ? 4 : 1,
+      status: isOver(scope, one) ? EC_ORDER_STATUS_CODES.done : EC_ORDER_STATUS_CODES.toUse,
       statusText: isOver(scope, one) ? '已完成' : '已预约',
       title: `导游 ${one.guideName}`,
       subtitle: `${one.serviceDate} ${one.serviceTime}，${one.qty} 人`,

@@ -14,15 +14,15 @@ import {
   mobile,
   oneOf,
   optional,
-  saying,
+  withMessage,
   text,
-  whole,
+  integer,
   yuan,
   type Fields,
   type Reader,
 } from '../../core/input'
-import { addTo, asAdded, changeIn, listOf, pageOf } from '../../core/kept'
-import { own } from '../../core/own'
+import { addTo, asAdded, changeIn, listOf, pageOf } from '../../core/lists'
+import { ownRecords } from '../../core/ownRecords'
 import { refuse } from '../../core/refusal'
 import { bookGuide, guideOrders, guides, guideView, removeGuide } from './guideBook'
 
@@ -30,15 +30,15 @@ const rating: Reader<number> = (value) =>
   typeof value === 'number' && value >= 0 && value <= 5 ? value : refuse('评分为 0 到 5')
 
 const guide: Fields<TourGuideWrite> = {
-  name: saying('请输入姓名', text(40)),
-  staffNo: saying('请输入工号', text(40)),
+  name: withMessage('请输入姓名', text(40)),
+  staffNo: withMessage('请输入工号', text(40)),
   certType: optional(oneOf(GUIDE_CERT_TYPES)),
   certNo: optional(text(60)),
   languages: optional(text(200)),
   phone: optional(text(11)),
-  price: saying('请填写价格', yuan),
+  price: withMessage('请填写价格', yuan),
   rating,
-  serviceCount: whole(),
+  serviceCount: integer(),
   status: flag,
   avatar: optional(text(300)),
   certImage: optional(text(300)),
@@ -48,10 +48,10 @@ const guide: Fields<TourGuideWrite> = {
 const order: Fields<GuideOrderWrite> = {
   guideId: idIn(guides),
   contactName: optional(text(40), ''),
-  phone: saying('请输入正确的手机号', mobile),
-  serviceDate: saying('请选择服务日期', day),
-  serviceTime: saying('请选择服务时段', oneOf(GUIDE_SERVICE_SLOTS)),
-  qty: saying('服务人数为 1 到 20 人', whole(1, 20)),
+  phone: withMessage('请输入正确的手机号', mobile),
+  serviceDate: withMessage('请选择服务日期', day),
+  serviceTime: withMessage('请选择服务时段', oneOf(GUIDE_SERVICE_SLOTS)),
+  qty: withMessage('服务人数为 1 到 20 人', integer(1, 20)),
   remark: optional(text(200), ''),
 }
 
@@ -68,12 +68,12 @@ export const tourGuideArea: Area = {
   ),
   ...signedIn({
     'POST /api/v1/ec/guide/order/create': book,
-    'GET /api/v1/ec/guide/order/my': listOf(own(guideOrders)),
+    'GET /api/v1/ec/guide/order/my': listOf(ownRecords(guideOrders)),
   }),
   ...allow('ec:tourguide:manage', {
     'GET /api/v1/ec/guide/manage/page': pageOf(guides, {
       search: ['name', 'staffNo'],
-      same: ['status'],
+      filterBy: ['status'],
       view: guideView,
     }),
     'POST /api/v1/ec/guide': addTo(guides, guide),

@@ -6,14 +6,14 @@ import {
   type TripNotice,
   type TripRequest,
 } from '../../../src/core/records/ec/trips'
-import { restsOn, wordsFor, type Park } from './park'
+import { isClosedOn, wordsFor, type Park } from './park'
 import type { Outlook } from './planner'
 
-type Found = [level: NoticeLevel, typeText: string, title: string, content: string, basis: string]
+type NoticeText = [level: NoticeLevel, typeText: string, title: string, content: string, basis: string]
 
 const daysText = (outlooks: Outlook[]) => outlooks.map(({ day }) => day.slice(5).replace('-', '/')).join('、')
 
-/** What somebody should know before setting out, worked out from the plan itself. */
+/** Advice for the visitor, derived from the plan and its weather. */
 export function noticesFor(
   { transport, preference, mustVisit }: TripRequest,
   outlooks: Outlook[],
@@ -27,11 +27,11 @@ export function noticesFor(
   const missing = mustVisit.filter((kind) => MUST_VISIT_DEFAULTS.includes(kind) && !wordsFor(kind).length)
   const closed = stops.filter(
     (stop) =>
-      outlooks.every(({ day }) => restsOn(stop, day)) &&
+      outlooks.every(({ day }) => isClosedOn(stop, day)) &&
       mustVisit.flatMap(wordsFor).some((word) => stop.about.includes(word)),
   )
 
-  const found: Array<Found | false> = [
+  const notices: Array<NoticeText | false> = [
     wet.length > 0 && [
       'HIGH',
       '天气提醒',
@@ -90,10 +90,10 @@ export function noticesFor(
       '景区导览',
     ],
   ]
-  return found
+  return notices
     .filter((notice) => !!notice)
-    .map(([level, typeText, title, content, basis], at) => ({
-      no: at + 1,
+    .map(([level, typeText, title, content, basis], index) => ({
+      no: index + 1,
       level,
       levelText: NOTICE_LEVELS[level],
       typeText,

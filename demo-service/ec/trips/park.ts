@@ -1,39 +1,39 @@
 import { weekdayText } from '../../../src/core/lib/calendar'
 import { POI_TYPES, type PoiType } from '../../../src/core/records/ec/guide'
-import type { Spot } from '../../core/distance'
+import type { Coordinates } from '../../core/distance'
 import type { Scope } from '../../core/world'
 import { commentsOf } from '../../sentiment/comments'
 import { negativeShare } from '../../sentiment/sentimentSums'
 import { ticketTypes } from '../../tickets/ticketTypes'
-import { points } from '../guide/pointBook'
-import { routes } from '../guide/routeBook'
+import { guidePoints } from '../guide/pointBook'
+import { guideRoutes } from '../guide/routeBook'
 
-/** A place that a plan can lead to. */
-export interface Stop extends Spot {
+/** A place that a plan can include. */
+export interface Stop extends Coordinates {
   name: string
   category: string
   minutes: number
-  /** The recommended way that leads along it. */
+  /** Name of the recommended route that passes it. */
   way: string
   tips?: string
-  /** The words in which wishes are looked for. */
+  /** Its name and introduction, in which the visitor's wishes are searched. */
   about: string
 }
 
-/** What plans are made of, read once for many of them. */
+/** The park's data for planning, read once for several plans. */
 export interface Park {
-  place: Spot
+  place: Coordinates
   stops: Stop[]
-  /** How much of what visitors write isn't a complaint. */
+  /** Share of the visitors' comments that are not complaints, from 0 to 1. */
   praise: number
-  /** For one grown-up. */
+  /** Price of an adult ticket. */
   ticketCent: number
 }
 
 const WORTH_A_STOP: PoiType[] = ['SCENIC', 'REST']
 const USUAL_MINUTES = 40
 
-/** What the guide's texts say of a place that meets a wish. A wish without words is met nowhere in this park. */
+/** Words that show in the guide's texts that a place meets a wish. Wishes without words can't be met here. */
 const WORDS: ReadonlyMap<string, string[]> = new Map(
   Object.entries({
     自然风光: ['崖', '潮', '鸟'],
@@ -52,24 +52,29 @@ const WORDS: ReadonlyMap<string, string[]> = new Map(
 )
 export const wordsFor = (wish: string): string[] => WORDS.get(wish) ?? []
 
-/** The guide's text says on which day of the week a place rests. */
-export const restsOn = ({ about }: Stop, day: string): boolean => about.includes(`${weekdayText(day)}闭馆`)
+/** The guide's text names the weekday on which a place is closed. */
+export const isClosedOn = ({ about }: Stop, day: string): boolean => about.includes(`${weekdayText(day)}闭馆`)
 
-/** It says as well which ones close in the rain. */
+/** The guide's text also says which places close in the rain. */
 export const closesInRain = ({ about }: Stop): boolean => /雨天[^。]*关闭/.test(about)
 
-/** First the stops of the recommended ways, in their order, then the other sights; closed ones are left out. */
+/** The stops of the recommended routes in their order, then the other sights. Closed ones are left out. */
 function stopsOf(scope: Scope): Stop[] {
-  const open = points(scope).where(({ status, poiType }) => status === 1 && WORTH_A_STOP.includes(poiType))
-  const onWays = routes(scope)
+  const open = guidePoints(scope).where(
+    ({ status, poiType }) => status === 1 && WORTH_A_STOP.includes(poiType),
+  )
+  const onWays = guideRoutes(scope)
     .all()
     .flatMap(({ name, stops }) => stops.map((stop) => ({ ...stop, way: name })))
-  const found = open.map((point) => {
+  const sortableStops = open.map((point) => {
     const at = onWays.findIndex(({ poiId }) => poiId === point.id)
     const { way = '自在漫游', durationMin } = onWays[at] ?? {}
     const { name, poiType, longitude, latitude, intro } = point
     const stop: Stop = {
-      ...{ name, longitude, latitude, way },
+      name,
+      longitude,
+      latitude,
+      way,
       category: POI_TYPES[poiType],
       minutes: durationMin || USUAL_MINUTES,
       tips: intro || undefined,
@@ -77,7 +82,7 @@ function stopsOf(scope: Scope): Stop[] {
     }
     return { stop, at: at < 0 ? onWays.length : at }
   })
-  return found.sort((a, b) => a.at - b.at).map(({ stop }) => stop)
+  return sortableStops.sort((a, b) => a.at - b.at).map(({ stop }) => stop)
 }
 
 export function parkOf(scope: Scope): Park {

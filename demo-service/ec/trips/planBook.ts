@@ -9,11 +9,18 @@ import {
 } from '../../../src/core/records/ec/trips'
 import { moveDay } from '../../../src/core/lib/calendar'
 import { createDice, type Dice } from '../../core/dice'
-import { DEMO_TENANT_ID, platformWide, records, scopeOf, type Place, type Scope } from '../../core/world'
+import {
+  DEMO_TENANT_ID,
+  platformWide,
+  records,
+  scopeOf,
+  type ScopeOrCall,
+  type Scope,
+} from '../../core/world'
 import { parkOf } from './park'
 import { planTrip, type Plan } from './planner'
 
-export interface KeptPlan extends Plan {
+export interface StoredPlan extends Plan {
   planId: string
   planNo: string
   tenantId: number
@@ -22,13 +29,13 @@ export interface KeptPlan extends Plan {
   createTime: string
 }
 
-const keptFrom = (
+const planRecordOf = (
   request: TripRequest,
   plan: Plan,
   { number, tenantId, createTime }: { number: number; tenantId: number; createTime: string },
-): KeptPlan => ({
+): StoredPlan => ({
   ...plan,
-  // Whoever has the number may read the plan, so nobody can count up to it.
+  // A random id, because everyone who has it can read the plan.
   planId: newUuid(),
   planNo: `XC${createTime.slice(0, 10).replace(/-/g, '')}${String(number).padStart(4, '0')}`,
   tenantId,
@@ -37,13 +44,13 @@ const keptFrom = (
   mustVisit: request.mustVisit,
 })
 
-const pickSome = (list: readonly string[], dice: Dice, most: number) => [
-  ...new Set(Array.from({ length: dice.below(most + 1) }, () => dice.pick(list))),
+const pickSome = (list: readonly string[], dice: Dice, maxCount: number) => [
+  ...new Set(Array.from({ length: dice.below(maxCount + 1) }, () => dice.pick(list))),
 ]
 
 const keysOf = <Code extends string>(table: Record<Code, unknown>) => Object.keys(table) as Code[]
 
-const wishesOn = (day: string, dice: Dice): Omit<TripRequest, 'visitorKey'> => ({
+const seededRequest = (day: string, dice: Dice): Omit<TripRequest, 'visitorKey'> => ({
   destination: dice.pick(['澄湾', '澄湾', '澄湾', '宁波', '舟山']),
   startDate: moveDay(day, 1 + dice.below(20)),
   days: dice.pick([1, 2, 2, 3, 3, 4, 5]),
@@ -56,13 +63,13 @@ const wishesOn = (day: string, dice: Dice): Omit<TripRequest, 'visitorKey'> => (
   },
 })
 
-/** Of the other parks only the figures are seen, so their plans have no days. */
-function seeds(scope: Scope): KeptPlan[] {
+/** For other parks only statistics are shown, so their plans are stored without days. */
+function seeds(scope: Scope): StoredPlan[] {
   const dice = createDice(7)
   const park = parkOf(scope.world.tenant(DEMO_TENANT_ID))
-  if (!park.stops.length) return [] // The office may have closed everything before anybody asked for a plan.
+  if (!park.stops.length) return [] // The office may have closed every place before the first plan was made.
   const pastDays = Math.min(90, scope.world.pastDays)
-  const times = Array.from({ length: pastDays }, (_, at) => at + 1 - pastDays)
+  const times = Array.from({ length: pastDays }, (_, index) => index + 1 - pastDays)
     .flatMap((offset) =>
       Array.from(
         { length: 4 + dice.below(7) },
@@ -72,39 +79,39 @@ function seeds(scope: Scope): KeptPlan[] {
     .filter((time) => time <= scope.time())
     .sort()
   let visitor = { tenantId: DEMO_TENANT_ID, visitorKey: '' }
-  return times.map((createTime, at) => {
-    // Some try again with other wishes.
+  return times.map((createTime, index) => {
+    // Some visitors plan again with other wishes.
     if (!visitor.visitorKey || dice.chance(0.7))
       visitor = {
         tenantId: dice.pick([DEMO_TENANT_ID, DEMO_TENANT_ID, DEMO_TENANT_ID, 3, 6, 10, 12]),
         visitorKey: `V${100_000 + dice.below(900_000)}`,
       }
     const { tenantId, visitorKey } = visitor
-    const request = { ...wishesOn(createTime.slice(0, 10), dice), visitorKey }
+    const request = { ...seededRequest(createTime.slice(0, 10), dice), visitorKey }
     const plan = planTrip(park, request)
-    const kept = keptFrom(request, plan, { number: at + 1, tenantId, createTime })
+    const record = planRecordOf(request, plan, { number: index + 1, tenantId, createTime })
     const saveCount = dice.chance(0.5) ? 1 + dice.below(3) : 0
-    return { ...kept, saveCount, ...(tenantId !== DEMO_TENANT_ID && { itinerary: [] }) }
+    return { ...record, saveCount, ...(tenantId !== DEMO_TENANT_ID && { itinerary: [] }) }
   })
 }
 
-/** The whole platform's plans, the oldest first. */
-export const plans = platformWide(records<KeptPlan>('planId', seeds, '行程单不存在或已失效'))
+/** Plans of all tenants, the oldest first. */
+export const plans = platformWide(records<StoredPlan>('planId', seeds, '行程单不存在或已失效'))
 
-export const plansOf = (place: Place): KeptPlan[] => {
-  const { tenantId } = scopeOf(place)
-  return plans(place).where((plan) => plan.tenantId === tenantId)
+export const plansOf = (scopeOrCall: ScopeOrCall): StoredPlan[] => {
+  const { tenantId } = scopeOf(scopeOrCall)
+  return plans(scopeOrCall).where((plan) => plan.tenantId === tenantId)
 }
 
 export function makePlan(
-  place: Place,
+  scopeOrCall: ScopeOrCall,
   request: TripRequest,
   model?: Parameters<typeof planTrip>[2],
-): KeptPlan {
-  const scope = scopeOf(place)
+): StoredPlan {
+  const scope = scopeOf(scopeOrCall)
   const plan = planTrip(parkOf(scope), request, model)
   const number = plans(scope).all().length + 1
   return plans(scope).add(
-    keptFrom(request, plan, { number, tenantId: scope.tenantId, createTime: scope.time() }),
+    planRecordOf(request, plan, { number, tenantId: scope.tenantId, createTime: scope.time() }),
   )
 }

@@ -1,39 +1,39 @@
 import type { TripModelVersion, TripTraining } from '../../../src/core/records/ec/trips'
 import { qualityAfter } from '../../cloud/localModels'
-import { remembered, type Scope } from '../../core/world'
+import { perScope, type Scope } from '../../core/world'
 import { plansOf } from './planBook'
 
-const FEWEST_SAMPLES = 8
+const MIN_SAMPLES = 8
 
 interface TripModel {
-  /** The newest last. */
+  /** Trained versions, the newest last. */
   growth: Array<TripModelVersion & { mae: number }>
-  /** So many of the park's plans, from the oldest, are samples; the trained ones are among them. */
+  /** Number of plans used as samples, counted from the oldest. Includes those of earlier trainings. */
   collected: number
 }
 
-/** The formula stays as `TRIP_FACTORS` has it; a training makes it a new version with a smaller error. */
+/** A training doesn't change the weights in `TRIP_FACTORS`: it adds a version with a smaller error. */
 function addVersion({ growth }: TripModel, trainSamples: number, triggerBy: string, at: string): number {
   const version = growth.length + 1
   const { looMae, r2 } = qualityAfter(trainSamples)
-  // Trips are weighed by fractions, not by points.
+  // `qualityAfter` gives the error in points; trip models have it as a fraction.
   growth.push({ version, trainSamples, mae: Number((looMae / 40).toFixed(4)), r2, costMs: 1, triggerBy, at })
   return version
 }
 
-/** The trainings of the past: after which share of today's plans, and what started each. */
+/** Earlier trainings: the share of today's plans that each used, and its trigger. */
 const PAST: Array<[share: number, triggerBy: string]> = [
   [0.3, 'AUTO'],
   [0.6, 'SCHEDULE'],
   [0.85, 'AUTO'],
 ]
 
-export const tripModel = remembered((scope): TripModel => {
+export const tripModel = perScope((scope): TripModel => {
   const plans = plansOf(scope)
   const model: TripModel = { growth: [], collected: Math.floor(plans.length * 0.95) }
   for (const [share, triggerBy] of PAST) {
     const count = Math.floor(plans.length * share)
-    if (count >= FEWEST_SAMPLES) addVersion(model, count, triggerBy, plans[count - 1]!.createTime)
+    if (count >= MIN_SAMPLES) addVersion(model, count, triggerBy, plans[count - 1]!.createTime)
   }
   return model
 })
@@ -41,7 +41,7 @@ export const tripModel = remembered((scope): TripModel => {
 export const pendingOf = ({ growth, collected }: TripModel): number =>
   collected - (growth.at(-1)?.trainSamples ?? 0)
 
-/** Makes samples of the plans that came since the last time. */
+/** Adds the plans that were made since the last call to the samples. */
 export function collectSamples(scope: Scope): number {
   const model = tripModel(scope)
   const before = model.collected
@@ -51,8 +51,8 @@ export function collectSamples(scope: Scope): number {
 
 export function train(scope: Scope): TripTraining {
   const model = tripModel(scope)
-  if (model.collected < FEWEST_SAMPLES)
-    return { success: false, message: `样本不足 ${FEWEST_SAMPLES} 条，本次训练未生效` }
+  if (model.collected < MIN_SAMPLES)
+    return { success: false, message: `样本不足 ${MIN_SAMPLES} 条，本次训练未生效` }
   if (!pendingOf(model)) return { success: false, message: '没有新的样本，本次训练未生效' }
   return { success: true, version: addVersion(model, model.collected, 'MANUAL', scope.time()) }
 }

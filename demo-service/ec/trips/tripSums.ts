@@ -6,44 +6,45 @@ import {
 } from '../../../src/core/records/ec/trips'
 import { groupBy } from '../../core/groups'
 import type { Scope } from '../../core/world'
-import type { KeptPlan } from './planBook'
+import type { StoredPlan } from './planBook'
 
 const TOP = 8
 
-/** How often each occurs, the most frequent first. */
-export const counted = (names: string[]): Array<{ name: string; cnt: number }> =>
+/** How often each name occurs, the most frequent first. */
+export const countNames = (names: string[]): Array<{ name: string; cnt: number }> =>
   [...groupBy(names, (name) => name)]
     .map(([name, { length: cnt }]) => ({ name, cnt }))
     .sort((a, b) => b.cnt - a.cnt)
 
-export const usersOf = (plans: KeptPlan[]): number => new Set(plans.map(({ visitorKey }) => visitorKey)).size
+export const usersOf = (plans: StoredPlan[]): number =>
+  new Set(plans.map(({ visitorKey }) => visitorKey)).size
 
 const mean = (figures: number[]): number | null =>
   figures.length
     ? Number((figures.reduce((sum, figure) => sum + figure, 0) / figures.length).toFixed(1))
     : null
 
-export const meanScore = (plans: KeptPlan[]) => mean(plans.map(({ score }) => Number(score)))
-export const savesOf = (plans: KeptPlan[]): number =>
+export const meanScore = (plans: StoredPlan[]) => mean(plans.map(({ score }) => Number(score)))
+export const savesOf = (plans: StoredPlan[]): number =>
   plans.reduce((sum, { saveCount = 0 }) => sum + saveCount, 0)
 
-export function trendOf(plans: KeptPlan[], scope: Scope, days: number): TripTrendDay[] {
-  return Array.from({ length: days }, (_, at) => scope.day(at + 1 - days)).map((date) => {
-    const made = plans.filter(({ createTime }) => createTime.startsWith(date))
+export function trendOf(plans: StoredPlan[], scope: Scope, days: number): TripTrendDay[] {
+  return Array.from({ length: days }, (_, index) => scope.day(index + 1 - days)).map((date) => {
+    const dayPlans = plans.filter(({ createTime }) => createTime.startsWith(date))
     return {
       date,
       label: date.slice(5),
-      userCount: usersOf(made),
-      planCount: made.length,
-      tenantCount: new Set(made.map(({ tenantId }) => tenantId)).size,
-      avgScore: meanScore(made),
-      avgDays: mean(made.map(({ dayCount }) => dayCount)),
+      userCount: usersOf(dayPlans),
+      planCount: dayPlans.length,
+      tenantCount: new Set(dayPlans.map(({ tenantId }) => tenantId)).size,
+      avgScore: meanScore(dayPlans),
+      avgDays: mean(dayPlans.map(({ dayCount }) => dayCount)),
     }
   })
 }
 
-/** What both the park's office and the platform's operator read of their plans. */
-export function figuresOf(plans: KeptPlan[], scope: Scope): TripFigures {
+/** Figures that both the park's office and the platform's operator see. */
+export function figuresOf(plans: StoredPlan[], scope: Scope): TripFigures {
   const first = scope.day(-14)
   const notices = plans.flatMap((plan) => plan.notices)
   const levels = Object.keys(NOTICE_LEVELS) as NoticeLevel[]
@@ -55,11 +56,11 @@ export function figuresOf(plans: KeptPlan[], scope: Scope): TripFigures {
     avgScore: meanScore(plans),
     totalSaves: savesOf(plans),
     trend: trendOf(plans, scope, 15),
-    transportDist: counted(plans.map(({ transport }) => transport)).map(({ name, cnt }) => ({
+    transportDist: countNames(plans.map(({ transport }) => transport)).map(({ name, cnt }) => ({
       code: name,
       cnt,
     })),
-    likeTagDist: counted(plans.flatMap(({ likeTags }) => likeTags ?? [])),
+    likeTagDist: countNames(plans.flatMap(({ likeTags }) => likeTags ?? [])),
     noticeTotal: notices.length,
     noticePlanCount: plans.filter((plan) => plan.notices.length).length,
     noticeLevelDist: levels.map((code) => ({
@@ -67,8 +68,8 @@ export function figuresOf(plans: KeptPlan[], scope: Scope): TripFigures {
       name: NOTICE_LEVELS[code],
       cnt: notices.filter(({ level }) => level === code).length,
     })),
-    noticeDist: counted(notices.map(({ typeText }) => typeText)),
-    topNotices: counted(notices.map(({ title }) => title))
+    noticeDist: countNames(notices.map(({ typeText }) => typeText)),
+    topNotices: countNames(notices.map(({ title }) => title))
       .slice(0, TOP)
       .map(({ name: title, cnt }) => {
         const { level, levelText } = notices.find((notice) => notice.title === title)!

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { callAs } from '#testing'
 import { modelUses } from '#demo/cloud/tokenLedger'
-import { points } from '#demo/ec/guide/pointBook'
+import { guidePoints } from '#demo/ec/guide/pointBook'
 import { ecTripApi } from '@/core/api/ec/trips'
 
 const wish = {
@@ -12,13 +12,13 @@ const wish = {
   preference: { budgetLevel: 'ECONOMY' as const, pace: 'TIGHT' as const, likeTags: ['滑雪'] },
 }
 
-it('leads nobody to a closed door, tells nobody whose plan it is, and enters its work into the ledger', async () => {
+it('leaves out closed places, hides the visitor’s key, and records the use of the model', async () => {
   const { world } = await callAs('tourist01')
-  const lighthouse = points(world.tenant(1)).where(({ name }) => name === '老灯塔')[0]!
+  const lighthouse = guidePoints(world.tenant(1)).where(({ name }) => name === '老灯塔')[0]!
   lighthouse.status = 0
   const plan = await ecTripApi.plan({
     ...wish,
-    startDate: '2027-03-08', // A Monday, on which the museum rests.
+    startDate: '2027-03-08', // A Monday: the museum is closed.
     days: 8,
   })
   const days = plan!.itinerary!.map(({ nodes }) => nodes.map(({ title }) => title))
@@ -34,14 +34,17 @@ it.each([
   ['2027-03-08', 1, ['「地质博物馆」当天闭馆']], // A Monday.
   ['2027-03-08', 2, []],
   ['2027-03-09', 1, []],
-])('says why a wished-for museum is missing: from %s, days: %i', async (startDate, days, said) => {
-  await callAs('tourist01')
-  const plan = await ecTripApi.plan({ ...wish, startDate, days })
-  const titles = plan!.notices!.map(({ title }) => title)
-  expect(titles.filter((title) => title?.includes('闭馆'))).toEqual(said)
-})
+])(
+  'explains why a museum is missing if it is closed on all days: from %s, days: %i',
+  async (startDate, days, expectedTitles) => {
+    await callAs('tourist01')
+    const plan = await ecTripApi.plan({ ...wish, startDate, days })
+    const titles = plan!.notices!.map(({ title }) => title)
+    expect(titles.filter((title) => title?.includes('闭馆'))).toEqual(expectedTitles)
+  },
+)
 
-it('shows every sight before any of them again, also when one is closed in between', async () => {
+it('repeats no sight while others are left, even if one is closed on a day', async () => {
   await callAs('tourist01')
   const preference = { ...wish.preference, pace: 'NORMAL' as const }
   const plan = await ecTripApi.plan({ ...wish, preference, startDate: '2027-01-02', days: 3 })
@@ -51,7 +54,7 @@ it('shows every sight before any of them again, also when one is closed in betwe
 })
 
 it.each([1, 2, 3, 4, 5, 6, 7, 8, 9])(
-  'keeps a dry day for what closes in the rain, from January %i on',
+  'plans places that close in the rain for dry days, from January %i on',
   async (day) => {
     await callAs('tourist01')
     const preference = { ...wish.preference, pace: 'NORMAL' as const, likeTags: ['自然风光'] }

@@ -1,7 +1,7 @@
 import {
   BUDGET_LEVELS,
   LIKE_TAG_DEFAULTS,
-  MOST_TRIP_DAYS,
+  MAX_TRIP_DAYS,
   MUST_VISIT_DEFAULTS,
   TRIP_PACES,
   TRIP_TRANSPORTS,
@@ -9,69 +9,83 @@ import {
   type TripModelOverview,
   type TripRequest,
 } from '../../../src/core/records/ec/trips'
-import { noteUse, tokensOf } from '../../cloud/tokenLedger'
+import { recordModelUse, tokensOf } from '../../cloud/tokenLedger'
 import { allow, guests, type Area } from '../../core/access'
 import type { Call } from '../../core/call'
-import { day, group, many, oneOf, optional, saying, text, whole, type Fields } from '../../core/input'
-import { filtered } from '../../core/kept'
+import {
+  day,
+  objectOf,
+  arrayOf,
+  oneOf,
+  optional,
+  withMessage,
+  text,
+  integer,
+  type Fields,
+} from '../../core/input'
+import { filtered } from '../../core/lists'
 import { tenants } from '../../tenants/tenantBook'
-import { makePlan, plans, plansOf, type KeptPlan } from './planBook'
+import { makePlan, plans, plansOf, type StoredPlan } from './planBook'
 import { TRIP_FACTORS } from './planner'
 import { collectSamples, pendingOf, train, tripModel } from './tripModel'
-import { counted, figuresOf, meanScore, savesOf, trendOf, usersOf } from './tripSums'
+import { countNames, figuresOf, meanScore, savesOf, trendOf, usersOf } from './tripSums'
 
-const MOST_LIKES = 8
+const MAX_LIKES = 8
 
 const request: Fields<TripRequest> = {
-  destination: saying('请填写出行目的地，最多 40 字', text(40)),
-  startDate: saying('请选择出发日期', day),
-  days: saying(`行程天数须为 1 到 ${MOST_TRIP_DAYS} 天`, whole(1, MOST_TRIP_DAYS)),
+  destination: withMessage('请填写出行目的地，最多 40 字', text(40)),
+  startDate: withMessage('请选择出发日期', day),
+  days: withMessage(`行程天数须为 1 到 ${MAX_TRIP_DAYS} 天`, integer(1, MAX_TRIP_DAYS)),
   transport: oneOf(TRIP_TRANSPORTS),
-  mustVisit: many(text(20), 30),
+  mustVisit: arrayOf(text(20), 30),
   visitorKey: text(60),
-  preference: group({
+  preference: objectOf({
     budgetLevel: oneOf(BUDGET_LEVELS),
     pace: oneOf(TRIP_PACES),
-    likeTags: many(text(20), 30),
+    likeTags: arrayOf(text(20), 30),
   }),
 }
 
-/** Whose plan it is stays here. */
-const view = ({ visitorKey: _key, tenantId: _tenant, ...plan }: KeptPlan) => plan
+/** A plan as visitors see it, without the ids of its visitor and its park. */
+const view = ({ visitorKey: _key, tenantId: _tenant, ...plan }: StoredPlan) => plan
 
-const limit = (most: number) => optional(whole(1, most), most)
-const rangeOf = ({ read }: Call) => read({ days: optional(whole(1, 40), 15) }).days
+const limit = (max: number) => optional(integer(1, max), max)
+const rangeOf = ({ read }: Call) => read({ days: optional(integer(1, 40), 15) }).days
 
 function plan(call: Call) {
-  const wanted = call.read(request)
-  const made = makePlan(call, wanted, tripModel(call).growth.at(-1))
-  const { visitorKey } = wanted
-  const tokens = tokensOf(JSON.stringify(wanted), JSON.stringify(made.itinerary))
-  noteUse(call, {
-    ...{ module: 'TRIP', scene: '行程规划', engine: 'LOCAL', modelName: 'trip-ridge' },
-    ...{ tokens, visitorKey },
+  const tripRequest = call.read(request)
+  const newPlan = makePlan(call, tripRequest, tripModel(call).growth.at(-1))
+  const { visitorKey } = tripRequest
+  const tokens = tokensOf(JSON.stringify(tripRequest), JSON.stringify(newPlan.itinerary))
+  recordModelUse(call, {
+    module: 'TRIP',
+    scene: '行程规划',
+    engine: 'LOCAL',
+    modelName: 'trip-ridge',
+    tokens,
+    visitorKey,
   })
-  return view(made)
+  return view(newPlan)
 }
 
 function mine(call: Call) {
-  const { visitorKey, limit: most } = call.read({ visitorKey: text(60), limit: limit(50) })
-  const own = plansOf(call).filter((one) => one.visitorKey === visitorKey)
-  return own.reverse().slice(0, most).map(view)
+  const { visitorKey, limit: maxCount } = call.read({ visitorKey: text(60), limit: limit(50) })
+  const ownPlans = plansOf(call).filter((one) => one.visitorKey === visitorKey)
+  return ownPlans.reverse().slice(0, maxCount).map(view)
 }
 
 function overview(call: Call): TripModelOverview {
   const { scope } = call
   const model = tripModel(scope)
-  const own = plansOf(scope)
+  const parkPlans = plansOf(scope)
   return {
-    ...figuresOf(own, scope),
+    ...figuresOf(parkPlans, scope),
     scopeText: '仅统计本景区数据',
     model: model.growth.at(-1),
     sampleTotal: model.collected,
     samplePending: pendingOf(model),
     weights: TRIP_FACTORS,
-    typeDist: counted(own.flatMap(({ mustVisit }) => mustVisit)),
+    typeDist: countNames(parkPlans.flatMap(({ mustVisit }) => mustVisit)),
   }
 }
 
@@ -79,17 +93,27 @@ function trainNow({ scope }: Call) {
   const result = train(scope)
   const tokens = tripModel(scope).collected * TRIP_FACTORS.length
   if (result.success)
-    noteUse(scope, { module: 'TRIP', scene: '模型训练', engine: 'LOCAL', tokens, modelName: 'trip-ridge' })
+    recordModelUse(scope, {
+      module: 'TRIP',
+      scene: '模型训练',
+      engine: 'LOCAL',
+      tokens,
+      modelName: 'trip-ridge',
+    })
   return result
 }
 
-/** Over all parks whose visitors plan. */
+/** Figures of all parks whose visitors have made plans. */
 function globalSummary({ scope }: Call): TripGlobalSummary {
   const all = plans(scope).all()
   const parks = tenants(scope)
     .all()
-    .map(({ tenantId, name }) => ({ tenantId, name, made: all.filter((one) => one.tenantId === tenantId) }))
-    .filter(({ made }) => made.length)
+    .map(({ tenantId, name }) => ({
+      tenantId,
+      name,
+      parkPlans: all.filter((one) => one.tenantId === tenantId),
+    }))
+    .filter(({ parkPlans }) => parkPlans.length)
   const models = parks.map(({ tenantId }) => tripModel(scope.world.tenant(tenantId)))
   return {
     ...figuresOf(all, scope),
@@ -99,12 +123,12 @@ function globalSummary({ scope }: Call): TripGlobalSummary {
     modelCount: models.filter(({ growth }) => growth.length).length,
     sampleTotal: models.reduce((sum, { collected }) => sum + collected, 0),
     tenants: parks
-      .map(({ name, made }) => ({
+      .map(({ name, parkPlans }) => ({
         tenantName: name,
-        planCount: made.length,
-        userCount: usersOf(made),
-        avgScore: meanScore(made),
-        saveCount: savesOf(made),
+        planCount: parkPlans.length,
+        userCount: usersOf(parkPlans),
+        avgScore: meanScore(parkPlans),
+        saveCount: savesOf(parkPlans),
       }))
       .sort((a, b) => b.planCount - a.planCount),
     features: TRIP_FACTORS,
@@ -116,13 +140,13 @@ export const tripArea: Area = {
     'GET /api/v1/ec/trip/options': () => ({
       mustVisit: MUST_VISIT_DEFAULTS.map((name) => ({ name })),
       likeTags: LIKE_TAG_DEFAULTS,
-      likeTagMax: MOST_LIKES,
+      likeTagMax: MAX_LIKES,
     }),
     'POST /api/v1/ec/trip/plan': plan,
     'GET /api/v1/ec/trip/mine': mine,
     'GET /api/v1/ec/trip/detail/{id}': (call) => {
-      const found = plans(call).get(call.params.id)
-      return view(found)
+      const savedPlan = plans(call).get(call.params.id)
+      return view(savedPlan)
     },
   }),
   ...allow('ec:trip:manage', {

@@ -1,5 +1,5 @@
 import type { AddressWrite, DeliveryAddress } from '../../../src/core/records/ec/visitors'
-import { own } from '../../core/own'
+import { ownRecords } from '../../core/ownRecords'
 import { records, type Scope } from '../../core/world'
 
 export interface OwnAddress extends AddressWrite {
@@ -34,14 +34,13 @@ const addresses = records<OwnAddress>(
   '地址不存在或已删除',
 )
 
-export const myAddresses = own(addresses)
+export const myAddresses = ownRecords(addresses)
 
 export const addressView = (one: OwnAddress): DeliveryAddress => ({
   ...one,
   fullAddress: [one.province, one.city, one.district, one.detailAddress].join(''),
 })
 
-/** Where a visitor's parcels go. */
 export function defaultAddressOf(scope: Scope, userId: number): DeliveryAddress | undefined {
   const [chosen] = addresses(scope).where((one) => one.userId === userId && one.isDefault === 1)
   return chosen && addressView(chosen)

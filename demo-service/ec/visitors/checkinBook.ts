@@ -2,7 +2,7 @@ export const CHECKIN_POINTS = 5
 
 const PREFIX = 'QD'
 
-/** A day has one number in the ledger of points, so nobody checks in twice. */
+/** One number per day: the ledger refuses to give points twice for the same number. */
 export const checkinNo = (day: string): string => PREFIX + day
 
 export const checkinDay = (bizNo: string): string | undefined =>

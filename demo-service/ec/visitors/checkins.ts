@@ -13,7 +13,7 @@ import { CHECKIN_POINTS, checkinDay, checkinNo } from './checkinBook'
 const POINTS_A_LEVEL = 1000
 const levels = Object.keys(CHECKIN_LEVELS) as CheckinLevel[]
 
-/** What the caller has earned, newest first. */
+/** Ledger entries of points that the visitor has earned, newest first. */
 function earningsOf({ scope, user }: Call) {
   const account = accountOf(scope, user.userId)
   return memberLedger(scope)
@@ -27,7 +27,7 @@ function memberView(call: Call): CheckinMember {
   const { scope, user } = call
   const days = checkinsOf(call)
   const todayChecked = days.includes(scope.day())
-  // Until tonight, yesterday's streak can still go on.
+  // A streak that lasted until yesterday still counts while today's check-in is open.
   const last = todayChecked ? 0 : 1
   let checkinStreak = 0
   while (days.includes(scope.day(-last - checkinStreak))) checkinStreak++
@@ -41,7 +41,7 @@ function memberView(call: Call): CheckinMember {
   }
 }
 
-/** A second one on the same day gets the answer of the first, and no more points. */
+/** A second check-in on the same day returns the same reply, but gives no more points. */
 function checkIn(call: Call): CheckinReply {
   const { scope, user } = call
   earnPoints(scope, openAccount(scope, user), { points: CHECKIN_POINTS, bizNo: checkinNo(scope.day()) })

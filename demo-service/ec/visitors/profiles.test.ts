@@ -4,9 +4,9 @@ import { authApi } from '@/core/api/accounts'
 import { ecProfileApi } from '@/core/api/ec/visitors'
 import { createDemoService } from '../../index'
 
-it('resets the password of the phone that signs in, not of one that a profile names for contact', async () => {
+it('resets a password by the phone number of the account, not by the contact number of a profile', async () => {
   const sent: string[] = []
-  await callAs('tourist01', createDemoService({ password: passwordOf, tell: (line) => sent.push(line) }))
+  await callAs('tourist01', createDemoService({ password: passwordOf, sendSms: (line) => sent.push(line) }))
   const contact = '13612345678'
   await ecProfileApi.save({ phone: contact })
   await authApi.smsCode(contact)

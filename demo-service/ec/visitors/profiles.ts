@@ -9,21 +9,21 @@ import {
   type ProfileWrite,
   type VisitorProfile,
 } from '../../../src/core/records/ec/visitors'
-import { checkFree, setPassword } from '../../accounts/accountRules'
+import { checkUnique, setPassword } from '../../accounts/accountRules'
 import { phone, smsCode, takeSmsCode } from '../../accounts/smsCodes'
-import { digest, users, type User } from '../../accounts/users'
+import { hashPassword, users, type User } from '../../accounts/users'
 import { guests, signedIn, type Area } from '../../core/access'
 import type { Call } from '../../core/call'
-import { dropFile, keepFile } from '../../core/files'
+import { deleteFile, saveFile } from '../../core/files'
 import {
-  asTyped,
+  untrimmedText,
   matching,
   mobile,
   oneOf,
   optional,
-  saying,
+  withMessage,
   text,
-  whole,
+  integer,
   type Fields,
 } from '../../core/input'
 import { refuse } from '../../core/refusal'
@@ -76,15 +76,15 @@ const profileView = (call: Call): VisitorProfile => ({
 })
 
 const profile: Fields<ProfileWrite> = {
-  nickname: saying(
+  nickname: withMessage(
     NICKNAME_RULE,
-    optional((...given) => matching(NICKNAME_PATTERN)(...given).trim(), ''),
+    optional((...args) => matching(NICKNAME_PATTERN)(...args).trim(), ''),
   ),
   realName: optional(text(30), ''),
   gender: oneOf(GENDERS) as Fields<ProfileWrite>['gender'],
-  age: saying('年龄需在 1~120 之间', optional(whole(1, 120), null)),
+  age: withMessage('年龄需在 1~120 之间', optional(integer(1, 120), null)),
   interests: optional(text(100), ''),
-  phone: saying('请填写正确的 11 位手机号', optional(mobile, '')),
+  phone: withMessage('请填写正确的 11 位手机号', optional(mobile, '')),
   province: optional(text(20), ''),
   city: optional(text(20), ''),
   district: optional(text(60), ''),
@@ -92,7 +92,7 @@ const profile: Fields<ProfileWrite> = {
   intro: optional(text(300), ''),
 }
 
-/** One screen sends the nickname alone: what it leaves out stays. */
+/** Fields that are left out keep their value: one screen sends only the nickname. */
 function save(call: Call): VisitorProfile {
   const sent = Object.entries(profile).filter(([name]) => name in call.input)
   Object.assign(ownProfile(call), call.read(Object.fromEntries(sent)))
@@ -100,44 +100,44 @@ function save(call: Call): VisitorProfile {
 }
 
 async function changeAvatar(call: Call): Promise<VisitorProfile> {
-  const { url } = await keepFile(call, ['picture'])
-  const own = ownProfile(call)
-  if (own.avatar) dropFile(call, own.avatar)
-  own.avatar = url
+  const { url } = await saveFile(call, ['picture'])
+  const visitorProfile = ownProfile(call)
+  if (visitorProfile.avatar) deleteFile(call, visitorProfile.avatar)
+  visitorProfile.avatar = url
   return profileView(call)
 }
 
-/** The caller's account, for whoever knows its password. */
-function provenAccount({ scope, user }: Call, password: string, refusal: string): User {
+/** The user's own account, if the password is right. */
+function verifiedAccount({ scope, user }: Call, password: string, refusal: string): User {
   const account = users(scope).get(user.userId)
-  return account.secret === digest(scope, password) ? account : refuse(refusal)
+  return account.passwordHash === hashPassword(scope, password) ? account : refuse(refusal)
 }
 
-const newPassword = saying(PASSWORD_RULE, matching(PASSWORD_PATTERN))
-const typedPassword = asTyped(1, 64)
+const newPassword = withMessage(PASSWORD_RULE, matching(PASSWORD_PATTERN))
+const typedPassword = untrimmedText(1, 64)
 
 function changeUsername(call: Call): { username: string } {
   const { username, password } = call.read({
-    username: saying(USERNAME_RULE, matching(USERNAME_PATTERN)),
-    password: saying('请输入当前密码', typedPassword),
+    username: withMessage(USERNAME_RULE, matching(USERNAME_PATTERN)),
+    password: withMessage('请输入当前密码', typedPassword),
   })
-  const account = provenAccount(call, password, '当前密码不正确')
-  checkFree(call.scope, { username }, account)
+  const account = verifiedAccount(call, password, '当前密码不正确')
+  checkUnique(call.scope, { username }, account)
   account.username = username
   return { username }
 }
 
 function changePassword(call: Call): void {
-  const given = call.read({ oldPassword: saying('原密码不正确', typedPassword), newPassword })
-  setPassword(call, provenAccount(call, given.oldPassword, '原密码不正确'), given.newPassword)
+  const fields = call.read({ oldPassword: withMessage('原密码不正确', typedPassword), newPassword })
+  setPassword(call, verifiedAccount(call, fields.oldPassword, '原密码不正确'), fields.newPassword)
 }
 
-/** Goes by the number that signs in, never by the one that a profile gives for contact. */
+/** Finds the account by its own phone number, never by the contact number of a profile. */
 function resetPassword(call: Call): void {
-  const given = call.read({ phone, smsCode, newPassword })
-  takeSmsCode(call.scope, given.phone, given.smsCode)
-  const [account] = users(call).where((one) => one.phone === given.phone)
-  setPassword(call, account ?? refuse('该手机号未绑定账号，可直接用短信验证码登录'), given.newPassword)
+  const fields = call.read({ phone, smsCode, newPassword })
+  takeSmsCode(call.scope, fields.phone, fields.smsCode)
+  const [account] = users(call).where((one) => one.phone === fields.phone)
+  setPassword(call, account ?? refuse('该手机号未绑定账号，可直接用短信验证码登录'), fields.newPassword)
 }
 
 export const profileArea: Area = {

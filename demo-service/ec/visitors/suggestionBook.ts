@@ -15,8 +15,8 @@ export interface Suggestion extends Omit<SuggestionItem, 'typeName' | 'statusNam
 type Seed = Pick<Suggestion, 'title' | 'content'> &
   Partial<Suggestion> & {
     hoursAgo: number
-    /** After how long the office answered. */
-    answeredAfter?: number
+    /** Hours until the office replied. */
+    repliedAfter?: number
   }
 
 const SEEDS: Seed[] = [
@@ -24,7 +24,9 @@ const SEEDS: Seed[] = [
     title: '观景台想要一个直饮水点',
     content: '千层岩崖观景台上来要爬半小时，上面只有瓶装水卖。能不能装一个直饮水点，自带杯子的人很多。',
     hoursAgo: 190,
-    ...{ status: 2, reply: '感谢建议！观景台直饮水点已列入本季改造，预计下月启用。', answeredAfter: 21 },
+    status: 2,
+    reply: '感谢建议！观景台直饮水点已列入本季改造，预计下月启用。',
+    repliedAfter: 21,
   },
   {
     type: 'COMPLAINT',
@@ -35,7 +37,7 @@ const SEEDS: Seed[] = [
     hoursAgo: 75,
     status: 2,
     reply: '很抱歉让您久等。现在起 15:30 到 18:00 两个出口同时开放，并有专人疏导。',
-    answeredAfter: 5,
+    repliedAfter: 5,
   },
   {
     type: 'COMPLAINT',
@@ -43,13 +45,17 @@ const SEEDS: Seed[] = [
     content: '因为风浪停航，想改到第二天，打了一上午都是占线。',
     contact: '微信 haifeng_0712',
     hoursAgo: 52,
-    ...{ status: 1, reply: '已联系船务增开改签窗口，处理结果会在这里告诉您。', answeredAfter: 3 },
+    status: 1,
+    reply: '已联系船务增开改签窗口，处理结果会在这里告诉您。',
+    repliedAfter: 3,
   },
   {
     title: '加我微信，代理景区投诉赔付',
     content: '专业代投诉，成功后分成，加微信详聊。',
     hoursAgo: 40,
-    ...{ status: 3, reply: '与景区服务无关，已关闭。', answeredAfter: 9 },
+    status: 3,
+    reply: '与景区服务无关，已关闭。',
+    repliedAfter: 9,
   },
   {
     title: '希望讲解牌加上拼音',
@@ -74,20 +80,20 @@ const SEEDS: Seed[] = [
 const HOUR = 3_600_000
 
 const seeds = (scope: Scope): Array<Partial<Suggestion>> =>
-  SEEDS.map(({ hoursAgo, answeredAfter, ...told }, at) => ({
-    suggestionId: at + 1,
+  SEEDS.map(({ hoursAgo, repliedAfter, ...suggestion }, index) => ({
+    suggestionId: index + 1,
     type: 'SUGGEST',
-    userId: 960_001 + at,
+    userId: 960_001 + index,
     status: 0,
     createTime: scope.time(-hoursAgo * HOUR),
-    replyTime: answeredAfter ? scope.time((answeredAfter - hoursAgo) * HOUR) : undefined,
-    ...told,
+    replyTime: repliedAfter ? scope.time((repliedAfter - hoursAgo) * HOUR) : undefined,
+    ...suggestion,
   }))
 
 export const suggestions = records<Suggestion>('suggestionId', seeds, '该反馈不存在')
 
-export const suggestionView = ({ userId: _sender, ...told }: Suggestion): SuggestionItem => ({
-  ...told,
-  typeName: SUGGESTION_TYPES[told.type],
-  statusName: SUGGESTION_STATUS[told.status],
+export const suggestionView = ({ userId: _sender, ...suggestion }: Suggestion): SuggestionItem => ({
+  ...suggestion,
+  typeName: SUGGESTION_TYPES[suggestion.type],
+  statusName: SUGGESTION_STATUS[suggestion.status],
 })

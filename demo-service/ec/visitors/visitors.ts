@@ -1,15 +1,15 @@
 import type { AddressWrite } from '../../../src/core/records/ec/visitors'
 import { signedIn, type Area } from '../../core/access'
 import type { Call, Handler } from '../../core/call'
-import { flag, mobile, optional, saying, text, type Fields } from '../../core/input'
-import { asAdded, listOf, named, removeFrom } from '../../core/kept'
+import { flag, mobile, optional, withMessage, text, type Fields } from '../../core/input'
+import { asAdded, listOf, recordFrom, removeFrom } from '../../core/lists'
 import { addressView, myAddresses, type OwnAddress } from './addressBook'
 
 const address: Fields<AddressWrite> = {
-  receiverName: saying('请填写完整的收货信息', text(40)),
-  receiverPhone: saying('手机号格式不正确', mobile),
-  province: saying('请填写完整的收货信息', text(20)),
-  city: saying('请填写完整的收货信息', text(20)),
+  receiverName: withMessage('请填写完整的收货信息', text(40)),
+  receiverPhone: withMessage('手机号格式不正确', mobile),
+  province: withMessage('请填写完整的收货信息', text(20)),
+  city: withMessage('请填写完整的收货信息', text(20)),
   district: optional(text(20), ''),
   detailAddress: optional(text(120), ''),
   isDefault: flag,
@@ -19,7 +19,14 @@ function makeDefault(call: Call, chosen: OwnAddress): void {
   for (const one of myAddresses(call).all()) one.isDefault = one === chosen ? 1 : 0
 }
 
-/** The latest default address takes the place of the one before; the first of all is one without being asked. */
+/** After the default address is deleted, the first of the others takes its place. */
+function removeAddress(call: Call): void {
+  removeFrom(myAddresses)(call)
+  const left = myAddresses(call).all()
+  if (left[0] && !left.some(({ isDefault }) => isDefault)) makeDefault(call, left[0])
+}
+
+/** Only one address is the default: the last one that was saved as default, or the only address. */
 const keepingOneDefault =
   (save: (call: Call) => OwnAddress): Handler =>
   (call) => {
@@ -36,6 +43,6 @@ export const visitorArea: Area = signedIn({
   'PUT /api/v1/ec/address/{id}': keepingOneDefault((call) =>
     myAddresses(call).change(call.params.id, call.read(address)),
   ),
-  'PUT /api/v1/ec/address/{id}/default': (call) => makeDefault(call, named(myAddresses, call)),
-  'DELETE /api/v1/ec/address/{id}': removeFrom(myAddresses),
+  'PUT /api/v1/ec/address/{id}/default': (call) => makeDefault(call, recordFrom(myAddresses, call)),
+  'DELETE /api/v1/ec/address/{id}': removeAddress,
 })

@@ -3,10 +3,10 @@ import type { CockpitModule, CockpitSummary, ReportPeriod } from '../../src/core
 import { daysBetween } from '../core/days'
 import type { Scope } from '../core/world'
 import { moduleCatalogOf, tenantOf } from '../tenants/tenantBook'
-import { byDay, daysFrom, nothing, sumSales, totalSales } from './salesSums'
+import { byDay, daysFrom, emptySums, sumSales, totalSales } from './salesSums'
 
-/** The product modules of a park. Only ticket orders are counted by module. */
-export function wallFigures(scope: Scope, { from, to }: ReportPeriod): CockpitSummary {
+/** The cockpit's figures for each product module. Only the ticket module has any. */
+export function cockpitFigures(scope: Scope, { from, to }: ReportPeriod): CockpitSummary {
   const modules = moduleCatalogOf(tenantOf(scope, scope.tenantId)).map(
     ({ moduleCode, moduleName, subscribed }): CockpitModule => ({
       module: moduleCode,
@@ -24,13 +24,15 @@ function ticketSales(scope: Scope, { from, to }: ReportPeriod): Pick<CockpitModu
   const days = sumSales(scope, period, byDay)
   return {
     summary: {
-      ...{ qty, checkQty, netCent },
+      qty,
+      checkQty,
+      netCent,
       amountYuan: yuanOf(amountCent),
       refundYuan: yuanOf(refundCent),
       netYuan: yuanOf(netCent),
     },
     trend: daysBetween(from, to).map((date) => {
-      const { qty, amountCent, netCent, checkQty } = days.get(date) ?? nothing()
+      const { qty, amountCent, netCent, checkQty } = days.get(date) ?? emptySums()
       return { date, qty, amountCent, netCent, checkQty }
     }),
   }

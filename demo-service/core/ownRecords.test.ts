@@ -3,7 +3,7 @@ import { callAs } from '#testing'
 import { http } from '@/core/http'
 import { ecCouponApi, ecVisitorApi } from '@/core/api/ec/visitors'
 
-it("leaves another visitor's records alone, as if there were none", async () => {
+it("hides a visitor's own records from other users and refuses to change them", async () => {
   const service = await callAs('tourist01')
   const before = await ecVisitorApi.addresses()
   const [coupon] = await ecCouponApi.mine()

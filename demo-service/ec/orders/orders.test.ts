@@ -39,15 +39,17 @@ const memberCents = ({ world }: ReturnType<typeof createDemoService>) => {
   const { giftCent, principalCent } = accountOf(world.tenant(1), 9)!
   return giftCent + principalCent
 }
-const payThere = ({ payNo }: { payNo?: string }, result: string) =>
+const finishPayment = ({ payNo }: { payNo?: string }, result: string) =>
   http.post(`/api/v1/ec/pay/side/${payNo}?result=${result}`)
 
 beforeEach(() => {
   vi.useFakeTimers({ toFake: ['Date'], now: MORNING })
-  return () => void vi.useRealTimers()
+  return () => {
+    vi.useRealTimers()
+  }
 })
 
-it('numbers no goods like the tickets that a visitor bought the day before', async () => {
+it('creates no shop order under the number of a ticket that was sold the day before', async () => {
   vi.setSystemTime(new Date('2027-01-05T10:00:00'))
   const service = await callAs('gate01')
   vi.setSystemTime(new Date('2027-01-06T10:00:00'))
@@ -56,7 +58,7 @@ it('numbers no goods like the tickets that a visitor bought the day before', asy
 })
 
 describe('a shop order', () => {
-  it('is made once for one press, and takes its stock', async () => {
+  it('is created once for each request key, and reserves its stock until it expires', async () => {
     await callAs('tourist01')
     const before = await stock()
     const first = await create({}, 'press-1')
@@ -68,7 +70,7 @@ describe('a shop order', () => {
     expect(await stock()).toBe(before)
   })
 
-  it('leaves the last pieces to the next buyer, and its money on the card, when nobody pays the rest', async () => {
+  it('returns its stock and the member money when the rest is not paid in time', async () => {
     const service = await callAs('tourist01')
     const everything = { cartItems: [{ productId: DRIED_FISH, quantity: await stock() }] }
     await ecOrderApi.payByMember({ orderNo: (await create(everything)).orderNo, allowCombo: true })
@@ -81,7 +83,7 @@ describe('a shop order', () => {
     expect(memberCents(service)).toBe(23_000)
   })
 
-  it('takes no more of one SKU than there is, in however many lines it is asked for', async () => {
+  it('checks the stock of a SKU over all lines of the cart', async () => {
     await callAs('tourist01')
     const left = await stock()
     const lines = (...quantities: number[]) => ({
@@ -92,21 +94,21 @@ describe('a shop order', () => {
     expect(await stock()).toBe(0)
   })
 
-  it('is paid when the payment side says so, also late, never by the client', async () => {
+  it('is paid when the payment provider confirms it, also late, but never by the client', async () => {
     await callAs('tourist01')
     const { orderNo } = await create()
     await expect(ecOrderApi.payCallback({ orderNo, paid: true })).rejects.toThrow('支付结果只由支付方通知')
 
     const payment = await ecOrderApi.pay({ orderNo, payMethod: 'WECHAT' })
-    await payThere(payment, 'left')
+    await finishPayment(payment, 'left')
     expect(await detail(orderNo)).toMatchObject({ payStatus: 0 })
-    await payThere(payment, 'late')
+    await finishPayment(payment, 'late')
     expect(await detail(orderNo)).toMatchObject({ payStatus: 0 })
     vi.setSystemTime(MORNING.getTime() + 7000)
     expect(await detail(orderNo)).toMatchObject({ payStatus: 1, status: 2, payMethod: 'WECHAT' })
   })
 
-  it('is paid from the member account first and returns it when the rest is never paid', async () => {
+  it('takes member money first, and returns it when the rest is never paid', async () => {
     await callAs('tourist01')
     const { orderNo } = await create({ cartItems: [{ productId: DRIED_FISH, quantity: 3 }] })
     expect(await plan(orderNo)).toMatchObject({ giftCent: 3000, principalCent: 20_000, thirdPartyCent: 3400 })
@@ -115,17 +117,17 @@ describe('a shop order', () => {
     expect(result).toMatchObject({ paid: false, needThirdPay: true, memberCent: 23_000 })
     const other = await create()
     expect((await plan(other.orderNo)).availableCent).toBe(0)
-    // Whoever comes back to the cashier of the same order begins again.
+    // The next payment of the same order starts again with the full balance.
     expect(await plan(orderNo)).toMatchObject({ availableCent: 23_000, thirdPartyCent: 3400 })
     await ecOrderApi.rollbackMemberPay({ orderNo })
     expect((await plan(other.orderNo)).availableCent).toBe(23_000)
 
-    // The confirmation of the rest comes after all: an order that is no longer part-paid stays unpaid.
-    await payThere(result, 'paid')
+    // The rest is confirmed after all: without the member money, the order stays unpaid.
+    await finishPayment(result, 'paid')
     expect(await detail(orderNo)).toMatchObject({ payStatus: 0 })
   })
 
-  it("refuses another visitor's coupon and takes an own one off the price", async () => {
+  it("refuses another visitor's coupon, and deducts the buyer's own", async () => {
     await callAs('tourist01')
     const [coupon] = await ecCouponApi.mine(0)
     expect(await create({ couponId: coupon!.id })).toMatchObject({ totalAmount: 88, payAmount: 78 })
@@ -133,7 +135,7 @@ describe('a shop order', () => {
     await expect(create({ couponId: coupon!.id })).rejects.toThrow('优惠券不存在')
   })
 
-  it('gives coupon and member money back when the rest is not paid in time', async () => {
+  it('returns coupon and member money when the rest is not paid in time', async () => {
     await callAs('tourist01')
     const [coupon] = await ecCouponApi.mine(0)
     const cartItems = [{ productId: DRIED_FISH, quantity: 4 }]
@@ -158,7 +160,7 @@ describe('a shop order', () => {
 
 describe('a ticket from the shop', () => {
   async function bookTicket(service?: ReturnType<typeof createDemoService>) {
-    const used = await callAs('tourist01', service)
+    const currentService = await callAs('tourist01', service)
     const { orderNo } = await create({
       productType: 'TICKET',
       cartItems: [{ productId: ADULT_TICKET, quantity: 2 }],
@@ -166,12 +168,12 @@ describe('a ticket from the shop', () => {
       visitors: [anna, { ...child, guardian: '李安娜' }],
     })
     const payment = await ecOrderApi.pay({ orderNo, payMethod: 'ALIPAY' })
-    await payThere(payment, 'paid')
-    return { service: used, paid: await detail(orderNo) }
+    await finishPayment(payment, 'paid')
+    return { service: currentService, paid: await detail(orderNo) }
   }
   const check = (request: VerifyRequest) => checkApi.verify(request)
 
-  it('lets its travellers in by ID card and by the number on the code page', async () => {
+  it('admits its travellers by ID card and by the number on the code page', async () => {
     const { service, paid } = await bookTicket()
     expect(paid).toMatchObject({ payStatus: 1, status: 1 })
     await callAs('gate01', service)
@@ -190,19 +192,19 @@ describe('a ticket from the shop', () => {
 
   it('is found at the window and in the office by the number on the code page', async () => {
     const { service, paid } = await bookTicket()
-    const found = { orderNo: paid.ticketOrderNo, ticketTypeName: '成人票' }
+    const expectedOrder = { orderNo: paid.ticketOrderNo, ticketTypeName: '成人票' }
     await callAs('seller01', service)
-    expect(await orderApi.query({ orderNo: paid.orderNo, limit: 50 })).toMatchObject([found])
+    expect(await orderApi.query({ orderNo: paid.orderNo, limit: 50 })).toMatchObject([expectedOrder])
     await callAs('manager', service)
     const { rows } = await orderApi.page({ keyword: paid.orderNo, pageNo: 1, pageSize: 10 })
-    expect(rows).toMatchObject([found])
+    expect(rows).toMatchObject([expectedOrder])
   })
 
-  it('says in the office what member account and third party have paid of it', async () => {
+  it('shows the office how much the member account and the third party have paid', async () => {
     const service = await callAs('tourist01')
     const cartItems = [{ productId: SENIOR_TICKET, quantity: 5 }]
     const { orderNo } = await create({ productType: 'TICKET', cartItems })
-    await payThere(await ecOrderApi.payByMember({ orderNo, allowCombo: true }), 'paid')
+    await finishPayment(await ecOrderApi.payByMember({ orderNo, allowCombo: true }), 'paid')
     const { ticketOrderNo = '' } = await detail(orderNo)
     await callAs('manager', service)
     expect((await orderApi.detail(ticketOrderNo)).payments).toMatchObject([
@@ -214,11 +216,11 @@ describe('a ticket from the shop', () => {
     expect(sold?.rows).toMatchObject([{ payMethod: '微信、会员卡' }])
   })
 
-  it('lets its buyer in whose payment was confirmed after the app was closed', async () => {
+  it('admits a buyer whose payment was confirmed after the app was closed', async () => {
     const service = await callAs('tourist01')
     const cartItems = [{ productId: SENIOR_TICKET, quantity: 1 }]
     const { orderNo } = await create({ productType: 'TICKET', cartItems })
-    await payThere(await ecOrderApi.pay({ orderNo, payMethod: 'WECHAT' }), 'late')
+    await finishPayment(await ecOrderApi.pay({ orderNo, payMethod: 'WECHAT' }), 'late')
     vi.setSystemTime(MORNING.getTime() + 7000)
     await callAs('gate01', service)
     expect(await check({ method: 'qrcode', qrcode: orderNo })).toMatchObject({ lightColor: 'green' })
@@ -234,7 +236,7 @@ describe('a ticket from the shop', () => {
     await expect(create(request)).rejects.toThrow(sentence)
   })
 
-  it('is offered as soon, and as long, as the office sells it there', async () => {
+  it('is offered in the shop only while its ticket type is on sale', async () => {
     const service = await callAs('tourist01')
     const types = ticketTypes(service.world.tenant(1))
     const { ticketTypeId, ...senior } = types.get(3)
@@ -249,10 +251,10 @@ describe('a ticket from the shop', () => {
     for (const list of await names()) expect(list.join()).not.toMatch(/研学票|老人/)
   })
 
-  it('is for today: none is sold after the last entry but for the evening, or for another day', async () => {
+  it('is not sold for today after the last entry, except for the evening', async () => {
     const service = await callAs('tourist01')
     const offered = (await ecProductApi.onSale({ categoryCode: 'TICKET' })).list!
-    // A cart can't name who comes.
+    // Real-name tickets are missing: a cart can't send the visitors' names.
     expect(offered.map(({ productId }) => productId)).not.toContain(ADULT_TICKET)
     expect(offered.find(({ productId }) => productId === SENIOR_TICKET)!.subtitle).toContain('仅限当天')
     vi.setSystemTime(new Date('2027-03-09T18:00:00'))
@@ -266,7 +268,7 @@ describe('a ticket from the shop', () => {
     await buy(SENIOR_TICKET, '2027-03-10')
   })
 
-  it('is offered for the first day on which somebody can still come', async () => {
+  it('is offered for the first day on which entry is still possible', async () => {
     vi.setSystemTime(new Date('2027-03-09T20:30:00'))
     const service = await callAs('tourist01')
     const offered = async () => {
@@ -282,22 +284,26 @@ describe('a ticket from the shop', () => {
 
   it.each([
     [
-      'not be paid after midnight when it was for the day before',
+      'can’t be paid after midnight if it was for the day before',
       EVENING_TICKET,
       { status: 8, payStatus: 0 },
     ],
-    ['be paid after midnight when it is good for another day', TWO_DAY_TICKET, { status: 1, payStatus: 1 }],
-  ])('can %s', async (_case, productId, end) => {
+    [
+      'can be paid after midnight if it is valid for another day',
+      TWO_DAY_TICKET,
+      { status: 1, payStatus: 1 },
+    ],
+  ])('%s', async (_case, productId, end) => {
     vi.setSystemTime(new Date('2027-03-09T23:55:00'))
     await callAs('tourist01')
     const { orderNo } = await create({ productType: 'TICKET', cartItems: [{ productId, quantity: 1 }] })
     const payment = await ecOrderApi.pay({ orderNo, payMethod: 'WECHAT' })
     vi.setSystemTime(new Date('2027-03-10T00:05:00'))
-    await payThere(payment, 'paid')
+    await finishPayment(payment, 'paid')
     expect(await detail(orderNo)).toMatchObject(end)
   })
 
-  it('stands for the new ticket after an exchange at the window', async () => {
+  it('admits with the same code after an exchange at the window, and shows the new ticket', async () => {
     const { service, paid } = await bookTicket()
     await callAs('seller01', service)
     await shiftApi.open()
@@ -315,7 +321,7 @@ describe('a ticket from the shop', () => {
     expect((await detail(paid.orderNo)).details).toMatchObject([{ productName: '成人票（窗口换票）' }])
   })
 
-  it('gives everything back when it is refunded', async () => {
+  it('returns the member money when it is refunded', async () => {
     await callAs('tourist01')
     const { orderNo } = await create({
       productType: 'TICKET',
@@ -327,7 +333,7 @@ describe('a ticket from the shop', () => {
     expect((await plan(orderNo)).availableCent).toBe(23_000)
   })
 
-  it('is refunded at the counter for what was paid, and then in the shop too', async () => {
+  it('is refunded at the window for the price that was paid, which the shop order shows too', async () => {
     const service = await callAs('tourist01')
     const [coupon] = await ecCouponApi.mine(0)
     const cartItems = [{ productId: SENIOR_TICKET, quantity: 2 }]
@@ -335,7 +341,7 @@ describe('a ticket from the shop', () => {
     await ecOrderApi.payByMember({ orderNo, allowCombo: true })
     const { ticketOrderNo } = await detail(orderNo)
 
-    // Half of 110 yuan: what one of them has cost, which therefore lets nobody in any more.
+    // 55 of 110 yuan is the price of one ticket, so one of the two becomes invalid.
     const authPassword = 'leader01-word'
     await callAs('manager', service)
     await refundApi.apply({ orderNo: ticketOrderNo!, type: 'CUSTOM', amountCent: 5500, authPassword })
@@ -350,12 +356,12 @@ describe('a ticket from the shop', () => {
     expect((await plan(orderNo)).availableCent).toBe(23_000)
   })
 
-  it('is used up to the last cent, also when the coupon left a sum that three tickets cannot share', async () => {
+  it('counts its whole price as used, also if a coupon left a sum that can’t be split evenly', async () => {
     const service = await callAs('tourist01')
     const [coupon] = await ecCouponApi.mine(0)
     const cartItems = [{ productId: SENIOR_TICKET, quantity: 3 }]
     const { orderNo } = await create({ productType: 'TICKET', cartItems, couponId: coupon!.id })
-    await payThere(await ecOrderApi.pay({ orderNo, payMethod: 'WECHAT' }), 'paid')
+    await finishPayment(await ecOrderApi.pay({ orderNo, payMethod: 'WECHAT' }), 'paid')
     const { ticketOrderNo } = await detail(orderNo)
     await callAs('manager', service)
     const today = { from: '2027-03-09', to: '2027-03-09' }
@@ -369,7 +375,7 @@ describe('a ticket from the shop', () => {
     expect(await orderApi.detail(ticketOrderNo!)).toMatchObject({ statusDesc: '已核销' })
   })
 
-  it('is worth its full price at the counter when the coupon was for the goods beside it', async () => {
+  it('is refunded at full price when the coupon was for other goods of the order', async () => {
     const service = await callAs('tourist01')
     const [coupon] = await ecCouponApi.mine(0)
     couponTemplates(service.world.tenant(1)).change(1, { categoryCode: 'FOOD' })
@@ -382,7 +388,7 @@ describe('a ticket from the shop', () => {
     expect(refund).toMatchObject({ amountYuan: '60.00' })
   })
 
-  it('gives money back once when it was exchanged at the window before', async () => {
+  it('is refunded once, and only at the window, after an exchange there', async () => {
     const service = await callAs('tourist01')
     const cartItems = [{ productId: SENIOR_TICKET, quantity: 2 }]
     const { orderNo } = await create({ productType: 'TICKET', cartItems })
@@ -398,12 +404,12 @@ describe('a ticket from the shop', () => {
 
     await callAs('seller01', service)
     await refundApi.apply({ orderNo: newOrderNo!, type: 'FULL' })
-    // 30 yuan at the exchange and 90 now, all of it from the drawer.
+    // 30 yuan at the exchange and 90 now, both in cash.
     expect(await shiftApi.current()).toMatchObject({ cashCent: -12_000 })
     expect(memberCents(service)).toBe(11_000)
   })
 
-  it('lets in two ticket types of one order, one after the other', async () => {
+  it('admits two ticket types of one order one after the other', async () => {
     const service = await callAs('tourist01')
     const { orderNo } = await create({
       productType: 'TICKET',
@@ -412,17 +418,17 @@ describe('a ticket from the shop', () => {
         { productId: EVENING_TICKET, quantity: 2 },
       ],
     })
-    await payThere(await ecOrderApi.pay({ orderNo, payMethod: 'WECHAT' }), 'paid')
+    await finishPayment(await ecOrderApi.pay({ orderNo, payMethod: 'WECHAT' }), 'paid')
     await callAs('gate01', service)
     const scan = () => check({ method: 'qrcode', qrcode: orderNo })
     expect(await scan()).toMatchObject({ lightColor: 'green', qty: 1 })
-    // Read twice by the scanner, the code lets nobody else in.
+    // A second scan of the same code within seconds admits no further visitor.
     expect(await scan()).toMatchObject({ lightColor: 'green', qty: 1 })
     vi.setSystemTime(Date.now() + 5000)
     expect(await scan()).toMatchObject({ lightColor: 'green', qty: 2 })
   })
 
-  it('says for when it is, and cannot be refunded once its day is over', async () => {
+  it('shows its time of entry, and can’t be refunded after its day', async () => {
     const service = await callAs('tourist01')
     const cartItems = [{ productId: SENIOR_TICKET, quantity: 1 }]
     const { orderNo } = await create({ productType: 'TICKET', cartItems })

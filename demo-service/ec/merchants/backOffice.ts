@@ -1,16 +1,16 @@
 import { allow, type Area } from '../../core/access'
 import type { Call } from '../../core/call'
-import { pageOf, paged } from '../../core/kept'
+import { pageOf, paged } from '../../core/lists'
 import { refuse } from '../../core/refusal'
 import { linesFor } from '../orders/orderState'
 import { shopOrders } from '../orders/shopOrders'
-import { keepPicture } from '../pictures'
+import { savePicture } from '../pictures'
 import { ON_SHELF, products } from '../products/productBook'
-import { answerable } from '../reviewBook'
-import { categoryOf, merchants, shopWith, type Merchant } from './merchantBook'
+import { reviewForStaff } from '../reviewBook'
+import { categoryOf, merchants, shopWithAccess, type Merchant } from './merchantBook'
 import {
-  grouped,
-  listing,
+  groupedProducts,
+  listOptions,
   myProducts,
   productView,
   rightsOf,
@@ -22,17 +22,17 @@ import { reviewsOf } from './merchantReviews'
 import { latitude, longitude, shopFields } from './shopFields'
 
 function overview(call: Call) {
-  const shop = shopWith(call)
+  const shop = shopWithAccess(call)
   const { merchantId, merchantName, grant } = shop
   const { priceEditable, onlineEditable } = rightsOf(shop)
-  const own = products(call).where((product) => product.merchantId === merchantId)
-  const online = own.filter(({ status }) => status === ON_SHELF).length
+  const shopProducts = products(call).where((product) => product.merchantId === merchantId)
+  const online = shopProducts.filter(({ status }) => status === ON_SHELF).length
   return {
     merchant: { merchantName },
     stats: {
-      productTotal: own.length,
+      productTotal: shopProducts.length,
       productOnline: online,
-      productOffline: own.length - online,
+      productOffline: shopProducts.length - online,
       orderTotal: shopOrders(call).where((order) => linesFor(order, 'read', [merchantId]).length > 0).length,
       commentTotal: reviewsOf(call.scope, merchantId).length,
     },
@@ -43,23 +43,23 @@ function overview(call: Call) {
   }
 }
 
-/** Its own record in whole: its phone number as well, which visitors see only in part. */
+/** The merchant's own record, without the office's notes. Unlike visitors, it sees its whole phone number. */
 const shopView = ({ grant: _officeNotes, ...shop }: Merchant) => ({
   ...shop,
   categoryDesc: categoryOf(shop)?.name,
 })
 
 function saveShop(call: Call) {
-  const shop = shopWith(call, 'setting')
+  const shop = shopWithAccess(call, 'setting')
   const fields = call.read(shopFields)
-  // The shop keeps its position where the form sends none.
+  // A form without coordinates leaves the position unchanged.
   const isPlaced = 'longitude' in call.input && 'latitude' in call.input
   const place = isPlaced ? call.read({ longitude, latitude }) : {}
   return shopView(merchants(call).change(shop.merchantId, { ...fields, ...place }))
 }
 
 function applyHot(call: Call) {
-  const shop = shopWith(call, 'setting')
+  const shop = shopWithAccess(call, 'setting')
   if (shop.hotRecommend) refuse('本店已在推荐位')
   if (shop.hotApply) refuse('已提交过申请，请等待平台审核')
   shop.hotApply = 1
@@ -67,26 +67,28 @@ function applyHot(call: Call) {
 }
 
 function upload(call: Call) {
-  shopWith(call)
-  return keepPicture(call)
+  shopWithAccess(call)
+  return savePicture(call)
 }
 
-/** What visitors wrote about the shop and its products, the newest first. */
+/** Reviews of the shop and of its products, the newest first. */
 function comments(call: Call) {
-  const { merchantId } = shopWith(call, 'comment')
-  return paged(reviewsOf(call.scope, merchantId).reverse(), call, (review) => answerable(call.scope, review))
+  const { merchantId } = shopWithAccess(call, 'comment')
+  return paged(reviewsOf(call.scope, merchantId).reverse(), call, (review) =>
+    reviewForStaff(call.scope, review),
+  )
 }
 
-export const counterArea: Area = allow('MERCHANT', {
+export const backOfficeArea: Area = allow('MERCHANT', {
   'GET /api/v1/ec/merchant/ops/overview': overview,
-  'GET /api/v1/ec/merchant/ops/product/list': pageOf(myProducts, { ...listing, view: productView }),
-  'GET /api/v1/ec/merchant/ops/product/grouped': grouped,
+  'GET /api/v1/ec/merchant/ops/product/list': pageOf(myProducts, { ...listOptions, view: productView }),
+  'GET /api/v1/ec/merchant/ops/product/grouped': groupedProducts,
   'PUT /api/v1/ec/merchant/ops/product/{productId}/content': setContent,
   'POST /api/v1/ec/merchant/ops/product/price': setPrice,
   'POST /api/v1/ec/merchant/ops/product/online': setShelf,
   'POST /api/v1/ec/merchant/ops/upload': upload,
   'GET /api/v1/ec/merchant/ops/comment/list': comments,
-  'GET /api/v1/ec/merchant/ops/shop': (call) => shopView(shopWith(call, 'setting')),
+  'GET /api/v1/ec/merchant/ops/shop': (call) => shopView(shopWithAccess(call, 'setting')),
   'PUT /api/v1/ec/merchant/ops/shop': saveShop,
   'POST /api/v1/ec/merchant/ops/hot-apply': applyHot,
 })

@@ -34,7 +34,7 @@ const applyAsGuest = (fields: Partial<MerchantApplicationWrite> = {}) => {
 const find = async (merchantName: string) =>
   (await ecMerchantApi.managePage({ merchantName, page: 1, size: 10 })).list
 
-async function applied() {
+async function newApplication() {
   const service = await callAs('manager')
   const { applyNo } = await applyAsGuest()
   await callAs('manager', service)
@@ -42,25 +42,25 @@ async function applied() {
 }
 
 describe('an application', () => {
-  it('is followed by its number without contact and account, by its account with them', async () => {
+  it('shows its contact data to the applicant, but not to those who only have its number', async () => {
     await callAs('tourist01')
     const { applyNo } = await ecMerchantApi.apply(application)
     expect(await ecMerchantApi.myApplication()).toMatchObject({ applyNo, contactPhone: PHONE })
 
     localStorage.clear()
-    const found = await ecMerchantApi.applicationByNo(applyNo)
-    expect(found).toMatchObject({ applied: 1, status: 0, statusDesc: '待审核', categoryDesc: '土特产' })
-    expect(found).not.toHaveProperty('contactPhone')
+    const publicState = await ecMerchantApi.applicationByNo(applyNo)
+    expect(publicState).toMatchObject({ applied: 1, status: 0, statusDesc: '待审核', categoryDesc: '土特产' })
+    expect(publicState).not.toHaveProperty('contactPhone')
     expect(await ecMerchantApi.myApplication()).toMatchObject({ applied: 0 })
   })
 
-  it('is one, though it was sent again for want of an answer; another word makes it another', async () => {
+  it('keeps its number when it is sent again, and gets another one when a field differs', async () => {
     await callAs('manager')
     const first = await applyAsGuest()
     expect(await applyAsGuest()).toEqual(first)
     const other = await applyAsGuest({ address: '码头街 21 号' })
     expect(other.applyNo).not.toBe(first.applyNo)
-    // Nor does it lead from one to the next.
+    // One number can't be guessed from another.
     expect(BigInt(other.applyNo.slice(2)) - BigInt(first.applyNo.slice(2))).not.toBe(1n)
   })
 
@@ -72,7 +72,7 @@ describe('an application', () => {
     [{ merchantName: '  ' }, '请填写商家名称'],
     [{ licenseUrl: 'https://evil.example/t.png' }, '图片地址无效，请重新上传'],
     [{ coverImage: '/api/v1/files/../auth/logout' }, '图片地址无效，请重新上传'],
-  ])('with %j is refused and leaves nothing', async (fields, reason) => {
+  ])('with %j is refused and not stored', async (fields, reason) => {
     const service = await callAs('manager')
     await expect(applyAsGuest(fields)).rejects.toThrow(reason)
     await callAs('manager', service)
@@ -80,7 +80,7 @@ describe('an application', () => {
   })
 })
 
-it('takes no photo above 10 MB', async () => {
+it('refuses photos above 10 MB', async () => {
   await callAs('manager')
   localStorage.clear()
   const photo = new File([new Uint8Array(10 * 1024 * 1024 + 1)], '店.png', { type: 'image/png' })
@@ -88,8 +88,8 @@ it('takes no photo above 10 MB', async () => {
 })
 
 describe('the audit', () => {
-  it('opens an account whose password signs in, and is made once', async () => {
-    const { merchant, ...service } = await applied()
+  it('creates an account whose password works, and can’t be repeated', async () => {
+    const { merchant, ...service } = await newApplication()
     const issued = await ecMerchantApi.audit(merchant.merchantId, { result: 'PASS' })
     expect(issued).toMatchObject({ merchantAccount: `m${PHONE}`, initPassword: expect.any(String) })
     await expect(
@@ -100,7 +100,7 @@ describe('the audit', () => {
 
     const login = await authApi.login({ username: `m${PHONE}`, password: issued!.initPassword! })
     expect(login.user.roleCode).toBe('MERCHANT')
-    // Nobody has proved whose number it is: its owner signs in to an account of their own.
+    // The phone number isn't verified, so it stays free for its owner's own account.
     expect(users(service.world.platform).where(({ phone }) => phone === PHONE)).toEqual([])
     const nextStep = async () => (await ecMerchantApi.applicationByNo(merchant.applyNo!))?.nextStep
     expect(await nextStep()).toMatch('平台授权后')
@@ -108,7 +108,7 @@ describe('the audit', () => {
     expect(await nextStep()).toMatch('就可以打理店铺了')
   })
 
-  it('hands the shop to the visitor who applied, with the password as it was', async () => {
+  it('gives the shop to the visitor who applied, whose password stays the same', async () => {
     const service = await callAs('tourist01')
     await ecMerchantApi.apply({ ...application, contactPhone: VISITOR })
     await callAs('manager', service)
@@ -120,7 +120,7 @@ describe('the audit', () => {
     expect(await authApi.me()).toMatchObject({ roleCode: 'MERCHANT' })
   })
 
-  it('leaves a visitor alone whose phone number somebody else has named', async () => {
+  it('doesn’t change the account of a visitor whose phone number another applicant entered', async () => {
     const service = await callAs('manager')
     await applyAsGuest({ contactPhone: VISITOR })
     await callAs('manager', service)
@@ -137,8 +137,8 @@ describe('the audit', () => {
     expect(login.user.roleCode).toBe('MERCHANT')
   })
 
-  it('decides nothing when somebody else has got the phone number since', async () => {
-    const { merchant, world } = await applied()
+  it('leaves the application open when the phone number has been taken since', async () => {
+    const { merchant, world } = await newApplication()
     users(world.platform).where(({ username }) => username === 'seller01')[0]!.phone = PHONE
     await expect(ecMerchantApi.audit(merchant.merchantId, { result: 'PASS' })).rejects.toThrow(
       '已绑定其他账号',
@@ -146,8 +146,8 @@ describe('the audit', () => {
     expect((await find('林婶'))[0]).toMatchObject({ status: 0, accountIssued: 0 })
   })
 
-  it('tells the applicant why not', async () => {
-    const { applyNo, merchant } = await applied()
+  it('shows the applicant the reason for a refusal', async () => {
+    const { applyNo, merchant } = await newApplication()
     await expect(ecMerchantApi.audit(merchant.merchantId, { result: 'REJECT' })).rejects.toThrow(
       '请填写审核意见',
     )
@@ -159,7 +159,7 @@ describe('the audit', () => {
   })
 })
 
-it('keeps panels and rights of a back office that is closed and opened again', async () => {
+it('keeps the panels and rights of a merchant while its back office is closed', async () => {
   await callAs('manager')
   const grants = async () => (await ecMerchantOpsApi.adminList({ page: 1, size: 20 })).list
   const before = (await grants())[0]!
@@ -169,11 +169,12 @@ it('keeps panels and rights of a back office that is closed and opened again', a
   expect((await grants())[0]).toMatchObject({ panels: before.panels, priceControl: 'MERCHANT' })
 })
 
-it('lets a merchant answer only what was written about itself', async () => {
+it('lets a merchant reply only to reviews of its own shop', async () => {
   const service = await callAs('manager')
   const commentOf = async (merchantId: number) =>
     (await ecMerchantApi.comments(merchantId, { bizType: 'MERCHANT', page: 1, size: 10 })).list[0]!
-  const [own, foreign] = [await commentOf(1), await commentOf(3)]
+  const own = await commentOf(1)
+  const foreign = await commentOf(3)
   await callAs('merchant01', service)
   await ecMerchantOpsApi.replyComment(own.id, '欢迎再来')
   await expect(ecMerchantOpsApi.replyComment(foreign.id, '欢迎再来')).rejects.toThrow('评价不存在')

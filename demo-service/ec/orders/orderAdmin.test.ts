@@ -29,9 +29,11 @@ type Service = Awaited<ReturnType<typeof callAs>>
 
 beforeEach(() => {
   vi.useFakeTimers({ toFake: ['Date'], now: MORNING })
-  return () => void vi.useRealTimers()
+  return () => {
+    vi.useRealTimers()
+  }
 })
-const pass = (ms: number) => vi.setSystemTime(Date.now() + ms)
+const advanceTime = (ms: number) => vi.setSystemTime(Date.now() + ms)
 
 const memberCents = ({ world }: Service) => {
   const { giftCent, principalCent } = accountOf(world.tenant(1), 9)!
@@ -43,7 +45,7 @@ const orders = async (query: object = {}): Promise<EcOrder[]> =>
 const requestOf = async (orderNo: string) =>
   pageRows(await ecOrderApi.refunds({ page: 1, size: 200 })).find((one) => one.orderNo === orderNo)!
 
-/** A paid order of the visitor, who has a member account and a coupon. */
+/** Buys as the demo visitor, who has a member account and a coupon. */
 async function buy(productIds: number[], couponId?: number | string) {
   const cartItems = productIds.map((productId) => ({ productId, quantity: 1 }))
   const { orderNo } = await ecOrderApi.create({ cartItems, productType: 'PHYSICAL', couponId })
@@ -52,8 +54,8 @@ async function buy(productIds: number[], couponId?: number | string) {
   return orderNo
 }
 
-describe('a refund that the office decides', () => {
-  it('gives stock, coupon and member money back once, a moment after it was approved', async () => {
+describe('a refund request', () => {
+  it('returns stock, coupon and member money once, a few seconds after its approval', async () => {
     const service = await callAs('tourist01')
     const before = await stock(DRIED_FISH)
     const [coupon] = await ecCouponApi.mine(0)
@@ -69,8 +71,8 @@ describe('a refund that the office decides', () => {
     await expect(ecOrderApi.auditRefund(refundNo, { agree: false, remark: '晚了' })).rejects.toThrow()
     expect(memberCents(service)).toBe(23_000 - 7800)
 
-    // Nobody has to look at the order for that.
-    pass(10_000)
+    // The refund completes without a call for this order.
+    advanceTime(10_000)
     expect([await stock(DRIED_FISH), memberCents(service)]).toEqual([before, 23_000])
     expect(await requestOf(orderNo)).toMatchObject({ status: 3 })
     await callAs('tourist01', service)
@@ -79,7 +81,7 @@ describe('a refund that the office decides', () => {
     expect(await ecCouponApi.mine(0)).toHaveLength(1)
   })
 
-  it('leads back to where the order was when it is rejected, says why, and may be asked for again', async () => {
+  it('restores the state of the order when it is rejected, shows the reason, and can be sent again', async () => {
     const service = await callAs('tourist01')
     const orderNo = await buy([DRIED_FISH])
     await ecOrderApi.refund(orderNo, { reason: '' })
@@ -98,7 +100,7 @@ describe('a refund that the office decides', () => {
   })
 })
 
-describe('goods that were bought together with a ticket', () => {
+describe('goods bought together with a ticket', () => {
   const useTicket = (orderNo: string) => ecOrderApi.verify(orderNo)
   const refundAtWindow = async (orderNo: string) => {
     const { ticketOrderNo } = await ecOrderApi.detail(orderNo)
@@ -109,27 +111,28 @@ describe('goods that were bought together with a ticket', () => {
     await shiftApi.open()
     await orderApi.exchange({ orderNo: ticketOrderNo!, newTicketTypeId: EVENING_TYPE, payMethod: 'cash' })
   }
-  const waitADay = async () => pass(24 * 3600_000)
+  const waitADay = async () => advanceTime(24 * 3600_000)
 
   // The visitor has 230 yuan on the card; the ticket costs 60, the fish 88.
   it.each([
     ['was used', useTicket, { amountYuan: 88, left: 17_000, kept: 6000, status: 5 }],
     ['was refunded at the window', refundAtWindow, { amountYuan: 88, left: 23_000, kept: 0, status: 7 }],
-    ['has lapsed', waitADay, { amountYuan: 88, left: 17_000, kept: 6000, status: 4 }],
+    ['has expired', waitADay, { amountYuan: 88, left: 17_000, kept: 6000, status: 4 }],
     [
       'was exchanged at the window',
       exchangeAtWindow,
       { amountYuan: 88, left: 17_000, kept: 4500, status: 1 },
     ],
     ['is unused', async () => {}, { amountYuan: 148, left: 23_000, kept: 0, status: 7 }],
-  ])('are refunded when it %s', async (_name, happen, { amountYuan, left, kept, status }) => {
+  ])('are refunded when the ticket %s', async (_name, changeTicket, { amountYuan, left, kept, status }) => {
     const service = await callAs('tourist01')
     const parkCent = () => settlementOf(service.world.tenant(1), PARK_SHOP).total('orderCent')
-    const [before, earned] = [await stock(DRIED_FISH), parkCent()]
+    const before = await stock(DRIED_FISH)
+    const earned = parkCent()
     const orderNo = await buy([DRIED_FISH, SENIOR_TICKET])
     await ecOrderApi.refund(orderNo, { reason: '收到时已变质' })
     await callAs('manager', service)
-    await happen(orderNo)
+    await changeTicket(orderNo)
     await callAs('manager', service) // A day later the old sign-in has ended.
     const request = await requestOf(orderNo)
     expect(request).toMatchObject({ amountYuan, status: 0 })
@@ -139,32 +142,34 @@ describe('goods that were bought together with a ticket', () => {
     const goods = { productType: 'PHYSICAL', skuName: '单条 400g（已退款 ¥88.00）' }
     expect(await ecOrderApi.detail(orderNo)).toMatchObject({ status, details: [goods, {}] })
     await callAs('tourist01', service)
-    // Bookings of other services stand between the orders.
+    // The list also contains bookings of other services.
     const { items } = (await ecMyOrderApi.list({ page: 1, size: 50 })) as { items: MyOrderRow[] }
     const news = status === 7 ? null : '已退款 ¥88.00，其余门票未退'
     expect(items.find((item) => item.orderNo === orderNo)!.message ?? null).toBe(news)
 
-    // Its seller has lost the sale; the park keeps what it was paid for the ticket.
+    // The merchant has lost the sale; the park keeps the money for the ticket.
     expect(parkCent() - earned).toBe(kept)
     await callAs('merchant01', service)
     expect((await orders({ keyword: orderNo }))[0]).toMatchObject({ status: 7 })
   })
 })
 
-it('shows the office what is still to be sent, also beside something to be used', async () => {
+it('finds an order both under "to use" and "to ship" until its goods are sent', async () => {
   const service = await callAs('tourist01')
   const both = await buy([SILK_SCARF, BEACHCOMBING])
   await callAs('manager', service)
-  const found = async (status: number) => (await orders({ status })).some(({ orderNo }) => orderNo === both)
-  expect([await found(1), await found(2)]).toEqual([true, true])
+  const isListed = async (status: number) =>
+    (await orders({ status })).some(({ orderNo }) => orderNo === both)
+  expect([await isListed(1), await isListed(2)]).toEqual([true, true])
   await ecLogisticsApi.ship({ orderNo: both, companyCode: 'HAXING', trackingNo: 'HX-1001' })
-  expect([await found(1), await found(2)]).toEqual([true, false])
+  expect([await isListed(1), await isListed(2)]).toEqual([true, false])
 })
 
-describe('what several sellers have in one order', () => {
-  it('goes by the parcel of each', async () => {
+describe('an order from several sellers', () => {
+  it('counts as shipped once each seller has sent its parcel', async () => {
     const service = await callAs('tourist01')
-    const [both, fish] = [await buy([DRIED_FISH, SILK_SCARF]), await buy([DRIED_FISH])]
+    const both = await buy([DRIED_FISH, SILK_SCARF])
+    const fish = await buy([DRIED_FISH])
     await callAs('manager', service)
     const parcel = { companyCode: 'LUDAO', trackingNo: 'LD2002' }
     await ecLogisticsApi.ship({ orderNo: both, ...parcel })
@@ -177,7 +182,7 @@ describe('what several sellers have in one order', () => {
     expect(await ecOrderApi.detail(both)).toMatchObject({ status: 3, trackingNo: 'HX-1001、LD2002' })
   })
 
-  it('is used one by one, and what was used is not refunded with the rest', async () => {
+  it('is verified item by item, and a used item is not refunded with the rest', async () => {
     const service = await callAs('tourist01')
     const orderNo = await buy([HANDICRAFT, BEACHCOMBING, SNACK])
     await callAs('manager', service)
@@ -190,12 +195,12 @@ describe('what several sellers have in one order', () => {
     const { refundNo, amountYuan } = await requestOf(orderNo)
     expect(amountYuan).toBe(98 + 25)
     await ecOrderApi.auditRefund(refundNo, { agree: true })
-    pass(10_000)
+    advanceTime(10_000)
     expect(await ecOrderApi.detail(orderNo)).toMatchObject({ status: 5, verifyStatus: 1 })
     expect(memberCents(service)).toBe(23_000 - 5800)
   })
 
-  it('earns each its own, also where a shop sells tickets of its own beside the park', async () => {
+  it('credits each seller with its own sales, also if a merchant sells in the ticket category', async () => {
     const service = await callAs('tourist01')
     const park = service.world.tenant(1)
     products(park).change(DRIED_FISH, { categoryCode: 'TICKET' })
@@ -203,14 +208,14 @@ describe('what several sellers have in one order', () => {
       [PARK_SHOP, merchants(park).get(1)].map((shop) => settlementOf(park, shop).total('orderCent'))
     const before = earned()
     await buy([DRIED_FISH, SENIOR_TICKET])
-    expect(earned().map((cent, at) => cent - before[at]!)).toEqual([6000, 8800])
+    expect(earned().map((cent, index) => cent - before[index]!)).toEqual([6000, 8800])
   })
 })
 
 describe('verification', () => {
   const verify = (orderNo: string) => ecOrderApi.verify(orderNo)
 
-  it('uses up an experience once, and nothing that is unpaid or has to be sent', async () => {
+  it('accepts an experience once, and refuses unpaid orders and goods to ship', async () => {
     const service = await callAs('tourist01')
     const tour = await buy([BEACHCOMBING])
     const parcel = await buy([DRIED_FISH])
@@ -226,7 +231,7 @@ describe('verification', () => {
     expect(await verify(parcel)).toMatchObject({ valid: false, voiceText: '订单待发货，不能核销' })
   })
 
-  it('leaves a ticket to its gate as long as something else of the order is unused', async () => {
+  it('verifies a ticket only after the other items of its order', async () => {
     const service = await callAs('tourist01')
     const orderNo = await buy([SENIOR_TICKET, SALTING])
     await callAs('manager', service)
@@ -236,7 +241,7 @@ describe('verification', () => {
     expect(await ecOrderApi.detail(orderNo)).toMatchObject({ status: 5, verifyStatus: 1 })
   })
 
-  it('lets a ticket in by the rules of the gate', async () => {
+  it('accepts a ticket only on its day, as the gate does', async () => {
     const service = await callAs('tourist01')
     const book = async (bookDate: string) => {
       const cartItems = [{ productId: SENIOR_TICKET, quantity: 1 }]
@@ -244,7 +249,8 @@ describe('verification', () => {
       await ecOrderApi.payByMember({ orderNo, allowCombo: true })
       return orderNo
     }
-    const [today, tomorrow] = [await book('2027-03-09'), await book('2027-03-10')]
+    const today = await book('2027-03-09')
+    const tomorrow = await book('2027-03-10')
     await callAs('manager', service)
     expect(await verify(today)).toMatchObject({ valid: true })
     expect(await ecOrderApi.detail(today)).toMatchObject({ status: 5 })
@@ -253,7 +259,7 @@ describe('verification', () => {
   })
 })
 
-it('takes no money for a parcel that has nowhere to go, also beside a ticket', async () => {
+it('refuses the payment of goods without a delivery address, also if the order has a ticket', async () => {
   await callAs('leader01')
   const cartItems = [DRIED_FISH, SENIOR_TICKET].map((productId) => ({ productId, quantity: 1 }))
   const { orderNo } = await ecOrderApi.create({ cartItems, productType: 'TICKET' })
@@ -263,7 +269,7 @@ it('takes no money for a parcel that has nowhere to go, also beside a ticket', a
 describe('a merchant', () => {
   const tracking = { company: 'HAXING', trackingNo: 'HX-1001' }
 
-  it('sees and sends only its own part of an order, to the address of the buyer', async () => {
+  it('sees and ships only its own part of an order', async () => {
     const service = await callAs('tourist01')
     const orderNo = await buy([DRIED_FISH, SILK_SCARF])
 
@@ -277,7 +283,7 @@ describe('a merchant', () => {
     await expect(ecLogisticsApi.ship({ orderNo, ...tracking })).rejects.toThrow('已发货')
     expect((await orders({ keyword: orderNo }))[0]).toMatchObject({ status: 3, trackingNo: 'HX-1001' })
 
-    // The scarf of another shop is still to be sent; the office does it.
+    // The scarf of another shop isn't shipped yet; the office does it.
     await callAs('manager', service)
     expect(await ecOrderApi.detail(orderNo)).toMatchObject({ status: 2 })
     await ecLogisticsApi.ship({ orderNo, companyCode: 'LUDAO', trackingNo: 'LD2002' })
@@ -285,17 +291,18 @@ describe('a merchant', () => {
     await callAs('tourist01', service)
     expect(await ecOrderApi.detail(orderNo)).toMatchObject({ status: 3, trackingNo: 'HX-1001、LD2002' })
     expect((await ecLogisticsApi.track(orderNo)).companyName).toBe('海星速运、鹭岛快递')
-    pass(36 * 3600_000)
+    advanceTime(36 * 3600_000)
     await callAs('tourist01', service)
     expect((await ecLogisticsApi.track(orderNo)).traces[0]).toMatchObject({ status: '已签收' })
     expect(await ecOrderApi.detail(orderNo)).toMatchObject({ status: 4 })
   })
 
-  it('reads where its buyer lives only while something paid is to be sent there', async () => {
+  it('sees the buyer’s address only while paid goods wait to be shipped', async () => {
     const service = await callAs('tourist01')
     const cartItems = [{ productId: DRIED_FISH, quantity: 1 }]
     const unpaid = await ecOrderApi.create({ cartItems, productType: 'PHYSICAL' })
-    const [workshop, sent] = [await buy([SALTING]), await buy([DRIED_FISH])]
+    const workshop = await buy([SALTING])
+    const sent = await buy([DRIED_FISH])
     await callAs('merchant01', service)
     await ecLogisticsApi.ship({ orderNo: sent, ...tracking })
     for (const orderNo of [unpaid.orderNo, workshop, sent]) {
@@ -306,7 +313,7 @@ describe('a merchant', () => {
     }
   })
 
-  it('sends what was bought together with tickets, while their buyer still needs the code', async () => {
+  it('ships goods while the tickets of the same order are still unused', async () => {
     const service = await callAs('tourist01')
     const orderNo = await buy([DRIED_FISH, SENIOR_TICKET])
     expect(await ecOrderApi.detail(orderNo)).toMatchObject({ status: 1 })
@@ -320,7 +327,7 @@ describe('a merchant', () => {
     expect(await ecOrderApi.detail(orderNo)).toMatchObject({ status: 3, verifyStatus: 1 })
   })
 
-  it('is told nothing of the tickets beside its goods: their number opens the gate', async () => {
+  it('doesn’t see the ticket numbers of an order, because they open the gate', async () => {
     const service = await callAs('tourist01')
     const orderNo = await buy([DRIED_FISH, SENIOR_TICKET])
     expect((await ecOrderApi.detail(orderNo)).ticketOrderNo).toBeTruthy()
@@ -330,7 +337,7 @@ describe('a merchant', () => {
     expect(mine!.ticketOrderNo).toBeUndefined()
   })
 
-  it('reads and sends nothing of others, and nothing at all without the grant', async () => {
+  it('can’t see or ship orders of other shops, and no orders at all without the permission', async () => {
     const service = await callAs('tourist01')
     const scarf = await buy([SILK_SCARF])
     await callAs('merchant01', service)
@@ -343,15 +350,15 @@ describe('a merchant', () => {
   })
 })
 
-it('starts with orders in every state that somebody has to act on', async () => {
+it('starts with orders in every state from "to use" to "refunded"', async () => {
   await callAs('manager')
-  const known = new Set((await orders()).map(({ status }) => status))
-  expect([...known].sort()).toEqual([1, 2, 3, 4, 5, 6, 7])
+  const states = new Set((await orders()).map(({ status }) => status))
+  expect([...states].sort()).toEqual([1, 2, 3, 4, 5, 6, 7])
   const waiting = pageRows(await ecOrderApi.refunds({ page: 1, size: 20 })).filter((one) => !one.status)
   expect(waiting.map(({ reason }) => reason).join()).toContain('上次退款失败')
 })
 
-it('has its past orders, whatever the office removed before anybody asked for them', async () => {
+it('creates past orders even if ticket types and products were removed before the first request', async () => {
   const { world } = await callAs('manager')
   const park = world.tenant(1)
   const types = ticketTypes(park)
