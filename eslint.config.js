@@ -4,8 +4,8 @@ import ts from 'typescript-eslint'
 import { parser } from './scripts/typedFiles.mjs'
 
 /*
- * Imports point one way: `app` may import everything, `core` none of the others, and every other
- * folder only `core` and itself. What two folders need moves up into `core`.
+ * Imports have one direction: `app` can import everything, `core` none of the others, and every other folder only
+ * `core` and itself. Code that two folders need moves into `core`.
  */
 const folders = [
   'app',
@@ -21,14 +21,14 @@ const folders = [
   'intelligence',
 ]
 
-/** Visitors come over mobile networks, so the consoles' controls, heavy as they are, stay with the consoles. */
-const withoutKit = {
+/** Element Plus is too heavy for visitors, who use mobile networks. Only the consoles load it. */
+const noElementPlus = {
   regex: '^(@?element-plus|@/core/(ui|orders|shifts|accounts)/)',
   message:
-    'It brings the control kit. Take the pieces of @/visitor/ui, or fetch it by import() when it opens.',
+    'This loads Element Plus. Use the components of @/visitor/ui, or load it with import() when it opens.',
 }
 
-const oneWay = (folder) => ({
+const importRules = (folder) => ({
   files: [`src/${folder}/**/*.{ts,vue}`],
   ignores: ['**/*.test.ts'],
   rules: {
@@ -40,13 +40,13 @@ const oneWay = (folder) => ({
             group: folders
               .filter((other) => other !== folder)
               .flatMap((other) => [`@/${other}/*`, `@/${other}`]),
-            message: `"${folder}" may import only "core" and itself. Move what is shared into src/core.`,
+            message: `"${folder}" may import only "core" and itself. Move shared code into src/core.`,
           },
           {
             regex: '^#(demo|testing)',
-            message: 'The demo service and the test tools are no part of the client.',
+            message: 'The demo service and the test tools are not part of the client.',
           },
-          ...(folder === 'visitor' ? [withoutKit] : []),
+          ...(folder === 'visitor' ? [noElementPlus] : []),
         ],
       },
     ],
@@ -69,13 +69,27 @@ export default ts.config(
   },
   {
     rules: {
-      // The type checker knows the names; these rules only repeat it, or forbid names the screens are given.
+      // The type checker already knows all names, and the required names of some screens have only one word.
       'no-undef': 'off',
       'vue/multi-word-component-names': 'off',
       '@typescript-eslint/no-unused-vars': ['error', { argsIgnorePattern: '^_', varsIgnorePattern: '^_' }],
       '@typescript-eslint/no-empty-object-type': ['error', { allowInterfaces: 'with-single-extends' }],
       eqeqeq: ['error', 'always'],
       'vue/no-v-html': 'error',
+    },
+  },
+  {
+    files: ['src/**/*.{ts,vue}'],
+    ignores: ['**/*.test.ts'],
+    rules: {
+      'no-restricted-syntax': [
+        'error',
+        {
+          selector:
+            "ExpressionStatement > :matches(AwaitExpression, UnaryExpression[operator='void']) > CallExpression[callee.name=/^(ask|confirmed|may[A-Z]\\w*)$/][arguments.length>0]",
+          message: 'The user may answer no: `if (!(await confirmed(…))) return`.',
+        },
+      ],
     },
   },
   {
@@ -87,7 +101,7 @@ export default ts.config(
           object: 'vi',
           property: 'waitFor',
           message:
-            'It gives up after a second, which a busy machine exceeds: take waitFor of the test tools.',
+            'It gives up after one second, which is too short for a busy machine. Use waitFor of the test tools.',
         },
       ],
     },
@@ -97,7 +111,7 @@ export default ts.config(
     rules: {
       'vue/no-restricted-syntax': [
         'error',
-        { selector: 'VElement[rawName=/^(el-|El[A-Z])/]', message: withoutKit.message },
+        { selector: 'VElement[rawName=/^(el-|El[A-Z])/]', message: noElementPlus.message },
       ],
     },
   },
@@ -109,12 +123,12 @@ export default ts.config(
         'error',
         {
           selector: "VElement[rawName='el-table-column']",
-          message: 'It knows nothing of its rows. Take `columnOf<Row>()` of core/ui/column.',
+          message: 'Its rows have no type. Use `columnOf<Row>()` of core/ui/column.',
         },
       ],
     },
   },
-  ...['core', ...folders.filter((folder) => folder !== 'app')].map(oneWay),
+  ...['core', ...folders.filter((folder) => folder !== 'app')].map(importRules),
   {
     files: ['demo-service/**/*.ts'],
     ignores: ['demo-service/areas.ts'],
@@ -126,7 +140,7 @@ export default ts.config(
             {
               regex: '(^|/)(\\w+)/\\2$',
               message:
-                'Answers stand on rules, never the other way round: what others need moves into a file beside it.',
+                'Only areas.ts can import this file, which answers calls. Move what others need into a file beside it.',
             },
           ],
         },
@@ -144,7 +158,7 @@ export default ts.config(
               regex: '^\\./\\w+(Book|Orders|Refunds)$',
               allowTypeImports: true,
               message:
-                'A book knows its seeds, not they it: say what happened, and let the book enter it by its rules.',
+                'Seeds can import only types from a book. The book imports the seeds, and stores them by its own rules.',
             },
           ],
         },

@@ -6,19 +6,19 @@ import components from 'unplugin-vue-components/vite'
 import { defineConfig } from 'vitest/config'
 import { platformService } from './demo-service/vitePlugin.ts'
 import { afterBuild } from './scripts/afterBuild.ts'
-import { iconsByUse, kitChunks } from './scripts/chunks.ts'
+import { iconsByUse, chunkGroups } from './scripts/chunks.ts'
 import { vendorScripts } from './scripts/vendor.ts'
 import { shellInBrowser } from './testing/shell.ts'
 
 const here = (path: string) => fileURLToPath(new URL(path, import.meta.url))
 
-const KIT = 'element-plus/es/components'
-const kitStyles = readdirSync(here(`./node_modules/${KIT}`))
-  .map((name) => `${KIT}/${name}/style/css`)
+const ELEMENT_PLUS = 'element-plus/es/components'
+const componentStyles = readdirSync(here(`./node_modules/${ELEMENT_PLUS}`))
+  .map((name) => `${ELEMENT_PLUS}/${name}/style/css`)
   .filter((path) => existsSync(here(`./node_modules/${path}.mjs`)))
 
-/** Made of the kit's, with less to draw or to say. */
-const ownControls: Record<string, { from: string }> = {
+/** Our own versions of these Element Plus components, which render faster. */
+const ownComponents: Record<string, { from: string }> = {
   ElAlert: { from: '@/core/ui/alert' },
   ElDatePicker: { from: '@/core/ui/datePicker' },
   ElTag: { from: '@/core/ui/tag' },
@@ -28,12 +28,12 @@ export default defineConfig({
   plugins: [
     iconsByUse(),
     vue(),
-    // Each screen brings only the controls that its template names.
+    // Each screen loads only the components that its template uses.
     components({
       dirs: [],
       dts: false,
       resolvers: [
-        (name) => ownControls[name],
+        (name) => ownComponents[name],
         ElementPlusResolver({ importStyle: !process.env.VITEST && 'css' }),
       ],
     }),
@@ -49,14 +49,14 @@ export default defineConfig({
       '#testing': here('./testing'),
     },
   },
-  // Several development servers can run side by side when each has a folder of its own.
+  // Several development servers can run at the same time if each has its own folder.
   cacheDir: process.env.VITE_CACHE_DIR,
   optimizeDeps: {
-    // Named here, the controls are prepared once; found one by one, each would reload the page.
+    // Prepares all components at the start. Otherwise the page would reload for each new one that it loads.
     include: [
       'element-plus',
       'element-plus/es',
-      ...kitStyles,
+      ...componentStyles,
       'element-plus/es/locale/lang/zh-cn.mjs',
       '@element-plus/icons-vue',
       'dayjs',
@@ -66,14 +66,14 @@ export default defineConfig({
   server: { host: true, port: 5173 },
   preview: { host: true, port: 5173 },
   build: {
-    // The terminals' embedded engines and visitors' old phones. Styles are lowered with the syntax.
+    // For the built-in browsers of the terminals, and visitors' old phones. Applies to CSS as well.
     target: ['chrome80', 'safari13.1', 'firefox78'],
-    modulePreload: { polyfill: false }, // Engines without it get a plain preload.
+    modulePreload: { polyfill: false }, // Browsers without modulepreload get a plain preload.
     chunkSizeWarningLimit: 1200,
-    rolldownOptions: { output: { codeSplitting: kitChunks } },
+    rolldownOptions: { output: { codeSplitting: chunkGroups } },
   },
   test: {
-    // Test files of one worker share what they import, which saves two thirds of the work. Each has a document of its own.
+    // Test files of one worker share their imports, which saves two thirds of the time. Each has its own document.
     isolate: false,
     environment: 'happy-dom',
     env: { TZ: 'Asia/Shanghai' },
@@ -82,20 +82,20 @@ export default defineConfig({
     environmentOptions: {
       happyDOM: {
         settings: {
-          // No page takes its time to leave, beside the next one.
+          // Without transitions: otherwise an old page would still be there beside the next one.
           device: { prefersReducedMotion: 'reduce' },
-          // A click on a download would take the document away from the tests after it.
+          // A click on a download must not leave the page: later tests need the document.
           navigation: { disableMainFrameNavigation: true, disableFallbackToSetURL: true },
         },
       },
     },
-    // In its version for Node the control kit finds nothing to call, and every rule of a form would hold.
+    // Element Plus can't use the Node build of its validator: every form rule would pass.
     alias: { 'async-validator': here('./node_modules/async-validator/dist-web/index.js') },
-    // The control kit as one prepared file: its thousand modules would cost seconds in every test file.
+    // Bundles Element Plus into one file: its thousand modules would take seconds in every test file.
     deps: { optimizer: { client: { enabled: true, include: ['element-plus', 'element-plus/es'] } } },
     server: { deps: { inline: ['element-plus'] } },
     testTimeout: 180_000,
-    // A file is compiled once, not by every test file and run that needs it.
+    // Caches compiled files on disk, for all test files and later runs.
     experimental: { fsModuleCache: true },
   },
 })

@@ -7,7 +7,7 @@ const MEMBER = { name: '王小明', certNo: '330106201505123411' }
 
 const open = async (browser: Browser): Promise<Page> => (await browser.newContext()).newPage()
 
-test('an agency’s group is confirmed on its credit, and its leader brings everybody in, and the report counts it', async ({
+test('an agency’s group booking uses its credit, is admitted by its leader’s ID card, and counts in the report', async ({
   browser,
 }) => {
   const agency = await open(browser)

@@ -3,9 +3,9 @@ import { expect, signInAs, signInBySms, test } from './demo'
 
 const PROJECT = '云海滑索'
 const VISITOR = { name: '宋听澜', phone: '13922200451' }
-const BARRED = { name: '万又迟', phone: '13922200452' }
+const BLACKLISTED = { name: '万又迟', phone: '13922200452' }
 
-/** Far enough ahead that no hour of the day matters: the visitor's phone gets there by the time on its replies. */
+/** Far enough ahead for any hour of the day. The test later moves the phone's time by the date of the replies. */
 function inThreeDays() {
   const day = new Date()
   day.setDate(day.getDate() + 3)
@@ -21,7 +21,7 @@ async function openOnPhone(browser: Browser, phone: string) {
   return page
 }
 
-test('a project of the office is booked, its visitor reminded and let in, and who is barred is refused', async ({
+test('a visitor books a new project, is reminded and admitted; one on the blacklist is refused', async ({
   browser,
 }) => {
   const day = inThreeDays()
@@ -44,16 +44,16 @@ test('a project of the office is booked, its visitor reminded and let in, and wh
 
   await office.goto('/ec/admin/appointment/blacklist')
   await office.getByRole('button', { name: '新增黑名单' }).click()
-  await dialog('新增黑名单').getByLabel('姓名').fill(BARRED.name)
-  await dialog('新增黑名单').getByLabel('手机号').fill(BARRED.phone)
+  await dialog('新增黑名单').getByLabel('姓名').fill(BLACKLISTED.name)
+  await dialog('新增黑名单').getByLabel('手机号').fill(BLACKLISTED.phone)
   await dialog('新增黑名单').getByRole('button', { name: '保存' }).click()
-  await expect(office.getByRole('row', { name: BARRED.name })).toBeVisible()
+  await expect(office.getByRole('row', { name: BLACKLISTED.name })).toBeVisible()
 
   const phone = await openOnPhone(browser, VISITOR.phone)
-  const other = await openOnPhone(browser, BARRED.phone)
+  const other = await openOnPhone(browser, BLACKLISTED.phone)
   for (const [page, { name, phone: number }] of [
     [phone, VISITOR],
-    [other, BARRED],
+    [other, BLACKLISTED],
   ] as const) {
     await page.getByRole('button', { name: PROJECT }).click()
     await page.getByRole('button', { name: day.slice(5).replace('-', '/') }).click()
@@ -64,7 +64,7 @@ test('a project of the office is booked, its visitor reminded and let in, and wh
   }
   await expect(phone.getByText(`我的场次 ${day} 14:00 · 提醒 13:30`)).toBeVisible()
   await expect(other.getByText(/已被限制预约/)).toBeVisible()
-  await expect(other.getByLabel('联系人姓名')).toHaveValue(BARRED.name)
+  await expect(other.getByLabel('联系人姓名')).toHaveValue(BLACKLISTED.name)
 
   await phone.route('**/api/v1/**', async (route) => {
     const response = await route.fetch({ maxRetries: 3 })

@@ -4,7 +4,7 @@ const QUESTION = '蓝眼泪几点能看到'
 const TITLE = '蓝眼泪观赏时间'
 const ANSWER = '五月到八月无月光的夜晚，20:30 后在盐田草坪最容易看到蓝眼泪。'
 
-test('what the office feeds is found, answers a visitor, and stands in the log with its source', async ({
+test('the assistant answers visitors with a new entry of the office, and logs the entry as its source', async ({
   browser,
   page: office,
 }) => {

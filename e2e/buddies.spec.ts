@@ -2,10 +2,10 @@ import type { Page } from '@playwright/test'
 import { installedBrowser } from '../scripts/browser.mjs'
 import { expect, signInAs, signInBySms, test } from './demo'
 
-const LOOKING = '13712340021'
-const JOINING = '13712340022'
+const AUTHOR = '13712340021'
+const COMPANION = '13712340022'
 
-// A tone in place of a voice.
+// The browser plays a tone in place of a microphone.
 test.use({
   launchOptions: {
     executablePath: installedBrowser(),
@@ -13,7 +13,7 @@ test.use({
   },
 })
 
-test('a visitor finds company, hears a voice message, and no longer sees what the office blocked', async ({
+test('a visitor finds a companion, hears a voice message, and no longer sees a blocked one', async ({
   browser,
   page: office,
 }) => {
@@ -28,7 +28,7 @@ test('a visitor finds company, hears a voice message, and no longer sees what th
   await first.getByLabel('标题').fill('沿灯塔步道看日落')
   await first.getByLabel('目的地').fill('岩汐灯塔')
   await first.getByRole('button', { name: '发布招募' }).click()
-  await signInBySms(first, LOOKING)
+  await signInBySms(first, AUTHOR)
   await expect(first.getByLabel('标题')).toHaveValue('沿灯塔步道看日落')
   await first.getByRole('button', { name: '发布招募' }).click()
   await expect(first.getByText('还没有人报名')).toBeVisible()
@@ -36,11 +36,11 @@ test('a visitor finds company, hears a voice message, and no longer sees what th
   const second = await openPhone('/ec/h5/buddy?sort=new')
   await second.getByRole('link', { name: /沿灯塔步道看日落/ }).click()
   await second.getByRole('button', { name: '报名加入' }).click()
-  await signInBySms(second, JOINING)
+  await signInBySms(second, COMPANION)
   await second.getByRole('button', { name: '报名加入' }).click()
   await second.getByRole('button', { name: '确认报名' }).click()
   await expect(second.getByRole('button', { name: '已报名' })).toBeVisible()
-  await expect(second.getByText(LOOKING)).toBeVisible()
+  await expect(second.getByText(AUTHOR)).toBeVisible()
 
   await second.getByRole('button', { name: '按住说话' }).hover()
   await second.mouse.down()

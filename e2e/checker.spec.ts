@@ -2,7 +2,9 @@ import { expect, signInAs, test } from './demo'
 
 test.use({ viewport: { width: 360, height: 640 }, hasTouch: true })
 
-test('a small checker shows the whole reason, and has the button that says it again', async ({ page }) => {
+test('a checker with a small screen shows the whole reason of a refusal, and the button that repeats it', async ({
+  page,
+}) => {
   await signInAs(page, 'gate01', '/login/checker')
   await page.goto('/checker')
   const msg = '该票不能从此处入园，请前往东大门、西门索道站入口'

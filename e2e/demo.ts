@@ -3,10 +3,10 @@ import { test as base, expect, type Page } from '@playwright/test'
 
 export { expect }
 
-/** What the service of the running road has printed, SMS codes among it. */
+/** Output of the running test's service, which contains the SMS codes. */
 let printed = ''
 
-/** Every road has a service of its own, so that none meets what another one left behind. */
+/** Each test has its own service, so that no test finds the changes of another. */
 export const test = base.extend<{ client: string }>({
   /** The folder of the built client. */
   client: ['dist', { option: true }],
@@ -16,7 +16,7 @@ export const test = base.extend<{ client: string }>({
       process.execPath,
       ['node_modules/vite/bin/vite.js', 'preview', '--bypass-lock', '--port', '0', '--outDir', client],
       {
-        // Nobody else buys while a road counts.
+        // No simulated visitors: they would change the figures that a test counts.
         env: { ...process.env, FORCE_COLOR: undefined, NO_COLOR: '1', ALONE: '1' },
       },
     )
@@ -25,12 +25,12 @@ export const test = base.extend<{ client: string }>({
       server.on('exit', (code) => reject(new Error(`The service ended with ${code}:\n${printed}`)))
       server.stdout.on('data', (text) => {
         printed += text
-        const found = printed.match(/http:\/\/localhost:\d+/)
-        if (found) resolve(found[0])
+        const match = printed.match(/http:\/\/localhost:\d+/)
+        if (match) resolve(match[0])
       })
     })
     await use(address)
-    // A page that still calls the service would fail the next road.
+    // A page that still calls the service would make the next test fail.
     const contexts = browser.contexts()
     const pages = contexts.flatMap((context) => context.pages())
     await Promise.all(pages.map((page) => page.unrouteAll({ behavior: 'ignoreErrors' })))
@@ -57,12 +57,12 @@ export async function signInBySms(page: Page, phone: string): Promise<void> {
   await page.keyboard.press('Enter')
 }
 
-/** From a ticket's page, whose button waits until the ticket has come. */
+/** Clicks "去支付" on a ticket's page, as soon as the ticket has loaded. */
 export const goToPay = (page: Page) => page.locator('button[aria-busy=false]', { hasText: '去支付' }).click()
 
-/** Confirms at the visitor's cashier, and pays what the payment side's page asks for. */
+/** Confirms the order on the visitor's payment page, and pays on the provider's page. */
 export async function payAtCashier(page: Page): Promise<void> {
-  // A press at once would still be meant for 去支付, at the same place: a visitor looks, and presses again.
+  // An immediate click is ignored, because "去支付" was at the same position. So this waits, and clicks again if needed.
   await expect(async () => {
     await page.waitForTimeout(1500)
     if (!(await payButton(page).isVisible())) {
@@ -70,11 +70,11 @@ export async function payAtCashier(page: Page): Promise<void> {
     }
     await expect(payButton(page)).toBeVisible({ timeout: 5000 })
   }).toPass()
-  await payThere(page)
+  await payOnProviderPage(page)
   await expect(page).toHaveURL(/\/ec\/h5\/order\//)
 }
 
-/** On the payment side's page, which takes the client's place. */
+/** The button on the payment provider's page, which replaces the client. */
 const payButton = (page: Page) => page.getByRole('button', { name: '支付', exact: true })
 
-export const payThere = (page: Page) => payButton(page).click()
+export const payOnProviderPage = (page: Page) => payButton(page).click()

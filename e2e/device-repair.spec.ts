@@ -1,6 +1,6 @@
 import { expect, signInAs, test } from './demo'
 
-test('a fault that a terminal reports is repaired, sent back, repaired again, and counted once', async ({
+test('a fault that a terminal reports is repaired, rejected, repaired again, and counted once', async ({
   browser,
 }) => {
   const open = async (username: string, path: string, viewport = { width: 1440, height: 900 }) => {
@@ -20,11 +20,11 @@ test('a fault that a terminal reports is repaired, sent back, repaired again, an
   const before = await closedOrders()
 
   const checker = await open('gate01', '/checker')
-  // It keeps at hand what an hour without a network may need.
-  for (const kept of ['/device/fault/catalog', '/FaultDialog-'])
+  // Waits until the checker has loaded what it needs to report a fault without a network.
+  for (const resource of ['/device/fault/catalog', '/FaultDialog-'])
     await checker.waitForFunction(
       (part) => performance.getEntriesByType('resource').some(({ name }) => name.includes(part)),
-      kept,
+      resource,
     )
   await checker.context().setOffline(true)
   await checker.getByRole('button', { name: '报故障' }).click()
@@ -32,23 +32,23 @@ test('a fault that a terminal reports is repaired, sent back, repaired again, an
   await checker.context().setOffline(false)
   await checker.getByRole('option', { name: /^G001/ }).click()
   await checker.getByRole('button', { name: '上报并派单' }).click()
-  const told = await checker.getByText(/^故障已上报，工单 JX\d+ 已派给石敢当$/).innerText()
-  const orderNo = told.match(/JX\d+/)![0]
+  const message = await checker.getByText(/^故障已上报，工单 JX\d+ 已派给石敢当$/).innerText()
+  const orderNo = message.match(/JX\d+/)![0]
 
   const phone = await open('repair01', '/repair', { width: 390, height: 844 })
   const card = phone.getByRole('article').filter({ hasText: orderNo })
-  /** Nobody presses the next step before having seen what became of the last one. */
-  const look = () => phone.waitForTimeout(1000)
-  const finish = async (words: string) => {
-    await look()
+  /** A click that follows too quickly is ignored: the user can't have read the page yet. */
+  const readPage = () => phone.waitForTimeout(1000)
+  const finish = async (report: string) => {
+    await readPage()
     await card.getByRole('button', { name: '完工提交复核' }).click()
-    await phone.getByLabel('完工说明').fill(words)
+    await phone.getByLabel('完工说明').fill(report)
     await phone.getByRole('button', { name: '提交', exact: true }).click()
     await expect(card.getByText('待景区复核')).toBeVisible()
   }
   await card.getByRole('button', { name: '确认收到' }).click()
   await phone.getByRole('button', { name: '提交', exact: true }).click()
-  await look()
+  await readPage()
   await card.getByRole('button', { name: '我已到场，开始检修' }).click()
   await finish('已重启闸机')
 

@@ -1,7 +1,7 @@
 import { expect, test } from './demo'
 
-// In a browser, because only there a page's rule about scripts holds.
-test('markup that got into a page brings no script along', async ({ page }) => {
+// Needs a browser, because only there the Content Security Policy applies.
+test('scripts in markup that was injected into a page don’t run', async ({ page }) => {
   await page.goto('/login')
   await page.getByText('忘记密码').waitFor()
   for (const markup of [

@@ -5,7 +5,7 @@ const SHEET = `点位名称,点位类型,经度,纬度,点位介绍
 海豹湾,景区,121.9515,30.1301,
 海豹湾观景台,休息区,121.9512,30.1303,备有望远镜`
 
-test('the office imports points, and the guide on the phone shows them after its next load', async ({
+test('points that the office imports appear in the visitors’ guide after a reload', async ({
   browser,
   page,
 }) => {

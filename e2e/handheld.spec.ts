@@ -6,7 +6,7 @@ const SCREEN = { viewport: { width: 360, height: 640 }, hasTouch: true }
 async function sell(page: Page, phone: string): Promise<string> {
   await page.getByLabel('票型').selectOption({ label: '老人 / 学生优待票 ¥60.00' })
   await page.getByLabel('手机号').fill(phone)
-  // In a hurry people press twice: the success must not give way to a complaint about the blank form.
+  // Users in a hurry click twice: an error about the empty form must not replace the success message.
   await page.getByRole('button', { name: '出票' }).dblclick()
   const result = page.getByRole('status').filter({ hasText: '出票成功 · 收款 ¥60.00' })
   await expect(result).toBeInViewport()
@@ -18,9 +18,7 @@ async function check(page: Page, text: string): Promise<void> {
   await page.keyboard.press('Enter')
 }
 
-test('a handheld goes on without a network, and in the evening everything is in the books once', async ({
-  browser,
-}) => {
+test('a handheld sells and checks tickets offline, and uploads each of them once', async ({ browser }) => {
   const window = await (await browser.newContext()).newPage()
   await signInAs(window, 'seller01', '/login/seller')
   await window.getByRole('button', { name: '立即开班' }).click()
@@ -45,16 +43,16 @@ test('a handheld goes on without a network, and in the evening everything is in 
   const offlineTicket = await sell(handheld, '13800003333')
   await check(gate, onlineTicket)
   await expect(gate.getByText('离线放行（本地票库命中）')).toBeVisible()
-  await gate.waitForTimeout(3500) // Sooner, it is the same visitor's code that is read twice.
+  await gate.waitForTimeout(3500) // Within three seconds, it would count as the same scan.
   await check(gate, onlineTicket)
   await expect(gate.getByText('未命中本地票库 · 待裁决')).toBeVisible()
 
-  // The browser itself can't open a page without a network.
+  // Without a network, the browser can't open a page.
   await handheld.close()
   await sellersMachine.setOffline(false)
   handheld = await sellersMachine.newPage()
   await handheld.goto('/handheld')
-  // It also uploads by itself when it hears of the network before it is asked to; then nothing is left to press.
+  // The handheld also uploads by itself when the network is back; then the button is disabled.
   const sync = handheld.getByRole('button', { name: '立即同步' })
   await expect(async () => {
     if (await sync.isEnabled()) await sync.click({ timeout: 1000 })

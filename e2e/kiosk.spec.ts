@@ -1,32 +1,32 @@
 import type { Page } from '@playwright/test'
 import { expect, signInAs, test } from './demo'
-import { doubleClick, pressOn } from './hand'
+import { doubleClick, clickAfterPause } from './clicks'
 
 const ANNA = ['110105199003070025', '13800000001']
 const BEN = ['110105198504120014', '13800000002']
 
 test.use({ viewport: { width: 1080, height: 1920 } })
 
-/** The key pad types, and each full number leads on to the next field. */
+/** Types on the key pad. Each complete number moves the focus to the next field. */
 async function type(kiosk: Page, ...numbers: string[]): Promise<void> {
   const pad = kiosk.getByRole('group', { name: '数字键盘' })
   for (const digit of numbers.join('')) await pad.getByRole('button', { name: digit, exact: true }).click()
 }
 
-/** A machine that is switched on for the first time sells tickets, up to the payment. */
+/** Activates a new kiosk and chooses tickets, up to the payment. */
 async function choose(kiosk: Page, types: RegExp[], holders: string[]): Promise<void> {
   await kiosk.goto('/kiosk')
   await kiosk.getByRole('button', { name: /^购 票/ }).click()
   await kiosk.getByRole('button', { name: '填入演示账号' }).click()
   await kiosk.getByRole('button', { name: '激活', exact: true }).click()
-  await pressOn(kiosk, '完成')
-  await pressOn(kiosk, '下一步：选票型')
+  await clickAfterPause(kiosk, '完成')
+  await clickAfterPause(kiosk, '下一步：选票型')
   for (const name of types) await kiosk.getByRole('button', { name }).click()
-  await pressOn(kiosk, '下一步：填信息')
+  await clickAfterPause(kiosk, '下一步：填信息')
   await type(kiosk, ...holders)
 }
 
-test('a kiosk sells two kinds of ticket, takes a failed payment again, and the gate admits both visitors', async ({
+test('a kiosk sells two ticket types, repeats a failed payment, and the gate admits both visitors', async ({
   browser,
   page: kiosk,
 }) => {
@@ -39,20 +39,20 @@ test('a kiosk sells two kinds of ticket, takes a failed payment again, and the g
       ? route.fulfill({ json: { code: 3001, msg: '付款码已失效，请重新出示', data: null } })
       : route.continue(),
   )
-  await pressOn(kiosk, '确认支付 ¥180.00')
+  await clickAfterPause(kiosk, '确认支付 ¥180.00')
   await expect(kiosk.getByRole('alert')).toContainText('付款码已失效')
-  await pressOn(kiosk, '重试支付 ¥60.00')
+  await clickAfterPause(kiosk, '重试支付 ¥60.00')
   await expect(kiosk.getByText('共 2 张票 · 实付 ¥180.00')).toBeVisible()
   expect(payments).toBe(3)
 
   const gate = await (await browser.newContext()).newPage()
   await signInAs(gate, 'gate01', '/login/gate')
   const codes = await kiosk.locator('.ticket-cards .code').allInnerTexts()
-  for (const [place, code] of codes.entries()) {
+  for (const [index, code] of codes.entries()) {
     const scan = gate.getByPlaceholder(/扫码枪请对准此处/)
     await scan.fill(`TK${code}`)
     await scan.press('Enter')
-    await expect(gate.getByText(`通过 ${place + 1}`)).toBeVisible()
+    await expect(gate.getByText(`通过 ${index + 1}`)).toBeVisible()
   }
 
   const office = await (await browser.newContext()).newPage()
@@ -65,26 +65,24 @@ test('a kiosk sells two kinds of ticket, takes a failed payment again, and the g
   }
 })
 
-// In a browser, because only there the next page's button takes the place of the one before.
-test('hurried visitors choose how to pay, see what will be printed, and keep their tickets', async ({
-  page: kiosk,
-}) => {
-  const pressTwice = (name: string, next: string, apartS: number) =>
+// Needs a browser, because only there the next page's button appears at the position of the last one.
+test('double clicks at a kiosk skip no page, and pay and print only once', async ({ page: kiosk }) => {
+  const clickTwice = (name: string, next: string, apartS: number) =>
     doubleClick(
       kiosk.getByRole('button', { name }),
       () => expect(kiosk.getByRole('heading', { name: next })).toBeVisible(),
       apartS,
     )
-  // The second press bears a later time than the clock.
-  const look = () => kiosk.waitForTimeout(2000)
+  // The time stamp of the second click is ahead of the clock.
+  const readPage = () => kiosk.waitForTimeout(2000)
   let payments = 0
   kiosk.on('request', (request) => request.url().endsWith('/order/pay') && payments++)
 
   await choose(kiosk, [/^老人/], ANNA)
-  await pressTwice('去支付', '请选择支付方式', 0.6)
-  await look()
+  await clickTwice('去支付', '请选择支付方式', 0.6)
+  await readPage()
   expect(payments).toBe(0)
-  await pressTwice('确认支付', '购票成功', 1.2)
+  await clickTwice('确认支付', '购票成功', 1.2)
   expect(payments).toBe(1)
   await kiosk.getByRole('button', { name: '完成' }).click()
 
@@ -92,9 +90,9 @@ test('hurried visitors choose how to pay, see what will be printed, and keep the
   await kiosk.getByRole('button', { name: '订票手机号' }).click()
   await type(kiosk, ANNA[1]!)
   await kiosk.getByRole('button', { name: '查询订单' }).click()
-  await look()
-  await pressTwice('下一步', '请确认取票信息', 0.6)
-  await look()
-  await pressTwice('确认取票', '取票成功', 1.2)
+  await readPage()
+  await clickTwice('下一步', '请确认取票信息', 0.6)
+  await readPage()
+  await clickTwice('确认取票', '取票成功', 1.2)
   await kiosk.getByRole('button', { name: '完成' }).click()
 })

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { expect, goToPay, payAtCashier, payThere, signInAs, signInBySms, test } from './demo'
+import { expect, goToPay, payAtCashier, payOnProviderPage, signInAs, signInBySms, test } from './demo'
 
 const PHONE = '13812345679'
 const TOP_UP = 50
@@ -14,7 +14,7 @@ async function salesToday(office: Page): Promise<number> {
   return yuanIn(await figure.textContent())
 }
 
-test('a guest becomes a member, and the office can follow every cent of it', async ({ browser }) => {
+test('a visitor’s top-up and payment appear in the office’s figures and ledger', async ({ browser }) => {
   const office = await (await browser.newContext()).newPage()
   await signInAs(office, 'manager')
   const before = await salesToday(office)
@@ -31,7 +31,7 @@ test('a guest becomes a member, and the office can follow every cent of it', asy
   await page.getByRole('button', { name: '充值', exact: true }).click()
   await page.getByRole('button', { name: `¥${TOP_UP}`, exact: true }).click()
   await page.getByRole('button', { name: '确认充值' }).click()
-  await payThere(page)
+  await payOnProviderPage(page)
   await expect(card.getByText('50.00', { exact: true })).toBeVisible()
   expect(await salesToday(office)).toBe(before)
 

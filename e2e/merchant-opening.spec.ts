@@ -8,21 +8,21 @@ const WAYBILL = 'HX2027-0101'
 const onPhone = async (browser: Browser): Promise<Page> =>
   (await browser.newContext({ viewport: { width: 390, height: 844 }, hasTouch: true })).newPage()
 
-test('a woman who dries shrimp opens a shop, sells, sends a parcel, and asks for her money', async ({
+test('a merchant opens a shop, sells and ships a product, and withdraws the money', async ({
   browser,
   page: office,
 }) => {
-  const hers = await onPhone(browser)
-  await hers.goto('/ec/h5/merchant-apply')
-  await hers.getByText('土特产').click()
-  await hers.getByLabel('商家名称').fill(SHOP)
-  await hers.getByLabel('联系人姓名').fill('林海燕')
-  await hers.getByLabel('联系电话').fill('13700112233')
-  await hers.getByLabel('特色产品').fill('烤虾干、虾皮')
-  await hers.getByLabel('店铺地址').fill('码头街 20 号')
-  await hers.getByLabel('我确认所填信息真实有效').check()
-  await hers.getByRole('button', { name: '提交入驻申请' }).click()
-  await expect(hers.getByText('入驻申请已提交')).toBeVisible()
+  const merchant = await onPhone(browser)
+  await merchant.goto('/ec/h5/merchant-apply')
+  await merchant.getByText('土特产').click()
+  await merchant.getByLabel('商家名称').fill(SHOP)
+  await merchant.getByLabel('联系人姓名').fill('林海燕')
+  await merchant.getByLabel('联系电话').fill('13700112233')
+  await merchant.getByLabel('特色产品').fill('烤虾干、虾皮')
+  await merchant.getByLabel('店铺地址').fill('码头街 20 号')
+  await merchant.getByLabel('我确认所填信息真实有效').check()
+  await merchant.getByRole('button', { name: '提交入驻申请' }).click()
+  await expect(merchant.getByText('入驻申请已提交')).toBeVisible()
 
   await signInAs(office, 'manager')
   await office.goto('/ec/admin/merchant/list')
@@ -64,19 +64,19 @@ test('a woman who dries shrimp opens a shop, sells, sends a parcel, and asks for
   await sizes.getByRole('button', { name: '添加' }).click()
   await expect(sizes.getByLabel('规格名称', { exact: true })).toHaveValue('250g')
 
-  await hers.goto('/login/ec-merchant')
-  await hers.getByPlaceholder('用户名').fill(signIn.account)
-  await hers.getByPlaceholder('密码').fill(signIn.password)
-  await hers.getByPlaceholder('密码').press('Enter')
-  await expect(hers.getByText(`${SHOP} 实时经营数据`)).toBeVisible()
-  await hers.goto('/ec/merchant/product')
-  const goods = hers.getByRole('listitem').filter({ hasText: GOODS })
+  await merchant.goto('/login/ec-merchant')
+  await merchant.getByPlaceholder('用户名').fill(signIn.account)
+  await merchant.getByPlaceholder('密码').fill(signIn.password)
+  await merchant.getByPlaceholder('密码').press('Enter')
+  await expect(merchant.getByText(`${SHOP} 实时经营数据`)).toBeVisible()
+  await merchant.goto('/ec/merchant/product')
+  const goods = merchant.getByRole('listitem').filter({ hasText: GOODS })
   await goods.getByRole('button', { name: '改价' }).click()
-  await hers.getByLabel('新售价（元）').fill('66.6')
-  await hers.getByRole('dialog').getByRole('button', { name: '改价' }).click()
+  await merchant.getByLabel('新售价（元）').fill('66.6')
+  await merchant.getByRole('dialog').getByRole('button', { name: '改价' }).click()
   await expect(goods).toContainText('¥66.60')
   await goods.getByRole('button', { name: '上架' }).click()
-  await hers.getByRole('button', { name: '确定' }).click()
+  await merchant.getByRole('button', { name: '确定' }).click()
   await expect(goods).toContainText('已上架')
 
   const visitor = await onPhone(browser)
@@ -87,18 +87,22 @@ test('a woman who dries shrimp opens a shop, sells, sends a parcel, and asks for
   await expect(visitor).toHaveURL(/\/ec\/h5\/pay\//)
   const orderNo = visitor.url().split('/').at(-1)!
   await expect(async () => {
-    // A press at once would still be meant for 立即购买, at the same place.
+    // An immediate click is ignored, because "立即购买" was at the same position.
     await visitor.waitForTimeout(1500)
     await visitor.getByRole('button', { name: '确认支付' }).click({ timeout: 2000 })
     await expect(visitor).toHaveURL(`/ec/h5/order/${orderNo}`, { timeout: 5000 })
   }).toPass()
 
-  await hers.goto('/ec/merchant/order')
-  await hers.getByRole('listitem').filter({ hasText: orderNo }).getByRole('button', { name: '发货' }).click()
-  const parcel = hers.getByRole('dialog', { name: '订单发货' })
+  await merchant.goto('/ec/merchant/order')
+  await merchant
+    .getByRole('listitem')
+    .filter({ hasText: orderNo })
+    .getByRole('button', { name: '发货' })
+    .click()
+  const parcel = merchant.getByRole('dialog', { name: '订单发货' })
   await expect(parcel).toContainText('浙江')
   await parcel.getByRole('combobox', { name: '物流公司' }).click()
-  await hers.getByRole('option', { name: '海星速运' }).click()
+  await merchant.getByRole('option', { name: '海星速运' }).click()
   await parcel.getByLabel('快递单号').fill(WAYBILL)
   await parcel.getByRole('button', { name: '确认发货' }).click()
   await expect(parcel).toBeHidden()
@@ -107,22 +111,22 @@ test('a woman who dries shrimp opens a shop, sells, sends a parcel, and asks for
   await expect(visitor.getByText(`海星速运 ${WAYBILL}`)).toBeVisible()
   await expect(visitor.getByText('已揽收')).toBeVisible()
 
-  // 66.60 less 5 % commission, settled a moment after the parcel was sent.
-  await hers.goto('/ec/merchant/settlement')
-  const figure = (label: string) => hers.locator('dl > div').filter({ hasText: new RegExp(`^${label}`) })
+  // 66.60 less 5 % commission, settled some seconds after shipping.
+  await merchant.goto('/ec/merchant/settlement')
+  const figure = (label: string) => merchant.locator('dl > div').filter({ hasText: new RegExp(`^${label}`) })
   await expect(async () => {
-    await hers.reload()
+    await merchant.reload()
     await expect(figure('可提现余额')).toContainText('¥63.27', { timeout: 5000 })
   }).toPass()
-  await hers.getByRole('button', { name: '发起提现' }).click()
-  await hers.getByLabel('提现金额').fill('63.27')
-  await hers.getByLabel('收款账号').fill('6228480310087654321')
-  await hers.getByRole('button', { name: '提交申请' }).click()
-  await expect(hers.getByText('提现申请已提交')).toBeVisible()
+  await merchant.getByRole('button', { name: '发起提现' }).click()
+  await merchant.getByLabel('提现金额').fill('63.27')
+  await merchant.getByLabel('收款账号').fill('6228480310087654321')
+  await merchant.getByRole('button', { name: '提交申请' }).click()
+  await expect(merchant.getByText('提现申请已提交')).toBeVisible()
   await expect(async () => {
-    await hers.reload()
-    await hers.getByRole('tab', { name: '提现记录' }).click()
-    await expect(hers.getByRole('listitem').filter({ hasText: '¥63.27' })).toContainText('已打款', {
+    await merchant.reload()
+    await merchant.getByRole('tab', { name: '提现记录' }).click()
+    await expect(merchant.getByRole('listitem').filter({ hasText: '¥63.27' })).toContainText('已打款', {
       timeout: 5000,
     })
   }).toPass()

@@ -2,10 +2,10 @@ import { cpSync, mkdtempSync, readdirSync, readFileSync, renameSync, rmSync, wri
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { expect, signInAs, test } from './demo'
-import { pressOn } from './hand'
+import { clickAfterPause } from './clicks'
 
 test.use({
-  // eslint-disable-next-line no-empty-pattern -- It must take its parts by name, and needs none.
+  // eslint-disable-next-line no-empty-pattern -- Playwright requires a destructured parameter here.
   client: async ({}, use) => {
     const folder = mkdtempSync(join(tmpdir(), 'client-'))
     cpSync('dist', folder, { recursive: true })
@@ -14,7 +14,7 @@ test.use({
   },
 })
 
-/** Puts a version in the place of the old one in which every script and style has changed, and so its name. */
+/** Replaces the client by a new version, in which every script and style has another file name. */
 function deployNext(client: string): void {
   const assets = join(client, 'assets')
   const old = new Set(readdirSync(assets))
@@ -25,19 +25,21 @@ function deployNext(client: string): void {
   }
 }
 
-test('a new version neither stops a kiosk nor takes away what a seller has picked', async ({
+test('a new version neither interrupts a kiosk nor clears a seller’s cart', async ({
   browser,
   client,
   page: seller,
 }) => {
   const kiosk = await browser.newPage()
-  const furtherSteps = kiosk.waitForResponse(/\/later-.*\.js$/)
+  // The bundle of `lazyComponents.ts`.
+  const laterSteps = kiosk.waitForResponse(/\/lazyComponents-.*\.js$/)
   await kiosk.goto('/kiosk')
-  await kiosk.evaluate((url) => import(url), (await furtherSteps).url())
-  const incomplete = await browser.newPage()
-  // Of the old version: the next one's names are longer.
-  await incomplete.route(/\/later-.{8}\./, (route) => route.abort())
-  await incomplete.goto('/kiosk')
+  await kiosk.evaluate((url) => import(url), (await laterSteps).url())
+  /** A kiosk that couldn't load its later steps before the new version. */
+  const incompleteKiosk = await browser.newPage()
+  // Blocks only the old version's file: the name of the new one is longer.
+  await incompleteKiosk.route(/\/lazyComponents-.{8}\./, (route) => route.abort())
+  await incompleteKiosk.goto('/kiosk')
 
   await signInAs(seller, 'seller01', '/login/seller')
   await seller.getByRole('button', { name: '立即开班' }).click()
@@ -48,14 +50,14 @@ test('a new version neither stops a kiosk nor takes away what a seller has picke
   await kiosk.getByRole('button', { name: /^购 票/ }).click()
   await kiosk.getByRole('button', { name: '填入演示账号' }).click()
   await kiosk.getByRole('button', { name: '激活', exact: true }).click()
-  await pressOn(kiosk, '完成')
+  await clickAfterPause(kiosk, '完成')
   await expect(kiosk.getByRole('button', { name: '下一步：选票型' })).toBeVisible()
 
-  const loadsAnew = incomplete.waitForEvent('load')
-  await incomplete.getByRole('button', { name: /^购 票/ }).click()
-  await loadsAnew
-  await incomplete.getByRole('button', { name: /^购 票/ }).click()
-  await expect(incomplete.getByRole('button', { name: '填入演示账号' })).toBeVisible()
+  const reloaded = incompleteKiosk.waitForEvent('load')
+  await incompleteKiosk.getByRole('button', { name: /^购 票/ }).click()
+  await reloaded
+  await incompleteKiosk.getByRole('button', { name: /^购 票/ }).click()
+  await expect(incompleteKiosk.getByRole('button', { name: '填入演示账号' })).toBeVisible()
 
   await seller.getByRole('link', { name: '我的班次' }).click()
   const question = seller.waitForEvent('dialog')

@@ -2,9 +2,9 @@ import css from '@eslint/css'
 import { ESLint } from 'eslint'
 import { expect, signInAs, test } from './demo'
 
-/** Takes from the browser what engines have learnt since 2020, the oldest that the build is made for. */
-function forget(): void {
-  const later: Array<[object, string]> = [
+/** Removes the functions that browsers have got since 2020: the oldest supported version doesn't have them. */
+function removeNewFunctions(): void {
+  const newFunctions: Array<[object, string]> = [
     [Array.prototype, 'at findLast findLastIndex toSorted toReversed toSpliced with'],
     [Object.getPrototypeOf(Uint8Array.prototype), 'at findLast findLastIndex toSorted toReversed with'],
     [String.prototype, 'at isWellFormed replaceAll toWellFormed'],
@@ -21,14 +21,15 @@ function forget(): void {
     [Crypto.prototype, 'randomUUID'],
     [globalThis, 'structuredClone reportError'],
   ]
-  for (const [owner, names] of later) for (const name of names.split(' ')) Reflect.deleteProperty(owner, name)
+  for (const [owner, names] of newFunctions)
+    for (const name of names.split(' ')) Reflect.deleteProperty(owner, name)
 }
 
-test('the client works on the engine of an old terminal', async ({ page }) => {
+test('the client works in the browser of an old terminal', async ({ page }) => {
   const problems: string[] = []
   page.on('pageerror', (error) => problems.push(error.message))
   page.on('console', (line) => line.text().includes('[unhandled]') && problems.push(line.text()))
-  await page.addInitScript(forget)
+  await page.addInitScript(removeNewFunctions)
 
   await page.goto('/ec/h5/ticket')
   await expect(page.getByText('成人票').first()).toBeVisible()
@@ -56,7 +57,7 @@ test('the client works on the engine of an old terminal', async ({ page }) => {
   await expect(page.getByText('页面没有加载成功')).toBeHidden()
 })
 
-test('an engine that is older still is told', async ({ page }) => {
+test('a browser that is too old shows a request to update it', async ({ page }) => {
   await page.route('**/assets/index-*.js', (route) =>
     route.fulfill({ contentType: 'text/javascript', body: 'what it cannot read' }),
   )
@@ -64,7 +65,7 @@ test('an engine that is older still is told', async ({ page }) => {
   await expect(page.getByText('请升级浏览器')).toBeVisible()
 })
 
-/** Without these a page works the same and looks a little plainer, or the build has added their older form. */
+/** Newer CSS that pages may use: without it they only look a little plainer, or the build has added an equivalent. */
 const harmless = {
   allowProperties: (
     'accent-color appearance backdrop-filter backface-visibility color-scheme contain contain-intrinsic-size ' +
@@ -83,7 +84,7 @@ const harmless = {
   allowSelectors: ['focus-visible', 'has', 'is'],
 }
 
-test('no screen needs a style that such an engine lacks', async () => {
+test('no page needs CSS that the oldest supported browser lacks', async () => {
   const eslint = new ESLint({
     overrideConfigFile: true,
     ignore: false,
@@ -97,7 +98,7 @@ test('no screen needs a style that such an engine lacks', async () => {
         'no-restricted-syntax': [
           'error',
           { selector: '[name=is]:has(Combinator)', message: 'Its `:is()` takes single elements only.' },
-          // The kit's own has a colour under the mouse behind it.
+          // Except for one selector of Element Plus, which only sets a colour under the mouse.
           {
             selector: '[name=not] [name=is]:not(:has([name=is-disabled]))',
             message: 'Its `:not()` takes no list.',

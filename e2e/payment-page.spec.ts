@@ -3,9 +3,9 @@ import type { AddressInfo } from 'node:net'
 import type { Page } from '@playwright/test'
 import { expect, signInAs, test as base } from './demo'
 
-const test = base.extend<{ paymentSide: string }>({
-  /** The payment side on a host of its own. It refuses frames, and leads whoever has paid to the client's first page. */
-  paymentSide: async ({ baseURL }, use) => {
+const test = base.extend<{ paymentProvider: string }>({
+  /** A payment provider on its own host. It allows no frames, and leads to the client's home page after the payment. */
+  paymentProvider: async ({ baseURL }, use) => {
     const server = createServer(async ({ url, method }, reply) => {
       reply.setHeader('X-Frame-Options', 'DENY')
       if (method === 'POST') {
@@ -21,8 +21,8 @@ const test = base.extend<{ paymentSide: string }>({
     await use(`http://127.0.0.1:${(server.address() as AddressInfo).port}`)
     server.close()
   },
-  /** A phone, in front of a service that gives payments a number and no page. */
-  context: async ({ browser, baseURL, paymentSide }, use) => {
+  /** A phone. Its service returns payment numbers, but no address of a payment page. */
+  context: async ({ browser, baseURL, paymentProvider }, use) => {
     const context = await browser.newContext({
       baseURL,
       viewport: { width: 390, height: 844 },
@@ -31,7 +31,7 @@ const test = base.extend<{ paymentSide: string }>({
     await context.route('**/settings.json', async (route) => {
       // The server may close an idle connection just as it is used again.
       const reply = await route.fetch({ maxRetries: 3 })
-      await route.fulfill({ json: { ...(await reply.json()), paymentPage: `${paymentSide}/{payNo}` } })
+      await route.fulfill({ json: { ...(await reply.json()), paymentPage: `${paymentProvider}/{payNo}` } })
     })
     await context.route(/ec\/pay\/(create|member)$/, async (route) => {
       const { data, ...envelope } = await (await route.fetch({ maxRetries: 3 })).json()
@@ -42,7 +42,10 @@ const test = base.extend<{ paymentSide: string }>({
   },
 })
 
-/** Three bags of dried fish cost more than the member account holds. */
+/**
+ * Orders three bags of dried fish, which cost more than the member account holds, and opens the payment page. Returns
+ * the path of the order's page.
+ */
 async function order(page: Page, method: string): Promise<string> {
   await page.goto('/ec/h5/product/1')
   for (const _ of [2, 3]) await page.getByRole('button', { name: '增加' }).click()
@@ -54,29 +57,31 @@ async function order(page: Page, method: string): Promise<string> {
   return orderPage
 }
 
-test('whoever comes back from the payment side in any way finds out what became of the payment', async ({
+test('visitors see the result of a payment, however they return from the payment page', async ({
   page,
   context,
 }) => {
   await signInAs(page, 'tourist01')
-  const paid = await order(page, '微信支付')
+  const paidOrder = await order(page, '微信支付')
   await page.getByRole('button', { name: '付款' }).click()
-  await expect(page).toHaveURL(paid)
+  await expect(page).toHaveURL(paidOrder)
   await expect(page.getByText('支付成功', { exact: true })).toBeVisible()
 
-  const left = await order(page, '会员余额')
+  // The visitor goes back without paying.
+  const unpaidOrder = await order(page, '会员余额')
   await page.goBack()
   await expect(page.getByText('组合支付未完成，会员扣款已退回')).toBeVisible()
   await page.getByRole('button', { name: '知道了' }).click()
-  await expect(page).toHaveURL(left)
+  await expect(page).toHaveURL(unpaidOrder)
 
-  const closed = await order(page, '会员余额')
+  // The visitor closes the payment page, and opens the client again.
+  const abandonedOrder = await order(page, '会员余额')
   await page.close()
   const next = await context.newPage()
   await next.goto('/')
   await expect(next.getByText('组合支付未完成，会员扣款已退回')).toBeVisible()
   await next.getByRole('button', { name: '知道了' }).click()
-  await expect(next).toHaveURL(closed)
+  await expect(next).toHaveURL(abandonedOrder)
   await next.goto('/ec/h5/member-card')
   await expect(
     next.getByRole('region', { name: '会员卡' }).getByText('230.00', { exact: true }),

@@ -10,11 +10,11 @@ const TICKET = {
   certNoMask: '330106********5749',
   remark: '请在东门接待，行动不便，需要轮椅。'.repeat(12),
 }
-/** A roll of 58 mm has so many pixels between its margins. */
+/** Printable width of a 58 mm roll, in pixels. */
 const ROLL_WIDTH = 189
 
-// In a browser, because only there texts have a size.
-test('a long remark leaves room for other tickets, and a receipt loses nothing of them', async ({ page }) => {
+// Needs a browser, because only there texts have a size.
+test('a long remark doesn’t stretch its row, and a receipt fits on its roll', async ({ page }) => {
   await page.route('**/api/v1/report/sale-detail?*', (route) =>
     route.fulfill({ json: { code: 0, data: { rows: [TICKET, TICKET], total: 2 } } }),
   )

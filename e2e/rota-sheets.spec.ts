@@ -22,7 +22,7 @@ const crewOf = (size: number) =>
     ticketTypeNames: '成人票、儿童票',
   }))
 
-/** The numbers at the foot of the preview's sheets, and how many the printer makes of it. */
+/** The page numbers in the preview, and how many pages the printer makes of it. */
 async function printedSheets(page: Page) {
   const preview = page.frameLocator('iframe[title="排班表预览"]')
   const feet = preview.getByText(/^第 \d 页$/)
@@ -35,8 +35,10 @@ async function printedSheets(page: Page) {
   return { numbers, printed: file.match(/\/Type\s*\/Page\b/g)?.length }
 }
 
-// In a browser, because only there rows have a height.
-test('a rota of fifteen fits one sheet, and a longer one is numbered as it is printed', async ({ page }) => {
+// Needs a browser, because only there rows have a height.
+test('a rota for 15 people fits on one page, and a longer one has the page numbers of its print', async ({
+  page,
+}) => {
   let crew = crewOf(15)
   await page.route('**/api/v1/schedule/range?*', (route) => {
     const items = DATES.flatMap((scheduleDate) => crew.map((entry) => ({ ...entry, scheduleDate })))

@@ -1,7 +1,7 @@
 import { spawn, spawnSync } from 'node:child_process'
 import { expect, test } from '@playwright/test'
 
-test('a second start in one folder says where the first one is, and ends', async () => {
+test('a second start in one folder prints the address of the first one, and ends', async () => {
   const env = {
     ...process.env,
     VITE_CACHE_DIR: test.info().outputPath('cache'),
@@ -14,8 +14,8 @@ test('a second start in one folder says where the first one is, and ends', async
   const server = spawn(process.execPath, ['node_modules/vite/bin/vite.js', 'preview', '--port', '0'], { env })
   const address = await new Promise<string>((resolve) => {
     server.stdout.on('data', (text) => {
-      const found = String(text).match(/http:\/\/localhost:\d+/)
-      if (found) resolve(found[0])
+      const match = String(text).match(/http:\/\/localhost:\d+/)
+      if (match) resolve(match[0])
     })
   })
   await expect(() => {
@@ -24,7 +24,7 @@ test('a second start in one folder says where the first one is, and ends', async
     expect(status).toBe(1)
   }).toPass()
 
-  server.kill('SIGKILL') // Its note stays behind.
+  server.kill('SIGKILL') // Its lock file stays behind.
   await new Promise((resolve) => server.on('exit', resolve))
   expect(startAgain().status).toBe(0)
 })

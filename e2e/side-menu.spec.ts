@@ -1,7 +1,7 @@
 import { expect, signInAs, test } from './demo'
 
-// In a browser, because only there Tab passes over what is hidden and the menu scrolls.
-test('the folded menu is walked by keyboard and keeps the current place in view', async ({ page }) => {
+// Needs a browser, because only there Tab skips hidden elements and the menu scrolls.
+test('the folded menu works by keyboard, and keeps the current page in view', async ({ page }) => {
   await page.setViewportSize({ width: 1280, height: 720 })
   await signInAs(page, 'manager')
   await page.goto('/admin/profile')

@@ -1,6 +1,6 @@
 import { expect, signInAs, test } from './demo'
 
-test('a page asked for opens after signing in, and stays after a reload', async ({ page }) => {
+test('the requested page opens after signing in, and again after a reload', async ({ page }) => {
   await page.goto('/admin/ticket/type')
   await expect(page).toHaveURL('/login?redirect=/admin/ticket/type')
   await page.getByRole('button', { name: /^manager/ }).click()
@@ -10,8 +10,8 @@ test('a page asked for opens after signing in, and stays after a reload', async 
   await expect(page).toHaveURL('/admin/ticket/type')
 })
 
-// In a browser, because only the built files can be loaded in an order in which the box is missing.
-test('a console asks before it deletes', async ({ page }) => {
+// Needs the built client, because only its files can load in an order in which the dialog is missing.
+test('a console asks before it deletes a record', async ({ page }) => {
   await signInAs(page, 'manager')
   await page.goto('/admin/ticket/schedule')
   await page.getByRole('button', { name: '删除' }).first().click()
@@ -19,7 +19,7 @@ test('a console asks before it deletes', async ({ page }) => {
   await expect(page.getByText('删除确认')).toBeHidden()
 })
 
-test('a screen whose code cannot be fetched offers to load again', async ({ page }) => {
+test('a page whose script can’t be loaded offers to load again', async ({ page }) => {
   await page.goto('/403')
   const unreachable = /\/assets\/Login-.*\.js/
   await page.route(unreachable, (route) => route.abort())

@@ -8,7 +8,7 @@ async function choose(page: Page, label: string, option: RegExp) {
   await page.getByRole('option', { name: option }).click()
 }
 
-test('a new role with two rights opens exactly these to whoever gets it', async ({ browser }) => {
+test('an account whose role has two permissions can open exactly these two pages', async ({ browser }) => {
   const open = async () => (await browser.newContext()).newPage()
 
   const operator = await open()
@@ -21,7 +21,7 @@ test('a new role with two rights opens exactly these to whoever gets it', async 
   await operator.getByRole('row', { name: /GUIDE/ }).getByRole('button', { name: '分配权限' }).click()
   for (const right of ['编辑票型', '班次交班']) {
     const filter = operator.getByPlaceholder('筛选权限点')
-    await filter.press('End') // The next space bar is no hasty second one.
+    await filter.press('End') // So that the next Space isn't ignored as a quick second one.
     await filter.fill(right)
     await operator.getByRole('treeitem', { name: right }).last().getByRole('checkbox').press('Space')
   }

@@ -5,7 +5,7 @@ const PARK = '澜汀湿地公园'
 
 const open = async (browser: Browser): Promise<Page> => (await browser.newContext()).newPage()
 
-test('a new park gets its ticketing and its administrator, is stopped for its debts, and goes on once they are settled', async ({
+test('a new park gets a module and an administrator, is stopped because of its debts, and works again once it is reopened', async ({
   browser,
 }) => {
   const operator = await open(browser)

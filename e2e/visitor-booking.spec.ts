@@ -2,7 +2,7 @@ import { expect, goToPay, payAtCashier, signInAs, signInBySms, test } from './de
 
 const PHONE = '13812345678'
 
-test('a family books on the phone, pays, and walks in with an ID card', async ({ browser }) => {
+test('a family books and pays on the phone, and enters with ID cards', async ({ browser }) => {
   const phone = await browser.newContext({ viewport: { width: 390, height: 844 }, hasTouch: true })
   const page = await phone.newPage()
 

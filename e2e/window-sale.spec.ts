@@ -1,6 +1,8 @@
 import { expect, signInAs, test } from './demo'
 
-test('a ticket is sold at the window, opens the gate once, and the cash is right', async ({ browser }) => {
+test('a ticket sold at the window opens the gate once, and counts in the shift’s cash', async ({
+  browser,
+}) => {
   const window = await browser.newContext()
   const seller = await window.newPage()
   await signInAs(seller, 'seller01', '/login/seller')
@@ -29,7 +31,7 @@ test('a ticket is sold at the window, opens the gate once, and the cash is right
   await scan.fill(ticketNo)
   await scan.press('Enter')
   await expect(gate.getByRole('status').getByText('核验通过')).toBeVisible()
-  await gate.waitForTimeout(3100) // A ticket read again at once is the same visitor.
+  await gate.waitForTimeout(3100) // Within three seconds, it would count as the same scan.
   await scan.fill(ticketNo)
   await scan.press('Enter')
   await expect(gate.getByRole('status').getByText('重复核验')).toBeVisible()
@@ -39,6 +41,13 @@ test('a ticket is sold at the window, opens the gate once, and the cash is right
   await expect(seller.getByText('¥180.00').first()).toBeVisible()
   await seller.getByRole('button', { name: '交班扎账' }).click()
   await expect(seller.getByText('系统应收现金 ¥180.00，请录入实际清点金额')).toBeVisible()
+  const counted = seller.getByLabel('点钞金额（元）')
+  await counted.fill('180')
+  await counted.press('End')
+  await seller.keyboard.insertText('。') // As a Chinese keyboard types the decimal point.
+  await counted.pressSequentially('50')
+  await counted.blur()
+  await expect(seller.getByText('长款 ¥0.50')).toBeVisible()
 
   const office = await (await browser.newContext()).newPage()
   await signInAs(office, 'finance01')

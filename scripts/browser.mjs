@@ -1,4 +1,4 @@
-// Finds the browser for the roads: CHROME_PATH, an installed Chromium or Chrome, else installs one.
+// Finds the browser for the end-to-end tests: CHROME_PATH, an installed Chromium or Chrome, else installs one.
 import { execSync, spawnSync } from 'node:child_process'
 import { existsSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
@@ -8,8 +8,8 @@ const names = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-s
 export function installedBrowser() {
   if (process.env.CHROME_PATH) return process.env.CHROME_PATH
   for (const folder of (process.env.PATH ?? '').split(':')) {
-    const found = names.map((name) => `${folder}/${name}`).find((path) => existsSync(path))
-    if (found) return found
+    const browserPath = names.map((name) => `${folder}/${name}`).find((path) => existsSync(path))
+    if (browserPath) return browserPath
   }
   const onMac = '/Applications/Google Chrome.app/Contents/MacOS/Google Chrome'
   return existsSync(onMac) ? onMac : undefined
@@ -20,6 +20,6 @@ const run = (command) => spawnSync(command, { shell: true, stdio: 'inherit' }).s
 if (process.argv[1] === fileURLToPath(import.meta.url) && !installedBrowser()) {
   const asRoot = process.getuid?.() === 0 && run('command -v apt-get > /dev/null')
   const fromDebian = asRoot && run('apt-get update -qq && apt-get install -y -qq chromium fonts-noto-cjk')
-  // Playwright finds a browser of its own without being told.
+  // Playwright finds a browser that it has installed.
   if (!fromDebian) execSync('npx playwright install chromium', { stdio: 'inherit' })
 }

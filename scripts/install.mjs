@@ -5,5 +5,5 @@ import { existsSync, statSync } from 'node:fs'
 
 const installed = 'node_modules/.package-lock.json'
 const upToDate = existsSync(installed) && statSync(installed).mtimeMs >= statSync('package-lock.json').mtimeMs
-// Some packages ask for a newer Node than they need; a newcomer's first lines shouldn't be their warnings.
+// Hides the warnings of packages that ask for a newer Node version than they need.
 if (!upToDate) execSync('npm ci --loglevel error', { stdio: 'inherit' })

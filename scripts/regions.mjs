@@ -13,10 +13,10 @@ const shortName = (name) => name.replace(/(省|市|(壮族|回族|维吾尔)?自
 function citiesOfProvince({ code, name }) {
   if (name.endsWith('市')) return [name]
   const ofProvince = cities.filter((city) => city.provinceCode === code)
-  // Codes ending in 90 only gather what stands directly under the province.
-  const gathered = (city) => city.code.endsWith('90')
+  // Codes ending in 90 are groups of the divisions that belong directly to the province.
+  const isGroup = (city) => city.code.endsWith('90')
   const direct = code === XINJIANG ? [] : areas.filter((area) => area.cityCode === code + '90')
-  return [...ofProvince.filter((city) => !gathered(city)), ...direct].map((division) => division.name)
+  return [...ofProvince.filter((city) => !isGroup(city)), ...direct].map((division) => division.name)
 }
 
 const lines = [

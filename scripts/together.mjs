@@ -1,5 +1,5 @@
 // Runs scripts of package.json side by side: node scripts/together.mjs types lint
-// Each one's output is printed in one piece when it ends, that of failures last.
+// The output of each is printed when it ends, that of failed ones at the end.
 import { spawn } from 'node:child_process'
 
 const start = Date.now()

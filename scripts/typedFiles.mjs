@@ -1,14 +1,15 @@
-// The whole client as one program for the linter's questions about types. Left to itself, it would make a new one
-// for every component, whose script differs from the file.
+// Compiles the client once, for lint rules that need types. By default, the linter would compile it again for every
+// component, because it changes the component's script.
 import ts from 'typescript'
 import { parser as tsParser } from 'typescript-eslint'
 import { parseForESLint } from 'vue-eslint-parser'
 
-/** A component's script as the linter will read it. */
+/** A component's script as the linter will read it: with small changes by the parser for components. */
 function scriptOf(component) {
   let script = ''
   const parser = {
     parseForESLint(code, options) {
+      // It may also be called for parts of the script. The longest code is the whole script.
       if (code.length > script.length) script = code
       return tsParser.parseForESLint(code, options)
     },
@@ -18,7 +19,8 @@ function scriptOf(component) {
   return script
 }
 
-export function wholeProgram() {
+/** The client as one TypeScript program, in which each component is replaced by its script. */
+function wholeProgram() {
   const { config } = ts.readConfigFile('tsconfig.json', ts.sys.readFile)
   const vue = { extension: '.vue', isMixedContent: true, scriptKind: ts.ScriptKind.Deferred }
   const { fileNames, options } = ts.parseJsonConfigFileContent(
@@ -40,7 +42,8 @@ export function wholeProgram() {
 }
 
 const program = wholeProgram()
-/** Expressions of a template are parsed one by one, without types. */
+
+/** Parses files of the program with their types, and expressions in templates without. */
 export const parser = {
   parseForESLint: (code, options) =>
     tsParser.parseForESLint(code, {

@@ -2,7 +2,7 @@ import { copyFileSync, mkdirSync } from 'node:fs'
 import { join } from 'node:path'
 import type { Plugin } from 'vite'
 
-/** The spreadsheet library is fetched as a plain script by the few screens that need it. */
+/** The spreadsheet library. The few pages that need it load it as a separate script. */
 const SCRIPT = 'node_modules/@e965/xlsx/dist/xlsx.full.min.js'
 
 export const vendorScripts = (): Plugin => ({

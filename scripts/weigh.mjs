@@ -1,13 +1,13 @@
-// What a browser must load, compressed, before the first page of a console is usable. Bytes don't
-// depend on the machine, so a page that outgrows its budget fails everywhere. So does a build with files
-// that import each other in a circle: a page that enters it at the wrong end would not load.
+// Measures how many compressed bytes a browser must load before the first page of a console is usable, and fails if a
+// page is over its budget. It also fails if files import each other in a circle: a page that loads them in the wrong
+// order would not start.
 import { readFileSync } from 'node:fs'
 import { gzipSync } from 'node:zlib'
 
 const KB = 1024
-/** What a further visitor screen may bring once the frame is there. */
+/** KB that each further visitor page may add to the first one. */
 const SCREEN_BUDGET = 30
-/** Gate, checker, handheld and kiosk: each is one screen, on a slow machine. */
+/** For gate, checker, handheld and kiosk. Each is one page, on a slow machine. */
 const TERMINAL_BUDGET = 200
 const terminals = 'src/terminals/terminalRoutes.ts'
 const visitorFrame = 'src/visitor/frame/EcH5Shell.vue'
@@ -83,7 +83,7 @@ const pages = [
 const manifest = JSON.parse(readFileSync('node_modules/.manifest.json', 'utf8'))
 const weightOf = (file) => gzipSync(readFileSync(`dist/${file}`), { level: 9 }).length
 
-/** A chunk's own files and those of everything that it imports at once. */
+/** The files of a chunk, and of all chunks that it imports statically. */
 function filesOf(name, seen = new Set()) {
   const chunk = manifest[name]
   if (!chunk) throw new Error(`${name} is not part of the build`)
@@ -94,17 +94,17 @@ function filesOf(name, seen = new Set()) {
   return seen
 }
 
-const free = new Set()
+const withoutCircle = new Set()
 
-/** The first circle of imports behind a chunk, if there is one. */
+/** The first circle of imports that starts from a chunk, if there is one. */
 function circleBehind(name, path = []) {
   if (path.includes(name)) return [...path.slice(path.indexOf(name)), name]
-  if (free.has(name)) return undefined
+  if (withoutCircle.has(name)) return undefined
   for (const imported of manifest[name].imports ?? []) {
     const circle = circleBehind(imported, [...path, name])
     if (circle) return circle
   }
-  free.add(name)
+  withoutCircle.add(name)
   return undefined
 }
 
@@ -115,12 +115,12 @@ const weigh = (files) => [...files].reduce((sum, file) => sum + weightOf(file), 
 let tooHeavy = false
 
 function compare(weight, budget, name) {
-  const verdict = weight <= budget ? '' : '  ← over budget'
-  if (verdict) tooHeavy = true
-  console.log(`${weight.toFixed(0).padStart(4)} KB of ${String(budget).padStart(3)}  ${name}${verdict}`)
+  const warning = weight <= budget ? '' : '  ← over budget'
+  if (warning) tooHeavy = true
+  console.log(`${weight.toFixed(0).padStart(4)} KB of ${String(budget).padStart(3)}  ${name}${warning}`)
 }
 
-/** What is fetched before the first of these screens is usable. */
+/** All files that load before the first of these screens is usable. */
 function filesBefore(screens) {
   const files = new Set(['index.html', 'compat.js'])
   for (const chunk of ['index.html', ...screens]) filesOf(chunk, files)
@@ -128,17 +128,17 @@ function filesBefore(screens) {
 }
 
 for (const { name, budget, screens } of pages) compare(weigh(filesBefore(screens)), budget, name)
-for (const name of manifest[terminals].dynamicImports.filter((one) => one.startsWith('src/terminals/'))) {
+for (const name of manifest[terminals].dynamicImports.filter((path) => path.startsWith('src/terminals/'))) {
   compare(weigh(filesBefore([terminals, name])), TERMINAL_BUDGET, `终端：${name}`)
 }
 
-// Every other screen that the visitors' routes name; of those within the budget only the heaviest is told.
+// All other pages of the visitor app. The heaviest is always printed, the others only if they are over the budget.
 const frame = filesBefore([visitorFrame])
-const further = manifest['index.html'].dynamicImports
+const otherPages = manifest['index.html'].dynamicImports
   .filter((name) => name.startsWith('src/visitor/') && name !== visitorFrame)
   .map((name) => ({ name, weight: weigh([...filesOf(name)].filter((file) => !frame.has(file))) }))
-  .sort((one, other) => other.weight - one.weight)
-for (const [place, { name, weight }] of further.entries()) {
-  if (place === 0 || weight > SCREEN_BUDGET) compare(weight, SCREEN_BUDGET, `游客端另开一页：${name}`)
+  .sort((a, b) => b.weight - a.weight)
+for (const [index, { name, weight }] of otherPages.entries()) {
+  if (index === 0 || weight > SCREEN_BUDGET) compare(weight, SCREEN_BUDGET, `游客端另开一页：${name}`)
 }
 process.exitCode = tooHeavy || circle ? 1 : 0

@@ -1,6 +1,6 @@
 /*
- * Opens the client as its user has it: the real router, stores and transports, against a fresh demo
- * service in the same process. A failure or a late reply is arranged at the border between the two.
+ * Opens the client as a user's browser does: with the real router, stores and HTTP calls, against a new demo service
+ * in the same process. Tests can make single calls fail or answer late.
  *
  *     const { user } = await openClient('/admin/ticket/type', { as: 'manager' })
  *     await user.click(await screen.findByText('新增票型'))
@@ -24,92 +24,102 @@ import { useAuthStore } from '@/core/session/auth'
 
 export { fireEvent, screen, waitFor, within } from '@testing-library/dom'
 
-// On a busy machine a message would fade before anybody looks; `setup.ts` closes them after each test.
+// On a busy machine a message would close before the test finds it. `setup.ts` closes them after each test.
 messageConfig.duration = 60_000
 
 interface OpenOptions {
-  /** A demo account that is signed in already. */
+  /** The demo account that is signed in when the page opens. */
   as?: string
-  /** Client and service both live at this local time, for example "2027-03-01 09:30". */
+  /** Date and time of client and service, for example "2027-03-01 09:30". */
   now?: string
-  /** Prepares the service's records, or the network, before the page opens. */
-  prepare?: (given: { service: DemoService; network: Network }) => void | Promise<void>
+  /** Changes the service's records, or the network, before the page opens. */
+  prepare?: (context: { service: DemoService; network: Network }) => void | Promise<void>
 }
 
-type Pass = () => Promise<Response>
+type Forward = () => Promise<Response>
 export type Network = ReturnType<typeof connect>
 
-/** Also while a test holds the clock. */
+/** The real function, also while a test uses fake timers. */
 const nextTurn = setImmediate
 
-/** Every demo account's password in tests. */
+/** The password of each demo account in tests. */
 export const passwordOf = (username: string) => `${username}-word`
 
 /**
- * The service does its work, and its answer never arrives:
+ * The service handles the call, but its reply is lost:
  * `network.intercept('/api/v1/refund/apply', loseReply)`.
  */
-export async function loseReply(pass: Pass): Promise<never> {
-  await pass()
+export async function loseReply(forward: Forward): Promise<never> {
+  await forward()
   throw new TypeError('lost on the way back')
 }
 
 /**
- * The same, and the record can't be read either, until what this gives is called:
- * `const reconnect = loseTrack(network, '/api/v1/refund/apply', '/api/v1/refund/list')`.
+ * Like `loseReply`; calls that read the record fail as well, until the returned function is called:
+ * `const reconnect = loseReplyAndRecord(network, '/api/v1/refund/apply', '/api/v1/refund/list')`.
  */
-export function loseTrack(network: Network, write: string, record: string): () => void {
+export function loseReplyAndRecord(network: Network, writePath: string, readPath: string): () => void {
   const undo = [
-    network.intercept(write, (pass) => {
-      undo.push(network.disconnect(record))
-      return loseReply(pass)
+    network.intercept(writePath, (forward) => {
+      undo.push(network.disconnect(readPath))
+      return loseReply(forward)
     }),
   ]
-  return () => undo.forEach((one) => one())
+  return () => undo.forEach((stopIntercepting) => stopIntercepting())
 }
 
-/** The park's time on a reply, which this machine's clock may miss: `network.intercept(path, dated('2027-03-10T09:00'))`. */
-export const dated = (time: string | Date) => async (pass: Pass) => {
-  const reply = await pass()
+/** Replies with another time than this machine's: `network.intercept(path, withReplyTime('2027-03-10T09:00'))`. */
+export const withReplyTime = (time: string | Date) => async (forward: Forward) => {
+  const reply = await forward()
   return new Response(reply.body, { headers: { date: new Date(time).toUTCString() } })
 }
 
-/** Fails, like a browser's call, once its sender doesn't wait any longer. */
-const givenUp = (signal: AbortSignal | null | undefined) =>
+/** Rejects when the client aborts the call, as `fetch` does. */
+const rejectOnAbort = (signal: AbortSignal | null | undefined) =>
   new Promise<never>((_, fail) =>
     signal?.addEventListener('abort', () => fail(new DOMException('aborted', 'AbortError'))),
   )
 
-/** Stands between client and service, in place of the network. */
+/** Replaces `fetch`: the client's calls go to this service. */
 export function connect(service: DemoService) {
-  const interceptors = new Set<{ path: string; act: (pass: Pass) => Promise<Response> }>()
+  const interceptors = new Set<{ path: string; respond: (forward: Forward) => Promise<Response> }>()
   const calls: string[] = []
-  let working = 0
+  let openRequests = 0
 
   vi.stubGlobal('fetch', async (path: string, init?: RequestInit) => {
     if (path === '/settings.json') return Response.json(service.settings)
     calls.push(`${init?.method ?? 'GET'} ${path}`)
-    const pass = () => {
-      working++
-      return service.fetch(new Request(`http://localhost${path}`, init)).finally(() => working--)
+    const forward = () => {
+      openRequests++
+      return service.fetch(new Request(`http://localhost${path}`, init)).finally(() => openRequests--)
     }
-    const interceptor = [...interceptors].findLast((one) => path.startsWith(one.path))
-    const answer = interceptor ? interceptor.act(pass) : pass()
-    return Promise.race([answer, givenUp(init?.signal)])
+    const interceptor = [...interceptors].findLast((candidate) => path.startsWith(candidate.path))
+    const response = interceptor ? interceptor.respond(forward) : forward()
+    return Promise.race([response, rejectOnAbort(init?.signal)])
   })
-  onTestFinished(() => void vi.unstubAllGlobals())
+  onTestFinished(() => {
+    vi.unstubAllGlobals()
+  })
 
-  /** Decides what becomes of the calls to a path from now on; gives what undoes it. */
-  function intercept(path: string, act: (pass: Pass) => Promise<Response>) {
-    const interceptor = { path, act }
+  /**
+   * From now on, `respond` handles the calls whose path begins with `path`. It can pass them on to the service with
+   * `forward`. Returns a function that undoes this.
+   */
+  function intercept(path: string, respond: (forward: Forward) => Promise<Response>) {
+    const interceptor = { path, respond }
     interceptors.add(interceptor)
-    return () => void interceptors.delete(interceptor)
+    return () => {
+      interceptors.delete(interceptor)
+    }
   }
 
-  /** Waits until the service has answered, and the client has heard it. */
+  /** Waits until the service has answered, and the client has had 50 turns of the event loop to handle the replies. */
   async function answered() {
-    for (let idle = 0; idle < 50; idle = working ? 0 : idle + 1)
+    let idleTurns = 0
+    while (idleTurns < 50) {
       await new Promise((resolve) => nextTurn(resolve))
+      idleTurns = openRequests ? 0 : idleTurns + 1
+    }
   }
 
   return {
@@ -117,27 +127,28 @@ export function connect(service: DemoService) {
     calls,
     intercept,
     answered,
-    /** Moves a held clock on. Every second the service answers first: else its calls would be given up. */
-    async goOn(seconds: number) {
+    /** Advances fake timers. The service answers before each second, or the client would abort its calls. */
+    async advance(seconds: number) {
       for (let second = 0; second < seconds; second++) {
         await answered()
         await vi.advanceTimersByTimeAsync(1000)
       }
       await answered()
     },
-    /** As if the service were not running. */
+    /** Calls fail as if the service were not running. */
     disconnect: (path = '/') => intercept(path, () => Promise.reject(new TypeError('no connection'))),
   }
 }
 
-/** What the client logs of a failure that the test arranged; in the report it would look like a real one. */
-export function hearLog(level: 'error' | 'warn') {
+/** Keeps the log of failures that a test causes out of the report, and returns it. */
+export function silenceLog(level: 'error' | 'warn') {
   const log = vi.spyOn(console, level).mockReturnValue()
   onTestFinished(() => log.mockRestore())
   return log
 }
 
-export async function signedIn(service: DemoService, username: string): Promise<LoginResult> {
+/** Signs a demo account in at the service, and returns its response. The client doesn't use it by itself. */
+export async function signInTo(service: DemoService, username: string): Promise<LoginResult> {
   const reply = await service.fetch(
     new Request('http://localhost/api/v1/auth/login', {
       method: 'POST',
@@ -148,29 +159,32 @@ export async function signedIn(service: DemoService, username: string): Promise<
   return (await reply.json()).data
 }
 
-/** Unticks a right in the tree of a role. */
-export function takeRight({ world }: DemoService, right: Permission, roleCode = 'SCENIC_ADMIN'): void {
+/** Removes a permission from a role. */
+export function removePermission({ world }: DemoService, right: Permission, roleCode = 'SCENIC_ADMIN'): void {
   const role = roleOf(world.platform, { tenantId: DEMO_TENANT_ID, roleCode })!
-  const taken = permissionPoints.filter(({ code }) => code === right).map(({ id }) => id)
-  role.points = role.points.filter((id) => !taken.includes(id))
+  const removedIds = permissionPoints.filter(({ code }) => code === right).map(({ id }) => id)
+  role.points = role.points.filter((id) => !removedIds.includes(id))
 }
 
 /** Connects the client's calls to a service and signs a demo account in, without any screen. */
 export async function callAs(username: string, service = createDemoService({ password: passwordOf })) {
   connect(service)
-  const { token, tenant } = await signedIn(service, username)
+  const { token, tenant } = await signInTo(service, username)
   localStorage.setItem(storageKeys.access, token)
   localStorage.setItem(storageKeys.tenant, String(tenant?.tenantId ?? ''))
   return service
 }
 
+/** Opens a page of the client, and closes it after the test. The head of this file shows an example. */
 export async function openClient(path: string, { as, now, prepare }: OpenOptions = {}) {
   if (now) {
     vi.useFakeTimers({ toFake: ['Date'], now: new Date(now.replace(' ', 'T')) })
-    onTestFinished(() => void vi.useRealTimers())
+    onTestFinished(() => {
+      vi.useRealTimers()
+    })
   }
   const messages: string[] = []
-  const service = createDemoService({ password: passwordOf, tell: (line) => messages.push(line) })
+  const service = createDemoService({ password: passwordOf, sendSms: (line) => messages.push(line) })
   const network = connect(service)
   await prepare?.({ service, network })
 
@@ -179,7 +193,7 @@ export async function openClient(path: string, { as, now, prepare }: OpenOptions
   const router = createClientRouter(history)
   const app = createApp(App).use(createPinia())
   const auth = useAuthStore()
-  if (as) auth.persist(await signedIn(service, as))
+  if (as) auth.persist(await signInTo(service, as))
   const stop = startSession(app, router)
   const host = document.body.appendChild(document.createElement('div'))
   app.use(router).mount(host)
@@ -189,18 +203,18 @@ export async function openClient(path: string, { as, now, prepare }: OpenOptions
   })
   await router.isReady()
 
-  /** What left the service: SMS codes. */
-  return { router, auth, service, network, messages, user: quickTypist() }
+  // `messages` are the SMS that the service has sent, for example with a code.
+  return { router, auth, service, network, messages, user: setupFastUser() }
 }
 
-/** After a scan: some scanners end with a second Enter, which presses nothing. */
-export const handRests = () => new Promise((resolve) => setTimeout(resolve, 200))
+/** Waits after a scan. The client ignores Enter for a moment, because some scanners send it twice. */
+export const waitAfterScan = () => new Promise((resolve) => setTimeout(resolve, 200))
 
 /**
- * Screens know a scanner by its pace, which a busy machine can't keep. So the time of the keys stands
- * still while they are typed: what is typed in one go has come at once.
+ * Screens recognise a scanner by its typing speed, which a busy machine can't reach. So `performance.now()` stands
+ * still while a test types: all keys of one call arrive at the same time.
  */
-function quickTypist() {
+function setupFastUser() {
   const user = userEvent.setup()
   const atOnce =
     <Args extends unknown[]>(type: (...args: Args) => Promise<void>) =>

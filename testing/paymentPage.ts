@@ -3,8 +3,8 @@ import { expect, onTestFinished, vi } from 'vitest'
 import { http } from '@/core/http'
 
 /**
- * The payment side's page takes the whole window, which a test's browser doesn't let it. Gives what the visitor
- * does there before coming back, and gives the page's address:
+ * Simulates the payment provider's page, which replaces the client in its window. The returned function waits until
+ * the client opens the page, sends the result of the payment, if there is one, and returns to the client:
  *
  *     const payThere = paymentPage()
  *     await payThere('paid')

@@ -2,15 +2,15 @@ import type { Plugin } from 'vite'
 
 interface ShellOptions {
   versionName?: string
-  /** 0 for an app that never says it. */
+  /** 0 for an app that doesn't tell its version. */
   versionCode?: number
   position?: { lng: number; lat: number }
 }
 
 /**
- * Makes the page believe that the native app hosts it; gives what takes the app away again. What the page
- * stores outlives a reload. A browser test hands it over as it is: `page.addInitScript(pretendShell, { versionCode: 3 })`,
- * so it uses nothing from outside.
+ * Simulates the native app that hosts the page; returns a function that removes it. Data that the page stores in the
+ * app survives a reload. End-to-end tests run this function in the browser, so it can't use anything from outside:
+ * `page.addInitScript(pretendShell, { versionCode: 3 })`.
  */
 export function pretendShell({ versionName = '1.0.0', versionCode = 1, position }: ShellOptions = {}) {
   const inStore = (key: string) => `pretended-shell:${key}`

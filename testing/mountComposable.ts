@@ -1,8 +1,8 @@
 import { onTestFinished } from 'vitest'
 import { createApp, type App } from 'vue'
 
-/** Enters a screen that does nothing but use a composable, and can leave it again; the test's end leaves it too. */
-export function inScreen<T>(use: () => T): { used: T; leave: () => void } {
+/** Mounts a component that only calls a composable. `leave` unmounts it; otherwise the end of the test does. */
+export function mountComposable<T>(use: () => T): { used: T; leave: () => void } {
   let used: T | undefined
   let screen: App | undefined = createApp({
     setup() {

@@ -1,7 +1,7 @@
 import { expect, goToPay, payAtCashier, signInAs, test } from './demo'
 
-// In a browser, because only there a page has a history that can end.
-test('"back" on the phone closes what is open before it leaves the page', async ({ page }) => {
+// Needs a browser, because only there the history has a beginning.
+test('"back" on the phone closes an open dialog before it leaves the page', async ({ page }) => {
   await signInAs(page, 'tourist01')
   await page.goto('/ec/h5/visitor')
   const form = page.getByRole('dialog', { name: '新增出行人' })
@@ -12,7 +12,7 @@ test('"back" on the phone closes what is open before it leaves the page', async 
   await expect(form).toBeHidden()
   await expect(page).toHaveURL('/ec/h5/visitor')
 
-  // Closed in another way, it leaves no step behind.
+  // A dialog that is closed in another way leaves no step in the history.
   await openForm()
   await form.getByRole('button', { name: '取消' }).click()
   await expect(form).toBeHidden()
@@ -24,7 +24,7 @@ test('"back" on the phone closes what is open before it leaves the page', async 
   await expect(page).not.toHaveURL('/ec/h5/visitor')
 })
 
-test('one press of "back" leaves the page for which a visitor had to sign in', async ({ page, request }) => {
+test('going back once leaves the page for which a visitor had to sign in', async ({ page, request }) => {
   const { demoAccounts } = await (await request.get('/settings.json')).json()
   const { username, password } = demoAccounts.find((account: { role: string }) => account.role === '游客')
 
@@ -41,9 +41,7 @@ test('one press of "back" leaves the page for which a visitor had to sign in', a
   await expect(page).toHaveURL('/ec/h5/home')
 })
 
-test('one press of "back" leads from an order that was just paid to where it was opened', async ({
-  page,
-}) => {
+test('going back once leads from a paid order to the page on which it was opened', async ({ page }) => {
   await signInAs(page, 'tourist01')
   await page.goto('/ec/h5/product/1')
   await page.getByRole('button', { name: '立即购买' }).click()
@@ -59,7 +57,7 @@ test('one press of "back" leads from an order that was just paid to where it was
   await expect(page).toHaveURL('/ec/h5/orders')
 })
 
-test('another category of the shop begins at its top', async ({ page }) => {
+test('another category of the shop opens at the top', async ({ page }) => {
   await page.setViewportSize({ width: 390, height: 844 })
   await page.goto('/ec/h5/category')
   await page.getByRole('link', { name: /灯塔谜案/ }).scrollIntoViewIfNeeded()
@@ -67,7 +65,7 @@ test('another category of the shop begins at its top', async ({ page }) => {
   await expect(page.getByRole('link', { name: /潮间带小课堂/ })).toBeInViewport({ ratio: 1 })
 })
 
-test('a long guide is only lost when its author says so', async ({ page }) => {
+test('an unsaved guide is discarded only after a confirmation', async ({ page }) => {
   await page.setViewportSize({ width: 390, height: 844 })
   await signInAs(page, 'tourist01')
   await page.goto('/ec/h5/drive?tab=share')
