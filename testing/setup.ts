@@ -22,7 +22,7 @@ globalThis.fetch = () => Promise.reject(new TypeError('no service is connected')
 // Messages stay open when their page closes. They would be grouped with equal ones of the next test, and one that
 // closes after the last test would find no document.
 async function closeMessages() {
-  const toast = document.querySelector('.toast-place')
+  const toast = document.querySelector('.toast-container')
   if (toast) render(null, toast)
   if (!document.querySelector('.el-message, .el-notification')) return
   const { ElMessage, ElNotification } = await import('element-plus')
