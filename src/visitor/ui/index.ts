@@ -22,7 +22,7 @@
  * dialog that is in no template. Import `askText` and `showPictures` from their own files:
  *
  *     if (!(await ask('确定删除该地址吗？'))) return
- *     await inform('租赁预约成功（单号 HF27030900001）')  // stays until it is confirmed
+ *     await showNotice('租赁预约成功（单号 HF27030900001）')  // stays until it is confirmed
  *     askText({ title: '编辑昵称', label: '昵称', text: nickname, submit: rename })
  *     <button v-for="(photo, i) in photos" @click="showPictures(photos, i)">
  *

@@ -99,7 +99,7 @@ it('ask resolves to true after a click on yes', async () => {
   await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
 })
 
-it('inform shows its text and the hotline until the visitor confirms it', async () => {
+it('showNotice shows its text and the hotline until the visitor confirms it', async () => {
   const user = userEvent.setup()
   const confirmed = vi.fn()
   void showNotice('会员扣款 ¥20.00 未能退回', { hotline: '0574-66180000' }).then(confirmed)
