@@ -71,7 +71,7 @@ export const formOf = (agency?: TravelAgency): AgencyForm => ({
 })
 
 /** Message for the user about missing fields, except in the ticket lines. */
-export const missingIn = ({ name, shortCode }: AgencyForm): string | undefined =>
+export const missingFieldMessage = ({ name, shortCode }: AgencyForm): string | undefined =>
   name.trim() && shortCode.trim() ? undefined : '请填写旅行社名称与编码'
 
 export const writeOf = (form: AgencyForm): AgencyWrite => ({

@@ -316,7 +316,7 @@ describe('the credit alert', () => {
     await screen.findByText('以下旅行社剩余授信已低于阈值（¥1000.00）：')
   })
 
-  it.each(['', '0', '-5', 'viel'])(
+  it.each(['', '0', '-5', 'many'])(
     'is off with a threshold of "%s" until a valid one is saved',
     async (stored) => {
       const { user, network } = await openAgencies(stored)

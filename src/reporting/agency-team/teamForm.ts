@@ -34,7 +34,7 @@ export const newForm = (): TeamForm => ({
 })
 
 /** Message for the user about missing fields. */
-export function missingIn(form: TeamForm): string | undefined {
+export function missingFieldMessage(form: TeamForm): string | undefined {
   const { bookingDate, ticketTypeId, leaderName, leaderPhone, leaderCertNo, members } = form
   const isComplete = bookingDate && ticketTypeId && leaderName && leaderPhone && leaderCertNo
   if (!isComplete) return '请填写预约日期、票型与领队三项信息'
