@@ -3,7 +3,7 @@ import { ApiError } from './errors'
 /**
  * Builds a request path. Each value is encoded as one segment, so that an id can't change the path:
  *
- *     at`/api/v1/ticket-type/${id}/status`
+ *     apiPath`/api/v1/ticket-type/${id}/status`
  */
 export function apiPath(texts: TemplateStringsArray, ...values: Array<string | number>): string {
   // `reduce` starts with the first text, so the first value belongs before the text with index 1.

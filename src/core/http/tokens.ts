@@ -133,7 +133,7 @@ async function renewSession(before: StoredSession): Promise<boolean> {
 
 export interface SentRequest {
   method: string
-  /** True for the second try, after the session was renewed. */
+  /** True for the second try, after which the call fails. */
   resent?: boolean
   /** A background call, which only fails and never ends the session. */
   isBackground?: boolean

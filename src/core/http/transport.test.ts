@@ -76,7 +76,7 @@ describe('the transport', () => {
     const outcome = await http.get('/api/v1/x').catch((error: ApiError) => error)
     if (expected instanceof ApiError)
       expect(outcome).toMatchObject({ code: expected.code, msg: expected.msg })
-    else expect(outcome).toEqual(expected)
+    else expect(outcome).toStrictEqual(expected)
   })
 
   it('accepts code 200 and the field "message" from the commerce services', async () => {

@@ -42,7 +42,7 @@ interface HttpRequest extends RequestOptions {
   method: 'GET' | 'POST' | 'PUT' | 'DELETE'
   path: string
   body?: unknown
-  /** True for the second try, after the session was renewed. */
+  /** True for the second try, after which the call fails. */
   resent?: boolean
 }
 

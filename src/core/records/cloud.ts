@@ -103,7 +103,7 @@ export interface MonthPoint {
 export interface PlatformDashboard {
   /** Number of tenants. */
   userCount?: number
-  /** Number of accounts of all tenants. */
+  /** Number of accounts on the whole platform, also of visitors. */
   userAccountCount?: number
   ticketRevenueCent?: Cents
   ecRevenueCent?: Cents

@@ -59,7 +59,7 @@ export interface TeamBookingDetail extends TeamBookingRecord {
   orderNo?: string
   confirmRemark?: string
   rejectReason?: string
-  /** Certificate and phone numbers are masked. */
+  /** Names, certificate and phone numbers are masked. */
   passengers?: TeamPassenger[]
   /** Entry code for the whole group; missing until the booking is confirmed. */
   teamQrcode?: string

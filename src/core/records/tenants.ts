@@ -271,6 +271,7 @@ export interface AdminAssignResult {
 export interface TenantDbArchive {
   /** Short name of the customer, used in the names of its databases. */
   dbAbbr?: string
+  /** A date, like "2027-01-31"; also for each terminal. */
   dbCreatedAt?: string
   mainDbName?: string
   backupDbName?: string

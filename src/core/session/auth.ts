@@ -44,7 +44,10 @@ export const useAuthStore = defineStore('auth', () => {
   const isPlatform = computed(() => roleCode.value === 'PLATFORM_ADMIN')
   const homePath = computed(() => homePathOf(user.value ?? undefined))
 
-  /** Whether the user has a permission, or any one of several. The platform operator has them all. */
+  /**
+   * Whether the user has a permission, or any one of several; true for an empty list. The platform operator has
+   * them all.
+   */
   function hasPerm(required: Permission | readonly Permission[]): boolean {
     const codes = typeof required === 'string' ? [required] : required
     return codes.length === 0 || isPlatform.value || codes.some((code) => permissions.value.includes(code))

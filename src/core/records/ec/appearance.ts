@@ -80,7 +80,7 @@ export type WelcomeTextWrite = Omit<WelcomeText, 'id' | 'typeDesc' | 'withNickna
 
 export type MarqueeItem = Pick<WelcomeText, 'content' | 'type'>
 
-/** How many modules are in the grid of the home page; the others are listed below it. */
+/** How many modules the home page shows at once. The others appear when its second row is swiped. */
 export const HOME_GRID_SIZE = 10
 
 /** What a tap on a module opens. */

@@ -44,7 +44,7 @@ export interface BookableProject extends BookableProjectWrite {
   todayRemain: number
   /** Bookings per day for one phone number. */
   dailyLimitPerPhone: number
-  /** Most people per booking; 5 if missing or 0. */
+  /** Most people per booking. The visitor app allows at most 5, also if this is missing. */
   maxQty?: number
   needRealname: 0 | 1
   /** True if the visitor has booked it. Only then are the next three fields present. */

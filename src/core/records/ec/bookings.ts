@@ -25,7 +25,7 @@ export interface ShowSession {
   coverImage?: string
   /** "2027-01-31" */
   sessionDate?: string
-  /** Like "19:30". */
+  /** "19:30", like `endTime`. */
   startTime: string
   endTime?: string
   venue: string

@@ -83,7 +83,7 @@ export interface EcOrder {
   /** 1 verified. */
   verifyStatus?: number
   productType: ProductType
-  /** Number of the order on the ticketing side; only for tickets. */
+  /** Numbers of the ticket orders, joined by "、"; only for paid tickets. */
   ticketOrderNo?: string
   details: EcOrderLine[]
   totalAmount: number
@@ -98,7 +98,7 @@ export interface EcOrder {
   userName?: string
   logisticsCompany?: string
   trackingNo?: string
-  /** Delivery address; missing if nothing is shipped. */
+  /** Delivery address; missing if nothing is shipped. For merchants also missing once they have shipped. */
   receiverName?: string
   receiverPhone?: string
   receiverAddress?: string

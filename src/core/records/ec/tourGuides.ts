@@ -21,7 +21,7 @@ export const GUIDE_LANGUAGES = [
 /** When a guide can be booked. Sent as these texts, not as codes. */
 export const GUIDE_SERVICE_SLOTS = ['上午 08:00 - 12:00', '下午 13:00 - 17:00', '全天 08:00 - 17:00'] as const
 
-/** Start and end of a service slot, like "08:00" and "12:00". Every slot ends with "08:00 - 12:00". */
+/** Start and end of a service slot: "上午 08:00 - 12:00" gives "08:00" and "12:00". */
 export const guideHours = (serviceTime: string) => ({
   from: serviceTime.slice(-13, -8),
   to: serviceTime.slice(-5),
