@@ -11,8 +11,8 @@ export interface Settings {
   /** The host that turns a position into a place name. Without it, the name of `defaultPlace` is shown. */
   placeNameService: string
   /**
-   * The page on which visitors pay, such as "https://pay.example/{payNo}?by={method}". Used where the service's reply
-   * contains no address; without either, visitors can't pay online.
+   * The page on which visitors pay, such as "https://pay.example/{payNo}?by={method}". Used where the service's
+   * response contains no address; without either, visitors can't pay online.
    */
   paymentPage: string
   /** The phone number for visitors who need help; hidden if empty. */

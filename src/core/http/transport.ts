@@ -210,7 +210,7 @@ function parseJson(text: string): unknown {
 }
 
 /**
- * Turns every `null` of a reply into `undefined`, so that types and defaults need to know only one of them. The
+ * Turns every `null` of a response into `undefined`, so that types and defaults only need to handle one of them. The
  * field stays: in `{ ...before, ...reply }` it replaces an old value. A reviver of `JSON.parse` would take three
  * times as long for the tickets of a whole park.
  */

@@ -139,7 +139,10 @@ export interface PasswordRecovery {
   newPassword: string
 }
 
-/** Creates an account, or changes the one with `userId`. Fields that are left out then stay unchanged. */
+/**
+ * Creates an account, or changes the one with `userId`. That keeps its user name, password and phone number if they
+ * are left out.
+ */
 export interface AccountWrite {
   userId?: number
   username?: string

@@ -101,7 +101,7 @@ export interface NextTenantCode {
 export interface TenantRechargeRequest {
   amountCent: Cents
   payChannel: BillingPayChannel
-  /** Extends the subscription to this day, and unlocks the tenant. */
+  /** New last day of the subscription. An extension also unlocks the tenant. */
   newExpireDate?: string
   voucher?: string
 }
@@ -111,7 +111,7 @@ export const SUSPEND_SCOPES = { ALL: '全部已订阅产品', MODULE: '仅所选
 
 export interface TenantSuspendRequest {
   scope: keyof typeof SUSPEND_SCOPES
-  /** Codes of the products to suspend. All others can be used again. */
+  /** For "MODULE": codes of the products to suspend. All others can be used again. */
   modules?: string[]
   reason?: string
 }
@@ -215,7 +215,7 @@ export interface OnboardRequest {
   province: string
   city: string
   name: string
-  /** A code of `SCENIC_TYPES`, or free text. */
+  /** A code of `CloudDicts.scenicTypes`, or free text. */
   scenicType: string
   serviceItems: string[]
   /** "2027-01-31", like `contractEnd`. */

@@ -1,7 +1,7 @@
 import { useRouter } from 'vue-router'
 import { useAuthStore } from './auth'
 
-/** Returns a function that tells whether the user may open a page. Screens hide the links that it refuses. */
+/** Returns a function that tells whether the user may open a page. Used to hide links to all other pages. */
 export function useMayOpen(): (path: string) => boolean {
   const { hasPerm } = useAuthStore()
   const router = useRouter()

@@ -30,7 +30,7 @@ export interface ParkingSpotsUpdate {
 
 export interface ServiceFacilityWrite extends ParkingSpotsUpdate {
   name: string
-  /** A code of `FACILITY_TYPES`, or one that only the service knows. */
+  /** A code of `FACILITY_TYPES`, or another one. */
   facilityType: string
   address?: string
   phone?: string

@@ -89,7 +89,7 @@ export interface WithdrawRecord {
   accountNo?: string
 }
 
-/** The office only sends `amount`: the service knows the account of the park's own shop. */
+/** The office only sends `amount`: the service already has the account of the park's own shop. */
 export interface WithdrawRequest {
   /** In yuan. */
   amount: number

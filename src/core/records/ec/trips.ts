@@ -160,7 +160,7 @@ export interface TripPlanRecord extends TripPlanRow {
   factors?: TripFactor[] | null
   itinerary?: TripDay[] | null
   notices?: TripNotice[] | null
-  /** Preferences that the model doesn't know. Only in the response of `ecTripApi.plan`. */
+  /** Preferences that the model doesn't support. Only in the response of `ecTripApi.plan`. */
   droppedTags?: string[] | null
 }
 
