@@ -32,3 +32,15 @@ it('reopens the last closed panel from the menu, even though the URL stays the s
   await user.click(menu().getByText('运维大屏'))
   expect(tabs()).toEqual(['运维大屏*'])
 })
+
+it('shows the default version text if the service sends none', async () => {
+  await openClient('/cloud/ops', {
+    as: 'admin',
+    prepare({ network }) {
+      const version = { versionText: null, lineText: '票务 V3.2' }
+      network.intercept('/api/v1/cloud/version/current', async () => Response.json({ code: 0, data: version }))
+    },
+  })
+  await screen.findByTitle('票务 V3.2')
+  screen.getByText('智慧景区票务系统SaaS-(自动更新）')
+})

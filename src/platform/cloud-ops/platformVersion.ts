@@ -15,7 +15,8 @@ export const usePlatformVersion = defineStore('platformVersion', () => {
 
   async function fetchInfo(): Promise<PlatformVersionInfo> {
     const reply = await cloudCenterApi.versionCurrent().catch(() => null)
-    return Object.assign(info.value, reply)
+    const versionText = reply?.versionText ?? info.value.versionText
+    return Object.assign(info.value, reply, { versionText })
   }
 
   return {

@@ -58,6 +58,17 @@ describe('the scenic area page', () => {
     await screen.findByText('湿地公园', { selector: '.el-select__placeholder span' })
   })
 
+  it('shows a missing limit of areas as 0', async () => {
+    await openClient(PATH, {
+      as: 'manager',
+      prepare({ network }) {
+        const dicts = { quota: { current: 2, max: null, canCreate: null } }
+        network.intercept('/api/v1/scenic/profile/dicts', async () => Response.json({ code: 0, data: dicts }))
+      },
+    })
+    await screen.findByText(/最多可新建 0 家景区（当前已有\s+2 家）/)
+  })
+
   it('shows a new area in the list when the response is lost', async () => {
     const { network, user } = await openClient(PATH, { as: 'manager' })
     await rowOf('澄湾岩汐主景区')

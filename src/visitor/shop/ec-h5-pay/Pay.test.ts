@@ -69,6 +69,24 @@ describe('the cashier', () => {
     await orderPageOpens()
   })
 
+  it('counts null amounts of the deduction as 0', async () => {
+    const { user, network, router } = await openCashier(1)
+    const orderNo = router.currentRoute.value.params.orderNo
+    const plan = {
+      memberOpened: true,
+      amountCent: 6800,
+      principalCent: 6800,
+      giftCent: null,
+      thirdPartyCent: null,
+    }
+    network.intercept(`/api/v1/ec/order/${orderNo}/member-pay-preview`, async () =>
+      Response.json({ code: 0, data: plan }),
+    )
+    await user.click(await screen.findByRole('switch'))
+    await network.answered()
+    expect(screen.getByText('会员实际抵扣').nextElementSibling!.textContent).toBe('¥68.00')
+  })
+
   it('shows that the deduction was returned, with the hotline, until the visitor confirms it', async () => {
     const { user, confirm, payThere, orderPageOpens, network } = await openCashier(3)
     await confirm()
