@@ -37,6 +37,7 @@ const TICKETS: OfflineTicket[] = [
   { ticketNo: 'TK2', certNo: '', phone: '' },
   { ticketNo: 'TK3', certNo: 'ID3', validFrom: '2027-03-10', validTo: '2027-03-10' },
   { ticketNo: 'TK4', certNo: 'ID3', usedCount: 1, validFrom: '2027-03-08', validTo: TODAY },
+  { ticketNo: 'TKx7' },
 ]
 
 describe('matchOffline', () => {
@@ -47,6 +48,7 @@ describe('matchOffline', () => {
     ['the next unused ticket of a phone number', { phone: '139' }, 'TK1-2', 'hit'],
     ['a ticket without a use limit', { ticketNo: 'TK2' }, 'TK2', 'hit'],
     ['a ticket number in lower case', { ticketNo: 'tk2' }, 'TK2', 'hit'],
+    ['a ticket that is stored with a small letter', { ticketNo: 'TKx7' }, 'TKx7', 'hit'],
     ['the ticket of an ID number', { certNo: 'ID2' }, 'TK1-2', 'hit'],
     ['nothing for an empty search', { certNo: ' ', phone: '' }, undefined, 'nothing'],
     ['today’s ticket instead of tomorrow’s', { certNo: 'ID3' }, 'TK4', 'used up'],

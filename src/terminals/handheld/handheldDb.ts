@@ -293,7 +293,8 @@ export function matchOffline({ ticketNo = '', certNo = '', phone = '', orderNo =
   const searched = { code: ticketNo.trim(), certNo: certNo.trim(), phone: phone.trim() }
   const number = searched.code.toUpperCase() // Ticket numbers are often typed in lower case.
   const hasCode = (row: OfflineTicket) =>
-    !!number && (row.ticketNo === number || row.qrcode === searched.code || isTicketOf(number, row))
+    !!number &&
+    ([row.ticketNo, row.qrcode].includes(searched.code) || row.ticketNo === number || isTicketOf(number, row))
   const hasHolder = (row: OfflineTicket) =>
     (!!searched.certNo && row.certNo === searched.certNo) ||
     (!!searched.phone && row.phone === searched.phone)

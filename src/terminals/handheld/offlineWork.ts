@@ -63,10 +63,10 @@ const saleOf = ({ type, qty, holder }: SaleRequest, origin: Origin, ticketNo: st
 export const recordOnlineSale = (request: SaleRequest, origin: Origin, orderNo: string): void =>
   appendBooked(saleOf(request, origin, orderNo))
 
-/** Passports, permits and old ID cards have shorter numbers. */
+/** Numbers of passports, permits and old ID cards are not longer than this. They have no check digit. */
 const MAX_OTHER_LENGTH = 15
 
-/** Whether an ID number has not 18 characters, or the last of them, the check digit, is wrong (ISO 7064, MOD 11-2). */
+/** Whether a longer number is no valid ID number: 18 characters, the last being the check digit of ISO 7064, MOD 11-2. */
 const isMistyped = (idNo: string): boolean =>
   idNo.length > MAX_OTHER_LENGTH &&
   (idNo.length !== 18 ||
