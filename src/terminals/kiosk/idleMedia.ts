@@ -22,7 +22,7 @@ export function useIdleMedia() {
     message.warning('待机视频加载失败，已回退为景区大图')
   }
 
-  /** The park may have replaced its picture, so the address is loaded again before the drawing is shown. */
+  /** The park may have replaced its picture. Its address is loaded again, and the drawing is shown meanwhile. */
   async function pictureFailed(): Promise<void> {
     const failedLink = pictureLink.value
     failed.picture = true
