@@ -17,6 +17,7 @@ import { ticketTypes } from '#demo/tickets/ticketTypes'
 import { orderApi } from '@/core/api/orders'
 import { machineStore } from '@/core/lib/shell'
 import { useCartStore } from '../shared/cart'
+import { cleanIdNo } from './visitorNumbers'
 
 const ANNA = { idNo: '110105199003070025', phone: '13800000001' }
 const BEN = { idNo: '110105198504120014', phone: '13800000002' }
@@ -311,7 +312,10 @@ it('an ID card does not overwrite what the visitor has typed since closing the c
   await screen.findByText('第 1 位游客的手机号码不正确')
 })
 
-it('lets the visitor type the phone number while the name of an ID card is loaded', async () => {
+it.each([
+  ['an ID card', BEN.idNo],
+  ['a code that is no ID card', 'TKW27030900001'],
+])('the kiosk lets the visitor type the phone number while %s is looked up', async (_name, code) => {
   const { user, network } = await openKiosk()
   await user.click(await button(/^购 票/))
   await user.click(await button('下一步：选票型'))
@@ -321,13 +325,14 @@ it('lets the visitor type the phone number while the name of an ID card is loade
   let release = () => {}
   const released = new Promise<void>((resolve) => (release = resolve))
   network.intercept('/api/v1/device/idcard/read', (pass) => released.then(pass))
-  await user.keyboard(`${BEN.idNo}{Enter}`)
-  expect(idNo.value).toBe(BEN.idNo)
+  await user.keyboard(`${code}{Enter}`)
+  expect(idNo.value).toBe(cleanIdNo(code))
   const phone = screen.getByPlaceholderText<HTMLInputElement>('手机号码')
   await waitFor(() => expect(document.activeElement).toBe(phone))
   await user.click(await button('1'))
   release()
-  await waitFor(() => expect(screen.getByLabelText<HTMLInputElement>('姓名').value).not.toBe(''))
+  await waitFor(() => expect(idNo.disabled).toBe(false))
+  expect(!!screen.getByLabelText<HTMLInputElement>('姓名').value).toBe(code === BEN.idNo)
   await user.click(await button('3'))
   expect(phone.value).toBe('13')
 })

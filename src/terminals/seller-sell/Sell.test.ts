@@ -119,16 +119,15 @@ describe('the sale page', () => {
     const { user } = client
     await openCheckout(client, '成人票', '成人票', '儿童票')
     const names = screen.getAllByPlaceholderText('姓名')
+    await user.click(names[2]!)
+    await user.keyboard(`${CHILD_ID}{Enter}`)
+    await screen.findByDisplayValue(CHILD_ID)
     await user.click(names[0]!)
     await user.keyboard('李安{Enter}')
     await user.paste(ID)
     await pause()
     await user.keyboard(`${OTHER_ID}{Enter}`)
     await screen.findByDisplayValue(OTHER_ID)
-    await user.click(names[2]!)
-    await pause()
-    await user.keyboard(`${CHILD_ID}{Enter}`)
-    await screen.findByDisplayValue(CHILD_ID)
     const numbers = screen.getAllByPlaceholderText<HTMLInputElement>('身份证号').map(({ value }) => value)
     expect(numbers).toEqual([ID, OTHER_ID, CHILD_ID])
   })
@@ -155,6 +154,21 @@ describe('the sale page', () => {
     await waitFor(() => expect(screen.queryAllByDisplayValue('读取中…')).toEqual([]))
     expect(focused()).toBe(button)
     expect(network.calls).not.toContain('POST /api/v1/order/create')
+  })
+
+  it('moves the focus to the next holder when a scanned code is no ID card', async () => {
+    const client = await openSalePage()
+    const { network, user } = client
+    await openCheckout(client, '成人票', '成人票')
+    const releaseCards = holdCardResponses(network)
+    const names = screen.getAllByPlaceholderText<HTMLInputElement>('姓名')
+    await waitFor(() => expect(focused()).toBe(names[0]))
+    await user.keyboard('TKW27030900001{Enter}')
+    await waitFor(() => expect(names[0]!.disabled).toBe(true))
+    expect(focused()).toBe(names[1])
+    releaseCards()
+    await screen.findByText('未识别到有效的身份证，请重新放置')
+    await waitFor(() => expect(names.map(({ value }) => value)).toEqual(['', '']))
   })
 
   it('removes the number of an ID card that could not be read', async () => {

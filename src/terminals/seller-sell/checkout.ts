@@ -2,7 +2,7 @@ import { type Cents, centsOf, formatMoney, type Yuan } from '@/core/lib/money'
 import { plainCertNo } from '@/core/lib/typed'
 import { PAY_METHODS, type PayMethod } from '@/core/records/orders'
 import { paidSumOf, unpaidSumOf, type WindowCartLine } from '../shared/cart'
-import type { HolderPosition } from '../shared/idCard'
+import { isLoadingName, type HolderPosition } from '../shared/idCard'
 
 const ID_LENGTHS = [18, 15]
 const PAY_CODES = Object.keys(PAY_METHODS) as PayMethod[]
@@ -68,7 +68,10 @@ type HolderFault = CheckoutFault & { position: HolderPosition }
 
 function faultOfHolder(line: WindowCartLine, holder: number): HolderFault | undefined {
   const position = { key: line.key, holder }
-  const { name = '', idNo = '' } = line.certs[holder] ?? {}
+  const cert = line.certs[holder]
+  // The fields are disabled while the name loads, so the focus must go to another holder.
+  if (cert && isLoadingName(cert)) return undefined
+  const { name = '', idNo = '' } = cert ?? {}
   const holderText = `「${line.name}」第 ${holder + 1} 位`
   if (!name.trim() || !idNo.trim()) {
     const field = holderField(position, name.trim() ? 'idNo' : 'name')

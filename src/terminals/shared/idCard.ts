@@ -57,7 +57,7 @@ export function isWaitingForName(): boolean {
  * go on with the next field or card. The name follows, and moves no focus. After an error, all is as before.
  */
 export async function fillInIdCard(cert: OrderCert, idNo: string): Promise<void> {
-  // The same card was read twice, or a wrong code is still being looked up for this holder.
+  // The same card was read twice, or another one is still being loaded for this holder.
   if (isLoadingName(cert) || loadingHolders().some((holder) => holder.idNo === idNo)) return
   const { name, idNo: previousIdNo } = cert
   Object.assign(cert, { name: LOADING_NAME, idNo, certType: 'idcard' })

@@ -113,7 +113,7 @@ function updatePrice(line: SaleLine, orderedCent: Cents): LineOutcome | undefine
   return { status: 'repriced', error: priceChangeText(shownCent, orderedCent) }
 }
 
-/** Whether the line needs names since it was added: the day may have become a real-name day. */
+/** Whether the line needs names only since it was added: its day may have become a real-name day. */
 async function nowNeedsNames(line: SaleLine): Promise<boolean> {
   if (line.needRealname) return false
   const types = await ticketTypeApi.onSale({ date: line.bookDate, channel: line.channel }).catch(() => null)
