@@ -156,7 +156,7 @@ describe('the version check', () => {
   it('runs at the command "upgrade", and shows its notice when no customer uses the terminal', async () => {
     onTestFinished(pretendShell({ versionCode: 3 }))
     const isIdle = ref(false)
-    const { agent, service } = agentOf(KIOSK, [device(3, 'kiosk')], { mayInterrupt: () => isIdle.value })
+    const { agent, service } = agentOf(KIOSK, [device(3, 'kiosk')], { canInterrupt: () => isIdle.value })
     await agent.findDevice()
     service.heartbeat.mockResolvedValueOnce({ pendingCmds: [{ cmd: 'restart' }] })
     await agent.sendHeartbeat()

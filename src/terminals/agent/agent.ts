@@ -19,7 +19,7 @@ interface AgentOptions {
   /** Called before each status report, which overwrites the paper status in the device's record. */
   beforeReport?: () => Promise<void>
   /** Whether a notice about a new version can be shown now. */
-  mayInterrupt?: () => boolean
+  canInterrupt?: () => boolean
 }
 
 export type Agent = ReturnType<typeof useAgent>
@@ -39,7 +39,7 @@ export type Agent = ReturnType<typeof useAgent>
  */
 export function useAgent(
   profile: AgentProfile,
-  { paperRemain, beforeReport, mayInterrupt = () => true }: AgentOptions = {},
+  { paperRemain, beforeReport, canInterrupt = () => true }: AgentOptions = {},
 ) {
   const storageKey = `tp_device_${profile.line}`
   const devices = shallowRef<Device[]>([])
@@ -48,7 +48,7 @@ export function useAgent(
   const online = ref(true)
   const paperStatus = ref<PaperStatus>(0)
   const fault = useFaultReport(profile, deviceId, paperStatus, () => void sendStatus())
-  const update = useUpdate(profile, mayInterrupt)
+  const update = useUpdate(profile, canInterrupt)
   const scope = getCurrentScope()!
 
   /** Loads the devices, and selects the stored one, or else the first that fits the profile. */

@@ -7,20 +7,20 @@ import { failureMessage } from '@/core/use/failure'
 import { waitForAppVersion } from './machine'
 import type { AgentProfile } from './profiles'
 
-/** The app's version, and the notice about a newer one. `mayInterrupt` is false while a customer uses the terminal. */
-export function useUpdate({ line, updateNote }: AgentProfile, mayInterrupt: () => boolean) {
+/** The app's version, and the notice about a newer one. `canInterrupt` is false while a customer uses the terminal. */
+export function useUpdate({ line, updateNote }: AgentProfile, canInterrupt: () => boolean) {
   const versionName = ref(shellVersionName())
   const newest = reactive({ hasUpdate: false, version: '', apkUrl: '', force: false })
-  /** 'when idle': the notice of an automatic check waits until `mayInterrupt` is true. */
+  /** 'when idle': the notice of an automatic check waits until `canInterrupt` is true. */
   const notice = ref<'closed' | 'when idle' | 'open'>('closed')
-  const isOpen = computed(() => notice.value === 'open' || (notice.value === 'when idle' && mayInterrupt()))
+  const isOpen = computed(() => notice.value === 'open' || (notice.value === 'when idle' && canInterrupt()))
   const apkLink = computed(() => safeLink(newest.apkUrl))
   const scope = getCurrentScope()!
 
   /** `isManual`: the user has clicked on the version, so the result is shown at once. */
   async function check(isManual = false): Promise<void> {
     const notify = (sentence: string, type: 'success' | 'warning' | 'error') => {
-      if (scope.active && (isManual || mayInterrupt())) message({ message: sentence, type, grouping: true })
+      if (scope.active && (isManual || canInterrupt())) message({ message: sentence, type, grouping: true })
     }
     const versionCode = await waitForAppVersion()
     if (!versionCode) {

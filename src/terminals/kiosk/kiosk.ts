@@ -49,7 +49,7 @@ function createKiosk() {
     paperRemain: () => paper.sheetsLeft.value,
     beforeReport: () => paper.checkRefill(),
     // Before the machine is activated, the version check fails, and visitors would see the error.
-    mayInterrupt: () => mode.value === 'idle' && auth.isLogin,
+    canInterrupt: () => mode.value === 'idle' && auth.isLogin,
   })
   const paper = usePaper(() => agent)
   const idleTimer = useIdleTimer(

@@ -12,7 +12,7 @@ export interface SaleProgress {
   number: number
   count: number
   /** True after a line got no response. The seller can then stop, instead of waiting for each remaining timeout. */
-  mayStop: boolean
+  canStop: boolean
 }
 
 /** Sells the lines of a checkout one after the other. */
@@ -50,8 +50,8 @@ export function useCartSale() {
         attempts.push({ ...attempt, outcome })
         continue
       }
-      const mayStop = attempts.some(({ outcome }) => outcome.status === 'unknown')
-      progress.value = { name, number: attempts.length + 1, count: lines.length, mayStop }
+      const canStop = attempts.some(({ outcome }) => outcome.status === 'unknown')
+      progress.value = { name, number: attempts.length + 1, count: lines.length, canStop }
       const outcome = await Promise.race([sellLine(line, { ...options, payMethod }), whenStopped])
       cart.settle(line, outcome, payMethod)
       attempts.push({ ...attempt, outcome })

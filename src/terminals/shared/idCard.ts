@@ -45,11 +45,11 @@ export const isLoadingName = ({ name }: OrderCert): boolean => name === LOADING_
 
 const loadingHolders = () => useCartStore().lines.flatMap(({ certs }) => certs.filter(isLoadingName))
 
-/** Whether the name of an ID card is still being loaded. If so, a message asks the user to wait. */
-export function isWaitingForName(): boolean {
-  const isWaiting = loadingHolders().length > 0
-  if (isWaiting) message.warning('正在读取身份证，请稍候')
-  return isWaiting
+/** Warns the user if the name of an ID card is still being loaded, and returns whether it is. */
+export function warnIfLoadingName(): boolean {
+  const isLoading = loadingHolders().length > 0
+  if (isLoading) message.warning('正在读取身份证，请稍候')
+  return isLoading
 }
 
 /**
