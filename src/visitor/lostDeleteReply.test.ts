@@ -9,7 +9,7 @@ it.each([
   ['/ec/h5/visitor', '叶**', '删除', '/api/v1/realname/visitor/remove', ''],
   ['/ec/h5/annual-pass', '110105********0040', '移除', '/api/v1/annual/pass/family/remove', ''],
 ])(
-  '%s no longer shows a deleted entry, although the reply was lost',
+  '%s no longer shows a deleted entry, although the response was lost',
   async (path, name, action, calls, listCall) => {
     const { user, network } = await openClient(path, {
       as: 'tourist01',

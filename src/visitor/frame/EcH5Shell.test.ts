@@ -229,8 +229,9 @@ it('resumePayment does nothing if the visitor has typed something', async () => 
   const { router } = await openClient(HOME, { as: 'tourist01' })
   await screen.findByRole('link', { name: /购物车/ })
   storeStartedPayment({ wish: { userId: 9 }, bizNo: 'EC2', screen: '/ec/h5/pay/EC2' })
+  const openPage = vi.spyOn(router, 'push')
   await resumePayment(router, () => true)
-  expect(router.currentRoute.value.path).toBe(HOME)
+  expect(openPage).not.toHaveBeenCalled()
 })
 
 it('resumePayment ends an expired payment on the current page, only once', async () => {

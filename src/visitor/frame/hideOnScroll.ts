@@ -3,7 +3,7 @@ import { onScopeDispose, readonly, ref } from 'vue'
 const NOTICEABLE_PX = 4
 const REST_MS = 1400
 
-/** Whether to show a floating button. It hides while the visitor scrolls down, and returns at rest. */
+/** Whether to show a floating button. It hides when the visitor scrolls down, and returns on scrolling up or at rest. */
 export function useHideOnScroll(area: HTMLElement) {
   const shown = ref(true)
   let lastOffset = 0

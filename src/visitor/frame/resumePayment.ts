@@ -13,7 +13,8 @@ const NEXT_DIALOG_MS = 500
 
 /**
  * Goes on with an interrupted payment: the browser may have closed the client while the visitor was on the payment
- * page. Runs at the start of the client. `hasTyped` tells whether the visitor has typed something since then.
+ * page. Runs when the frame opens, which is at the start of the client and after the login page. `hasTyped` tells
+ * whether the visitor has typed something since then.
  *
  * - As long as the visitor can still pay, it opens the page that waits for the result.
  * - Later, the visitor stays on the current page. If the order is unpaid, the member account gets its part back.

@@ -93,7 +93,7 @@ describe('the coupon popup', () => {
     expect(sessionStorage.getItem('ec_coupon_popup_closed')).toBeNull()
   })
 
-  it('closes when all coupons were received, although the reply was lost', async () => {
+  it('closes when all coupons were received, although the response was lost', async () => {
     const { user, network } = await openHome('tourist01')
     await vi.advanceTimersByTimeAsync(2500)
     network.intercept('/api/v1/ec/coupon/receive-all', loseReply)

@@ -1,6 +1,6 @@
 import type { ServiceModule } from '@/visitor/shared/modules/destination'
 
-/** Shown on a first visit while the scenic area's list loads, and if it fails to load or is empty. */
+/** Shown on a first visit until the scenic area's list has loaded, and if that list is empty. */
 export const DEFAULT_HOME_MODULES: ServiceModule[] = [
   page('ticket', '门票预约', 'Ticket', '/ec/h5/ticket'),
   page('guide', '导游预约', 'User', '/ec/h5/tour-guide'),

@@ -37,7 +37,7 @@ it('the account page checks in once a day, and adds the points to the member acc
   expect(screen.getAllByText('865')).toHaveLength(2)
 })
 
-it('the account page shows a check-in whose reply was lost', async () => {
+it('the account page shows a check-in whose response was lost', async () => {
   const { user, network } = await openMine()
   await screen.findByText('晴天出发')
   network.intercept('/api/v1/ec/member/checkin', async (pass) => {

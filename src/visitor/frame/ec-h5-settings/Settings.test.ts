@@ -64,7 +64,7 @@ it('the settings page shows guests a login button, without loading a profile', a
   expect(network.calls.filter((call) => call.includes('profile'))).toEqual([])
 })
 
-it('the settings page changes the user name after a check of the password, also when the reply is lost', async () => {
+it('the settings page changes the user name after a check of the password, also when the response is lost', async () => {
   const { click, fill, network } = await openSettings()
   await click('修改：用户名')
   for (const wrong of ['abc', 'a bcd', '晴天出发了']) {
@@ -109,7 +109,7 @@ it('the settings page changes the password if it follows the rule', async () => 
   await signIn('tourist01', 'seaside1')
 })
 
-it('the settings page says after a lost reply that the new password may already be valid', async () => {
+it('the settings page says after a lost response that the new password may already be valid', async () => {
   const { click, fill, network } = await openSettings()
   network.intercept('/api/v1/ec/profile/password', loseReply)
   await click('修改：登录密码')

@@ -85,7 +85,7 @@ it.each([
   ['a web page', async () => new Response('<html>')],
   ['null', async () => Response.json(null)],
   ['no temperature', async () => Response.json({ current: { temperature_2m: 'warm' } })],
-])('useLocationWeather returns the static weather when the forecast is %s', async (_case, act) => {
+])('useLocationWeather returns the static weather, and stores it, when the forecast is %s', async (_case, act) => {
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => {})
   onTestFinished(() => warn.mockRestore())
   const network = connect(createDemoService())

@@ -8,7 +8,7 @@ import { weatherAt } from './weatherAt'
 
 /** After this time, the default place is shown until the browser returns a position. */
 const LOCATING_LIMIT_MS = 5000
-/** Smaller moves, of about 200 m, don't load the weather again. */
+/** About 200 m. Smaller moves don't load the weather again. */
 const NEAR_DEGREES = 0.002
 
 export interface PlaceInfo extends DefaultPlace {
