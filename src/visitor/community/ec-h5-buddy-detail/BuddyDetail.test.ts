@@ -1,5 +1,5 @@
 import { expect, it, onTestFinished, vi } from 'vitest'
-import { fireEvent, loseReply, openClient, screen, signInTo, waitFor } from '#testing'
+import { fireEvent, loseReply, loseReplyAndRecord, openClient, screen, signInTo, waitFor } from '#testing'
 import { messages, posts } from '#demo/ec/buddies/buddyBook'
 import type { DemoService } from '#demo/index'
 
@@ -28,6 +28,18 @@ it('the buddy post page sends a message once when the response is lost, and rest
   expect(sentMessages(service)).toEqual(['几点集合？'])
 })
 
+it('the buddy post page sends a message once when neither the response nor the post arrives', async () => {
+  const { user, network, service } = await openClient(PATH, { as: 'tourist01' })
+  const messageField = await screen.findByLabelText<HTMLInputElement>('留言')
+  const reconnect = loseReplyAndRecord(network, SEND, '/api/v1/ec/buddy/1')
+  await user.type(messageField, '几点集合？{Enter}')
+  await waitFor(() => expect(messageField.value).toBe('几点集合？'))
+  reconnect()
+  await user.type(messageField, '{Enter}')
+  await screen.findByText('已发送')
+  expect(sentMessages(service)).toEqual(['几点集合？'])
+})
+
 it('the buddy post page shows a sent message even when reloading the post fails', async () => {
   const { user, network } = await openClient(PATH, { as: 'tourist01' })
   const messageField = await screen.findByLabelText('留言')
@@ -37,13 +49,19 @@ it('the buddy post page shows a sent message even when reloading the post fails'
   expect(screen.getAllByText('几点出发')).toHaveLength(1)
 })
 
-it('the buddy post page restores a guest’s text after they have signed in', async () => {
+it('the buddy post page restores a guest’s text after they have signed in, and only for them', async () => {
   const { user, router, auth, service } = await openClient(PATH)
   await user.type(await screen.findByLabelText('留言'), '算我一个{Enter}')
   await waitFor(() => expect(router.currentRoute.value.fullPath).toBe(`/login/h5?redirect=${PATH}`))
   auth.persist(await signInTo(service, 'tourist01'))
   await router.push(PATH)
   expect((await screen.findByLabelText<HTMLInputElement>('留言')).value).toBe('算我一个')
+
+  await router.push('/ec/h5/buddy-mine')
+  await waitFor(() => expect(screen.queryByLabelText('留言')).toBeNull())
+  auth.persist(await signInTo(service, 'leader01'))
+  await router.push(PATH)
+  expect((await screen.findByLabelText<HTMLInputElement>('留言')).value).toBe('')
 })
 
 it('the buddy post page signs the visitor up once with the typed phone number, and then shows the author’s number', async () => {
@@ -240,6 +258,15 @@ it('the buddy post page records nothing when the button is released before the m
   await screen.findByText('请按住话筒说话')
   expect(track.stop).toHaveBeenCalled()
   expect(screen.queryByText('松开发送，上滑取消')).toBeNull()
+})
+
+it('the buddy post page releases the microphone when the page is left', async () => {
+  const { track } = fakeMicrophone()
+  const { router } = await openClient(PATH, { as: 'tourist01' })
+  await fireEvent.pointerDown(await microphone())
+  await screen.findByText('松开发送，上滑取消')
+  await router.push('/ec/h5/buddy-mine')
+  await waitFor(() => expect(track.stop).toHaveBeenCalled())
 })
 
 it('the buddy post page keeps a recording that failed to send, and can send it again', async () => {

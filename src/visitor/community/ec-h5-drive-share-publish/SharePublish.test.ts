@@ -84,11 +84,15 @@ it('the share form restores a guide after its author has signed in', async () =>
   expect(screen.getByLabelText('自驾攻略')).toHaveProperty('checked', true)
 })
 
-it('the share form stops waiting for a photo that was removed', async () => {
+it('the share form removes a photo that is uploading, and no other', async () => {
   const { user, network } = await openClient(PATH, { as: 'tourist01' })
   network.intercept('/api/v1/ec/image/upload', () => new Promise(() => {}))
-  await user.upload(await screen.findByLabelText('添加照片', { selector: 'input' }), photo(1))
-  await screen.findByText('照片上传中…')
+  await user.upload(await screen.findByLabelText('添加照片', { selector: 'input' }), [photo(1), photo(2)])
+  const uploading = () => screen.queryAllByText('上传中…')
+  await waitFor(() => expect(network.calls.filter((call) => call.includes('/image/upload'))).toHaveLength(2))
+  await user.click(screen.getByLabelText('移除第 1 张照片'))
+  await network.answered()
+  expect(uploading()).toHaveLength(1)
   await user.click(screen.getByLabelText('移除第 1 张照片'))
   await screen.findByText('发布')
 })

@@ -102,6 +102,7 @@ describe('the coupon popup', () => {
   })
 
   it('waits until another dialog is closed', async () => {
+    sessionStorage.setItem('tp_intro_played', '1') // The popup also waits for the intro, which waits for the dialog.
     const { user } = await openHome()
     await user.click(await screen.findByRole('button', { name: '更换皮肤' }))
     const skins = await screen.findByRole('dialog', { name: '更换皮肤' })
@@ -124,6 +125,7 @@ describe('the coupon popup', () => {
     sendReply()
     await screen.findByText('领取成功，已放入「我的优惠券」')
     await waitFor(() => expect(loadsOf(network.calls)).toBe(2))
+    await network.answered()
     await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
   })
 

@@ -85,18 +85,21 @@ it.each([
   ['a web page', async () => new Response('<html>')],
   ['null', async () => Response.json(null)],
   ['no temperature', async () => Response.json({ current: { temperature_2m: 'warm' } })],
-])('useLocationWeather returns the static weather, and stores it, when the forecast is %s', async (_case, act) => {
-  const warn = vi.spyOn(console, 'warn').mockImplementation(() => {})
-  onTestFinished(() => warn.mockRestore())
-  const network = connect(createDemoService())
-  network.intercept(FORECAST, act)
-  const { weather } = enter(refuse, network)
-  await waitFor(() => expect(weather.tempText.value).toBe('28°C'))
-  expect(weather.week.value).toEqual([])
-  expect(weather.addrText.value).toBe('浙江省 宁波市 澄湾镇')
+])(
+  'useLocationWeather returns the static weather, and stores it, when the forecast is %s',
+  async (_case, act) => {
+    const warn = vi.spyOn(console, 'warn').mockImplementation(() => {})
+    onTestFinished(() => warn.mockRestore())
+    const network = connect(createDemoService())
+    network.intercept(FORECAST, act)
+    const { weather } = enter(refuse, network)
+    await waitFor(() => expect(weather.tempText.value).toBe('28°C'))
+    expect(weather.week.value).toEqual([])
+    expect(weather.addrText.value).toBe('浙江省 宁波市 澄湾镇')
 
-  const calls = network.calls.length
-  const { weather: again } = enter(refuse, network)
-  await waitFor(() => expect(again.tempText.value).toBe('28°C'))
-  expect(network.calls).toHaveLength(calls)
-})
+    const calls = network.calls.length
+    const { weather: again } = enter(refuse, network)
+    await waitFor(() => expect(again.tempText.value).toBe('28°C'))
+    expect(network.calls).toHaveLength(calls)
+  },
+)
