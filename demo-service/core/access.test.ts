@@ -14,7 +14,6 @@ async function codeOf(call: string, as?: string): Promise<number> {
   return (await reply.json()).code
 }
 
-// Also lists calls that the demo service doesn't answer yet, so that their access is tested once they are added.
 it.each([
   'GET /api/v1/health',
   'GET /api/v1/ticket-type/list',
@@ -46,7 +45,7 @@ it.each([
   'POST /api/v1/ec/trip/plan',
   'POST /api/v1/ec/profile/password/reset',
 ])('does not ask a guest to sign in for %s', async (call) => {
-  expect([RELOGIN, FORBIDDEN]).not.toContain(await codeOf(call))
+  expect([RELOGIN, FORBIDDEN, NOT_OFFERED]).not.toContain(await codeOf(call))
 })
 
 it('asks for a new sign-in when a token has expired, also on calls that are open to guests', async () => {
@@ -64,7 +63,7 @@ it.each([
   'GET /api/v1/ec/drive/activity/mine',
   'GET /api/v1/order/page',
 ])('asks a guest to sign in for %s', async (call) => {
-  expect([RELOGIN, NOT_OFFERED]).toContain(await codeOf(call))
+  expect(await codeOf(call)).toBe(RELOGIN)
 })
 
 it.each([
@@ -89,7 +88,7 @@ it.each([
   ['manager', 'POST /api/v1/tenant/1/unlock'],
   ['manager', 'GET /api/v1/cloud/contract/list'],
 ])('refuses %s the call %s', async (as, call) => {
-  expect([FORBIDDEN, NOT_OFFERED]).toContain(await codeOf(call, as))
+  expect(await codeOf(call, as)).toBe(FORBIDDEN)
 })
 
 it('opens no administration call to guests or to all signed-in users', () => {

@@ -47,12 +47,14 @@ it('shows a hidden post only to its author and moderators, and a blocked message
 
 it('refuses a second signup of the same visitor, and any signup once the post is full', async () => {
   const service = await callAs('tourist01')
-  posts(service.world.tenant(DEMO_TENANT_ID)).change(2, { expectNum: 1 })
+  posts(service.world.tenant(DEMO_TENANT_ID)).change(2, { expectNum: 2 })
   const join = (userName: string) => ecBuddyApi.join({ postId: 2, userName })
-  const both = await Promise.allSettled([join('晴天'), join('晴天')])
-  expect(both.map(({ status }) => status)).toEqual(['fulfilled', 'rejected'])
+  await join('晴天')
+  await expect(join('晴天')).rejects.toThrow('你已经报名了')
   await callAs('leader01', service)
-  await expect(join('长风')).rejects.toThrow('已满员')
+  await join('长风')
+  await callAs('seller01', service)
+  await expect(join('小林')).rejects.toThrow('已满员')
 })
 
 const car = {

@@ -3,7 +3,7 @@ import { callAs } from '#testing'
 import { http } from '@/core/http'
 import { ecMyOrderApi, ecOrderApi, ecTicketApi } from '@/core/api/ec/orders'
 import { ecProductApi } from '@/core/api/ec/products'
-import { ecCouponApi } from '@/core/api/ec/visitors'
+import { ecCouponApi, ecVisitorApi } from '@/core/api/ec/visitors'
 import { shiftApi } from '@/core/api/shifts'
 import { checkApi } from '@/core/api/checks'
 import { orderApi } from '@/core/api/orders'
@@ -149,6 +149,16 @@ describe('a shop order', () => {
     expect(await ecCouponApi.mine(0)).toHaveLength(1)
   })
 
+  it('keeps its delivery address after the payment, even if the buyer chooses another default', async () => {
+    await callAs('tourist01')
+    const paid = await create()
+    await ecOrderApi.payByMember({ orderNo: paid.orderNo, allowCombo: true })
+    const unpaid = await create()
+    await ecVisitorApi.setDefaultAddress((await ecVisitorApi.addresses())[1]!.addressId)
+    expect((await detail(paid.orderNo)).receiverAddress).toContain('宁波市')
+    expect((await detail(unpaid.orderNo)).receiverAddress).toContain('台州市')
+  })
+
   it('takes nothing from a member account that was reported lost', async () => {
     const { world } = await callAs('tourist01')
     accountOf(world.tenant(1), 9)!.status = 'LOST'
@@ -234,6 +244,15 @@ describe('a ticket from the shop', () => {
     await callAs('tourist01')
     const request = { productType: 'TICKET' as const, cartItems: [{ productId, quantity: 2 }], visitors }
     await expect(create(request)).rejects.toThrow(sentence)
+  })
+
+  it('is released when another ticket of the same cart is refused', async () => {
+    await callAs('tourist01')
+    const left = async () => (await ecProductApi.skus(SENIOR_TICKET))[0]!.stock
+    const before = await left()
+    const cartItems = [SENIOR_TICKET, ADULT_TICKET].map((productId) => ({ productId, quantity: 1 }))
+    await expect(create({ productType: 'TICKET', cartItems })).rejects.toThrow('需要实名')
+    expect(await left()).toBe(before)
   })
 
   it('is offered in the shop only while its ticket type is on sale', async () => {
