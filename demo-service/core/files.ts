@@ -101,7 +101,7 @@ export function moveFile(call: Call, url: string): string {
   return `/api/v1/files/${id}`
 }
 
-/** The content of a stored text file; undefined for other files. */
+/** The content of a stored text file; undefined for other files, and for texts that aren't UTF-8. */
 export function textIn(call: Call, url: string): string | undefined {
   const file = files(call).get(url.split('/').at(-1)!)
   return file?.type.startsWith('text/') ? textOf(file.bytes) : undefined

@@ -5,7 +5,10 @@ const MAX_IMPORTED_LINES = 500
 
 export type Line = Record<string, unknown>
 
-/** The lines of an imported sheet. `importLines` checks their fields, so that a bad line doesn't stop the others. */
+/**
+ * The lines of an imported sheet. Their fields are only checked in `importLines`, so that a bad line doesn't stop
+ * the others.
+ */
 export const lines: Reader<Line[]> = (value) => {
   const items = Array.isArray(value) ? value : []
   return items.length <= MAX_IMPORTED_LINES

@@ -73,7 +73,10 @@ export function filtered<T extends object>(rows: T[], call: Call, options: ListO
   return order ? matching.sort(order) : matching.reverse()
 }
 
-/** One page: `{ list, total }` for requests with `page` and for commerce calls, `{ rows, total }` for all others. */
+/**
+ * One page: `{ list, total }` for requests with `page` or `size` and for commerce calls without `pageNo`,
+ * `{ rows, total }` for all others.
+ */
 export function paged<T, View = T>(
   rows: T[],
   { query, isCommerce }: Call,

@@ -3,7 +3,7 @@ import { Table } from './world'
 
 type TableOf<T extends object> = (call: Call) => Table<T>
 
-/** The records with certain field values, such as one `userId`. All others count as missing. New ones get the values. */
+/** The records with certain field values, such as one `userId`. Others count as missing; new ones get the values. */
 class PartialTable<T extends object> extends Table<T> {
   constructor(
     private readonly whole: Table<T>,

@@ -1,8 +1,8 @@
-/** For this code, the client only shows the message. It reacts to the codes below. */
-const REFUSED = 1001
-export const FORBIDDEN = 4030
+/** The client renews the session, or shows the login page. For all other codes, it shows the message. */
 export const RELOGIN = 2000
+export const FORBIDDEN = 4030
 export const NOT_OFFERED = 5010
+const REFUSED = 1001
 
 /** Ends a call with an error code and a sentence for the user. */
 export class Refusal extends Error {

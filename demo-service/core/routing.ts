@@ -16,14 +16,14 @@ const isParameter = (segment: string) => segment.startsWith('{')
 export function createRouting(areas: Area[]): (method: string, path: string) => Match | undefined {
   const groups = new Map<string, Route[]>()
   const shapes = new Set<string>()
-  for (const [name, answer] of areas.flatMap((area) => Object.entries(area))) {
+  for (const [name, guarded] of areas.flatMap((area) => Object.entries(area))) {
     const shape = name.replace(/\{\w+\}/g, '{}')
     if (shapes.has(shape)) throw new Error(`Two areas answer ${name}`)
     shapes.add(shape)
     const [method, path] = name.split(' ') as [string, string]
     const segments = path.split('/')
     const group = `${method} ${segments.length}`
-    groups.set(group, [...(groups.get(group) ?? []), { ...answer, name, segments }])
+    groups.set(group, [...(groups.get(group) ?? []), { ...guarded, name, segments }])
   }
   for (const group of groups.values()) group.sort((a, b) => rank(a) - rank(b))
 
@@ -37,11 +37,11 @@ export function createRouting(areas: Area[]): (method: string, path: string) => 
         ),
       )
     if (!route) return undefined
-    const { segments, ...answer } = route
+    const { segments, ...match } = route
     const params = segments.flatMap((segment, index) =>
       isParameter(segment) ? [[segment.slice(1, -1), decodeURIComponent(requested[index]!)]] : [],
     )
-    return { ...answer, params: Object.fromEntries(params) }
+    return { ...match, params: Object.fromEntries(params) }
   }
 }
 

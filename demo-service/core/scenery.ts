@@ -12,10 +12,8 @@ function landscapeSvg(name: string): string {
   const evening = dice.chance(0.35)
   const sky = evening ? `hsl(${20 + dice.below(20)} 80% 74%)` : `hsl(${hue + 20} 55% 82%)`
   const ridge = (height: number, light: number) => {
-    const points = Array.from({ length: 9 }, (_, index) => `${index * 50},${height + dice.below(46)}`).join(
-      ' ',
-    )
-    return `<polygon points="0,300 ${points} 400,300" fill="hsl(${hue} 38% ${light}%)"/>`
+    const points = Array.from({ length: 9 }, (_, index) => `${index * 50},${height + dice.below(46)}`)
+    return `<polygon points="0,300 ${points.join(' ')} 400,300" fill="hsl(${hue} 38% ${light}%)"/>`
   }
   return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 400 300" preserveAspectRatio="xMidYMid slice">
 <rect width="400" height="300" fill="${sky}"/>

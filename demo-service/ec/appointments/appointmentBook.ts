@@ -134,7 +134,7 @@ export const recordNoOf = ({ createTime, recordId }: Appointment): string =>
 
 /** A booking with the fields that its visitor sees. */
 export function bookingView(scope: Scope, appointment: Appointment): ProjectBooking {
-  const { userId: _user, certNos: _named, priceYuan: _price, ...shown } = appointment
+  const { userId: _user, certNos: _certNos, priceYuan: _price, ...shown } = appointment
   const status = statusOf(scope, appointment)
   return {
     ...shown,

@@ -76,8 +76,8 @@ export function bookAppointment(call: Call): Appointment {
 /** The visitors' ID numbers. They are checked again, even if the client sends them as checked. */
 function checkedCertNos(call: Call, qty: number, date: string): string[] {
   const realname = (call.input.realname ?? {}) as Record<string, unknown>
-  const named = checkBooking(call, { qty, date, passengers: realname.visitors, limited: true })
-  return named.map(({ certNo }) => certNo)
+  const travellers = checkBooking(call, { qty, date, passengers: realname.visitors, limited: true })
+  return travellers.map(({ certNo }) => certNo)
 }
 
 /** A person needs only one place in a slot, even if several users book for them. */

@@ -148,7 +148,7 @@ const fromKnowledge: Source = ({ scope }, question) => {
   const { terms, hits } = search(scope, searchText)
   const [best, other] = hits
   if (!best) return undefined
-  // A weak match counts only if it is the only one.
+  // Long questions need a higher score. A low one counts only if no other entry matches.
   const isTooWeak = best.score <= terms.length / 2 || (other && best.score < SURE_SCORE)
   if (isTooWeak) return undefined
   const { entry } = best

@@ -55,17 +55,17 @@ it('shows an order only to its owner and to staff', async () => {
   const service = await callAs('tourist01')
   const { card } = await ask('我的订单到哪了')
   const { orderNo } = card!
-  const counterOrder = orderBook(service.world.tenant(DEMO_TENANT_ID)).orders[0]!.orderNo
+  const ticketOrderNo = orderBook(service.world.tenant(DEMO_TENANT_ID)).orders[0]!.orderNo
   expect(orderNo).toBeTruthy()
   expect((await ask(`帮我查 ${orderNo!.toLowerCase()}`)).card).toEqual(card)
-  expect((await ask(counterOrder)).card).toBeUndefined()
+  expect((await ask(ticketOrderNo)).card).toBeUndefined()
 
   await callAs('leader01', service)
   const refused = await ask(`查订单${orderNo}`)
   expect(refused.card).toBeUndefined()
   expect(refused.answer).toBe(`没有查到订单 ${orderNo}。我只能查您本人的订单，请核对订单号。`)
   await callAs('manager', service)
-  expect((await ask(counterOrder)).card).toMatchObject({ orderNo: counterOrder, productType: '门票' })
+  expect((await ask(ticketOrderNo)).card).toMatchObject({ orderNo: ticketOrderNo, productType: '门票' })
 
   localStorage.removeItem(storageKeys.access)
   connect(service)

@@ -52,7 +52,7 @@ function apply(call: Call) {
       Object.entries(fields).every(([field, value]) => one[field as keyof Merchant] === value),
   )
   if (existing) return { applyNo: existing.applyNo }
-  accountForShop(scope, fields.contactPhone)
+  accountForShop(scope, fields.contactPhone) // Refuses the phone number of staff or of another merchant.
   const { applyNo } = merchants(scope).add({
     ...fields,
     applyNo: newNumber(scope),

@@ -74,7 +74,7 @@ function figures(call: Call): MerchantShopStat {
 
 function summary(call: Call): SettlementSummary {
   const shop = shopFor(call)
-  const { total, askedCent, paidOutCent, freeCent } = balanceOf(call.scope, shop)
+  const { total, withdrawingCent, paidOutCent, freeCent } = balanceOf(call.scope, shop)
   const orderCent = total('orderCent')
   const feeCent = total('feeCent')
   return {
@@ -89,7 +89,7 @@ function summary(call: Call): SettlementSummary {
     balance: freeCent / 100,
     pendingSettleAmount: total('openCent') / 100,
     totalSettledAmount: total('settledCent') / 100,
-    withdrawingAmount: askedCent / 100,
+    withdrawingAmount: withdrawingCent / 100,
   }
 }
 

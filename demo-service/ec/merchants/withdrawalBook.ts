@@ -61,10 +61,16 @@ export function balanceOf(scope: Scope, shop: Shop) {
     validWithdrawals
       .filter((one) => withdrawalStatus(scope, one) === status)
       .reduce((sum, { amountCent }) => sum + amountCent, 0)
-  const askedCent = sumOf(0)
+  const withdrawingCent = sumOf(0)
   const paidOutCent = sumOf(1)
   const { total, sheets } = settlementOf(scope, shop)
-  return { total, sheets, askedCent, paidOutCent, freeCent: total('settledCent') - askedCent - paidOutCent }
+  return {
+    total,
+    sheets,
+    withdrawingCent,
+    paidOutCent,
+    freeCent: total('settledCent') - withdrawingCent - paidOutCent,
+  }
 }
 
 type WithdrawalRequest = Pick<Withdrawal, 'amountCent' | 'accountName' | 'accountNo' | 'remark'>

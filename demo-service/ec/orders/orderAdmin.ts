@@ -1,4 +1,4 @@
-/* Orders for the order centre and for merchants: lists, refund requests, and verification at the counter. */
+/* Orders for the order centre and for merchants: lists, refund requests, and verification by the office. */
 import { formatDateTime } from '../../../src/core/lib/dates'
 import {
   EC_ORDER_STATUS,

@@ -139,14 +139,15 @@ export function returnDeduction(scope: Scope, order: ShopOrder): void {
 export const unpaidCentOf = (order: ShopOrder): number =>
   order.payCent - (order.deduction ? deductedCent(order.deduction) : 0)
 
-const COUNTER_METHODS: Record<string, string> = { ALIPAY: 'alipay', MEMBER_BALANCE: 'card' }
+/** Ticket orders have their own codes for ways to pay; all others are "wx". */
+const TICKET_PAY_METHODS: Record<string, string> = { ALIPAY: 'alipay', MEMBER_BALANCE: 'card' }
 
 /** Called when the order is fully paid: its tickets become valid, its goods can be shipped. */
 export function markPaid(scope: Scope, order: ShopOrder, payMethod: string): void {
   if (order.status !== EC_ORDER_STATUS_CODES.unpaid) return
   let memberCent = order.payCent - unpaidCentOf(order)
   for (const orderNo of ticketNumbersOf(order.lines)) {
-    const ticket = payOrder(scope, orderNo, COUNTER_METHODS[payMethod] ?? 'wx')
+    const ticket = payOrder(scope, orderNo, TICKET_PAY_METHODS[payMethod] ?? 'wx')
     ticket.memberCent = Math.min(memberCent, ticket.amountCent)
     memberCent -= ticket.memberCent
   }

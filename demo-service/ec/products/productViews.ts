@@ -20,9 +20,7 @@ export const skuWithCost = (sku: Sku): EcSku => ({
   costPriceYuan: sku.costCent ? yuan(sku.costCent) : null,
 })
 
-/**
- * Quantity sold and price range, with the field names of all screens. A new product may have no price yet.
- */
+/** Quantity sold and price range, with the field names of all screens. A new product may have no price yet. */
 export function salesOf(scope: Scope, product: Product) {
   const salesCount = soldOf(scope, product)
   const cents = skusOf(scope, product).map(({ priceCent }) => priceCent)

@@ -20,9 +20,9 @@ it('refuses bookings of a time that has begun, and keeps a booked guide from bei
       phone: '13900010009',
       remark: '',
     })
-  await expect(book('2027-03-09', MORNING!)).rejects.toThrow('所选服务时段已开始')
-  await expect(book('2207-03-09', MORNING!)).rejects.toThrow('请选择一年以内的服务日期')
-  expect((await book('2027-03-09', AFTERNOON!))?.tip).toContain('应付 ¥400.00')
+  await expect(book('2027-03-09', MORNING)).rejects.toThrow('所选服务时段已开始')
+  await expect(book('2207-03-09', MORNING)).rejects.toThrow('请选择一年以内的服务日期')
+  expect((await book('2027-03-09', AFTERNOON))?.tip).toContain('应付 ¥400.00')
   await callAs('manager', service)
   await expect(ecTourGuideApi.remove(guide!.guideId)).rejects.toThrow('还有未完成的预约，不能删除')
 })
