@@ -4,7 +4,7 @@
  */
 import { formatDateTime } from '../../../src/core/lib/dates'
 import type { AiChatReply } from '../../../src/core/records/ec/assistant'
-import type { MyOrderRow } from '../../../src/core/records/ec/orders'
+import { EC_ORDER_STATUS_CODES, type MyOrderRow } from '../../../src/core/records/ec/orders'
 import type { Call } from '../../core/call'
 import type { Scope } from '../../core/world'
 import { orderBook } from '../../orders/orderBook'
@@ -76,7 +76,7 @@ const summaryOf = ({
   title,
   statusText,
   kind: bizTypeName,
-  paidYuan: status === 0 ? 0 : amountYuan,
+  paidYuan: status === EC_ORDER_STATUS_CODES.unpaid ? 0 : amountYuan,
 })
 
 /** Any order of the park, for staff who may see it on other pages too. */

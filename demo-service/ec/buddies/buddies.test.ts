@@ -39,8 +39,8 @@ it('shows a hidden post only to its author and moderators, and a blocked message
 
   await callAs('leader01', service)
   await expect(ecBuddyApi.detail(3)).rejects.toThrow('搭子帖不存在或已被删除')
-  const say = ecBuddyApi.message({ postId: 3, msgType: 'TEXT', content: '还在吗' })
-  await expect(say).rejects.toThrow('搭子帖不存在或已被删除')
+  const message = ecBuddyApi.message({ postId: 3, msgType: 'TEXT', content: '还在吗' })
+  await expect(message).rejects.toThrow('搭子帖不存在或已被删除')
   expect((await ecBuddyApi.list({ ...near, keyword: '日出' })).total).toBe(0)
   await expect(ecBuddyApi.adminStatus(3, 0)).rejects.toThrow()
 })
@@ -95,15 +95,15 @@ it('refuses voice messages with a foreign address, and uploads that are not soun
 
 it('accepts a recording once and only from its uploader, and moves it when its message or post is hidden', async () => {
   const service = await callAs('tourist01')
-  const hear = async (url: string) => (await fetch(url)).ok
-  const speak = async () => {
+  const isAvailable = async (url: string) => (await fetch(url)).ok
+  const uploadRecording = async () => {
     const sound = new File([new Uint8Array([0x1a, 0x45, 0xdf, 0xa3])], 'voice_1.webm', { type: 'audio/webm' })
     const { url: voiceUrl } = (await ecBuddyApi.uploadVoice(sound))!
     return { postId: 3, msgType: 'VOICE', voiceSeconds: 3, voiceUrl: voiceUrl! } as const
   }
-  const first = await speak()
-  const second = await speak()
-  const unsent = await speak()
+  const first = await uploadRecording()
+  const second = await uploadRecording()
+  const unsent = await uploadRecording()
   await ecBuddyApi.message(first)
   await ecBuddyApi.message(second)
   await expect(ecBuddyApi.message(first)).rejects.toThrow('录音地址无效')
@@ -111,12 +111,12 @@ it('accepts a recording once and only from its uploader, and moves it when its m
   await expect(ecBuddyApi.message(unsent)).rejects.toThrow('录音地址无效')
 
   await callAs('manager', service)
-  const spoken = async () => (await ecBuddyApi.detail(3))!.messages!.filter(({ voiceUrl }) => voiceUrl)
-  await ecBuddyApi.adminMessageStatus((await spoken())[0]!.id, 2)
-  expect([await hear(first.voiceUrl), await hear(second.voiceUrl)]).toEqual([false, true])
+  const voiceMessages = async () => (await ecBuddyApi.detail(3))!.messages!.filter(({ voiceUrl }) => voiceUrl)
+  await ecBuddyApi.adminMessageStatus((await voiceMessages())[0]!.id, 2)
+  expect([await isAvailable(first.voiceUrl), await isAvailable(second.voiceUrl)]).toEqual([false, true])
   await ecBuddyApi.adminStatus(3, 4)
-  expect(await hear(second.voiceUrl)).toBe(false)
-  for (const { voiceUrl } of await spoken()) expect(await hear(voiceUrl!)).toBe(true)
+  expect(await isAvailable(second.voiceUrl)).toBe(false)
+  for (const { voiceUrl } of await voiceMessages()) expect(await isAvailable(voiceUrl!)).toBe(true)
 })
 
 it('shows the distance to a post, but not its coordinates', async () => {

@@ -138,7 +138,7 @@ export function publishPost(call: Call, written: BuddyPostWrite, kind: Post['kin
     userId: call.user.userId,
     userName: nameOf(call),
     createTime: call.scope.time(),
-    status: 0,
+    status: RECRUITING,
     viewCount: 0,
     joiners: [],
   })

@@ -109,14 +109,14 @@ export function evaluateCoupon(
   items: CouponItemLine[],
 ): { deductCent: number; reason?: string } {
   const template = couponTemplates(scope).get(held.templateId)
-  const no = (reason: string) => ({ deductCent: 0, reason })
+  const notUsable = (reason: string) => ({ deductCent: 0, reason })
   const status = statusOf(scope, held)
-  if (status === USED) return no('该券已使用')
-  if (status === EXPIRED) return no('该券已过期')
+  if (status === USED) return notUsable('该券已使用')
+  if (status === EXPIRED) return notUsable('该券已过期')
   const fitting = items.filter((item) => appliesTo(template, item))
   const amount = fitting.reduce((sum, item) => sum + item.amountCent, 0)
-  if (!fitting.length) return no('没有适用的商品')
-  if (amount < template.thresholdCent) return no(`未满 ${template.thresholdCent / 100} 元`)
+  if (!fitting.length) return notUsable('没有适用的商品')
+  if (amount < template.thresholdCent) return notUsable(`未满 ${template.thresholdCent / 100} 元`)
   const deductCent =
     template.couponType === 'DISCOUNT'
       ? Math.round(amount * (1 - (template.discountRate ?? 10) / 10))

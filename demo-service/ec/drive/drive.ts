@@ -74,13 +74,13 @@ function shownActivity(scope: Scope, activity: Activity): DriveActivity {
 }
 
 /** Upcoming activities begin with the next one, the other lists with the latest. */
-function activities({ scope, query: { scope: wanted = 'all', routeId } }: Call): DriveActivity[] {
+function activities({ scope, query: { scope: period = 'all', routeId } }: Call): DriveActivity[] {
   const rows = driveActivities(scope)
     .where((one) => !routeId || String(one.routeId) === routeId)
     .sort(by('startTime'))
     .map((one) => shownActivity(scope, one))
-    .filter(({ status }) => wanted !== 'past' || status === ACTIVITY.ended)
-  return wanted === 'upcoming' ? rows.filter(({ signupOpen }) => signupOpen) : rows.reverse()
+    .filter(({ status }) => period !== 'past' || status === ACTIVITY.ended)
+  return period === 'upcoming' ? rows.filter(({ signupOpen }) => signupOpen) : rows.reverse()
 }
 
 function route(call: Call) {

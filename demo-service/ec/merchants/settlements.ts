@@ -54,7 +54,7 @@ function figures(call: Call): MerchantShopStat {
     }))
   const today = sold.filter(({ isToday }) => isToday)
   const sales = (list: typeof sold) => list.reduce((sum, { paidCent }) => sum + paidCent, 0) / 100
-  const count = (wanted: number) => sold.filter(({ status }) => status === wanted).length
+  const count = (code: number) => sold.filter(({ status }) => status === code).length
   return {
     merchantName,
     salesAmount: sales(sold),

@@ -61,8 +61,8 @@ describe('a shop order', () => {
   it('is created once for each request key, and reserves its stock until it expires', async () => {
     await callAs('tourist01')
     const before = await stock()
-    const first = await create({}, 'press-1')
-    expect((await create({}, 'press-1')).orderNo).toBe(first.orderNo)
+    const first = await create({}, 'sale-1')
+    expect((await create({}, 'sale-1')).orderNo).toBe(first.orderNo)
     expect(await stock()).toBe(before - 1)
 
     vi.setSystemTime(MORNING.getTime() + 16 * 60_000)

@@ -94,13 +94,16 @@ const shopOrderOf = (scope: Scope, ticket: Order) =>
 /** Applies refunds and exchanges at the ticket window to the shop order as well. */
 export const shopOrderListener: OrderListener = {
   /** From now on, the visitor's order and code page show the new ticket. */
-  exchanged(scope, old, fresh) {
-    const order = shopOrderOf(scope, old)
+  exchanged(scope, oldOrder, newOrder) {
+    const order = shopOrderOf(scope, oldOrder)
     if (!order) return
-    const line = order.lines.find(({ ticketOrder }) => ticketOrder === old.orderNo)!
-    Object.assign(line, { ticketOrder: fresh.orderNo, productName: `${fresh.ticketTypeName}（窗口换票）` })
+    const line = order.lines.find(({ ticketOrder }) => ticketOrder === oldOrder.orderNo)!
+    Object.assign(line, {
+      ticketOrder: newOrder.orderNo,
+      productName: `${newOrder.ticketTypeName}（窗口换票）`,
+    })
     // Money settled in another way at the window must not go back to the member account as well.
-    if (fresh.payMethod !== old.payMethod) splitDeduction(order, old.amountCent)
+    if (newOrder.payMethod !== oldOrder.payMethod) splitDeduction(order, oldOrder.amountCent)
   },
 
   /** Returns the member account's money, and the coupon once everything is refunded. */

@@ -71,8 +71,8 @@ function goodsOrder(
   const product = dice.pick(choice)
   const quantity = 1 + Number(dice.chance(0.3))
   const sale = { product, sku: dice.pick(skusOf(scope, product)), quantity }
-  const stranger = makeVisitor(dice)
-  const buyer = visitor ? { name: visitor.buyerName, phone: visitor.buyerPhone } : stranger
+  const newBuyer = makeVisitor(dice)
+  const buyer = visitor ? { name: visitor.buyerName, phone: visitor.buyerPhone } : newBuyer
   const order: ShopOrder = {
     ...orderOf(createTime, [sale], buyer),
     orderNo: `EC${number}`,

@@ -11,8 +11,8 @@ export type Takings = typeof NO_TAKINGS
 /** `ecQty` counts orders that contain more than tickets. */
 export const NO_TAKINGS = { ticketCent: 0, ticketQty: 0, ecCent: 0, ecQty: 0 }
 
-const ordersOf = (moves: OtherSale[], wanted: OtherSale['kind']): number =>
-  new Set(moves.filter(({ kind }) => kind === wanted).map(({ order }) => order)).size
+const countOrders = (sales: OtherSale[], saleKind: OtherSale['kind']): number =>
+  new Set(sales.filter(({ kind }) => kind === saleKind).map(({ order }) => order)).size
 
 /** Tickets are summed as in every report. `isCounted` limits them to some orders. */
 export function takingsByDay(
@@ -22,22 +22,22 @@ export function takingsByDay(
 ): Map<string, Takings> {
   const tickets = sumSales(scope, period, (order, time) => (isCounted(order) ? formatDate(time) : ''))
   tickets.delete('')
-  const extras = groupBy(
+  const otherSalesByDay = groupBy(
     otherSales(scope).filter(({ time }) => time >= period.start && time < period.end),
     ({ time }) => formatDate(time),
   )
-  const days = new Set([...tickets.keys(), ...extras.keys()])
+  const days = new Set([...tickets.keys(), ...otherSalesByDay.keys()])
   return new Map(
     [...days].map((date) => {
       const { netCent, qty, refundedTickets } = tickets.get(date) ?? emptySums()
-      const moves = extras.get(date) ?? []
+      const sales = otherSalesByDay.get(date) ?? []
       return [
         date,
         {
           ticketCent: netCent,
           ticketQty: qty - refundedTickets,
-          ecCent: moves.reduce((sum, { cent }) => sum + cent, 0),
-          ecQty: ordersOf(moves, 'sale') - ordersOf(moves, 'refund'),
+          ecCent: sales.reduce((sum, { cent }) => sum + cent, 0),
+          ecQty: countOrders(sales, 'sale') - countOrders(sales, 'refund'),
         },
       ]
     }),
