@@ -17,7 +17,7 @@ const componentStyles = readdirSync(here(`./node_modules/${ELEMENT_PLUS}`))
   .map((name) => `${ELEMENT_PLUS}/${name}/style/css`)
   .filter((path) => existsSync(here(`./node_modules/${path}.mjs`)))
 
-/** Our own versions of these Element Plus components, which render faster. */
+/** Our own versions of these Element Plus components. The files say what is different. */
 const ownComponents: Record<string, { from: string }> = {
   ElAlert: { from: '@/core/ui/alert' },
   ElDatePicker: { from: '@/core/ui/datePicker' },

@@ -1,10 +1,9 @@
 /*
- * Runs before the application and passes through no build step. Terminals embed browser engines
- * that are years behind an office browser: the build lowers the syntax to its target, and this file
- * supplies what the compiler lets this client call and such an engine lacks. Plain ES5 only.
+ * Runs before the application, and adds functions that the old browsers of the terminals lack. The build
+ * doesn't convert this file, so it can only use ES5.
  */
 ;(function () {
-  // An engine that can't read the application draws nothing.
+  // If the browser can't run the application, the page stays empty.
   addEventListener('load', function () {
     var app = document.getElementById('app')
     if (!app.firstChild) app.textContent = '页面没有打开。请升级浏览器，或检查网络后刷新。'
@@ -63,7 +62,7 @@
     return copy
   })
 
-  // Copies what forms and records are made of; anything else, a file for example, stays itself.
+  // Copies the values of forms and records. Others, such as files, are returned as they are.
   add(window, 'structuredClone', function clone(value) {
     if (Array.isArray(value)) return value.map(clone)
     if (value instanceof Date) return new Date(value)

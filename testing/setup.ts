@@ -54,7 +54,7 @@ beforeEach(async () => {
   localStorage.clear()
   resetModules()
   sessionStorage.clear()
-  setFeedback(consoleFeedback) // The default, until a layout sets another one.
+  setFeedback(consoleFeedback) // The default, until the visitor app sets its own.
   // The store of a full cart would ask before the next client closes, also in another test file.
   const stores = getActivePinia()
   if (stores) disposePinia(stores)

@@ -288,6 +288,6 @@ export const consoleRegistry: { [Key in ConsoleKey]: ConsoleEntry & { key: Key }
   },
 }
 
-/** The unified entry for a console without a login page of its own, such as the kiosk. */
+/** The entry of a console. Those without a login page of their own, such as the kiosk, get the unified entry. */
 export const consoleEntry = (key?: string): ConsoleEntry =>
   consoleRegistry[CONSOLE_KEYS.find((existing) => existing === key) ?? 'unified']

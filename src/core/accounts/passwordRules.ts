@@ -18,7 +18,7 @@ export interface PasswordCheck {
   accepted: boolean
   /** What is missing, or how strong the password is. */
   tip: string
-  /** The number of different kinds of characters: lower case, upper case, digits, special characters. */
+  /** How many kinds of characters the password contains, such as digits, and how many kinds this rule counts. */
   kinds: number
   maxKinds: number
   /** From 1 (weak) to 4 (strong). */

@@ -20,7 +20,7 @@ const OUTSIDE_HOURS_TEXT =
 
 /**
  * Returns a corner where a notice covers nothing important. In most consoles the button "开班" is on the right; at the
- * gate, the ticket number is on the left.
+ * gate, the input for ticket numbers is on the left.
  */
 const freeCorner = () => (location.pathname === '/gate' ? 'bottom-right' : 'bottom-left')
 

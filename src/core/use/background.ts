@@ -4,7 +4,7 @@ import { cssUrl } from '@/core/lib/link'
 import type { Surface, SurfaceBackground } from '@/core/records/backgrounds'
 import '@/core/ui/background.css'
 
-/** The last loaded backgrounds. A screen that opens again shows its own at once. */
+/** The last loaded backgrounds. A screen that opens again shows its background at once. */
 const cache = new Map<Surface, SurfaceBackground>()
 
 const usable = (background?: SurfaceBackground | null) =>

@@ -15,8 +15,8 @@
  *
  *    `attempt` and `useOnce` call it already; only work that uses neither of them has to.
  *
- * A click elsewhere, or typing, ends both: the user has looked at the page. So does a pause. A user who goes on
- * clicking the new element for two seconds means it, and gets through.
+ * A click elsewhere, or typing, ends both, but not while `work` still runs: the user has looked at the page. So does a
+ * pause. A user who goes on clicking the new element for two seconds means it, and gets through.
  *
  * The guard neither shows nor sends anything. To show that a button is busy, use `useBusy`. To prevent a request from
  * being done twice, use `useOnce`.

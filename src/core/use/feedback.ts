@@ -31,10 +31,10 @@ export function showSuccess<Reply>(message: SuccessMessage<Reply> = '', reply?: 
   if (text) feedback.showMessage(text, 'success')
 }
 
-/** Empty until a frame has called `setFeedback`. */
+/** Empty until `setFeedback` was called. */
 export const feedback = {} as Feedback
 
-/** Each frame calls this before anything else. */
+/** Called by the root of the consoles (`ElementPlusRoot`) and of the visitor app (`EcH5Shell`) when they open. */
 export function setFeedback(functions: Feedback): void {
   Object.assign(feedback, functions)
 }

@@ -1,7 +1,7 @@
 import { onScopeDispose, readonly, ref, type Ref } from 'vue'
 import { feedback } from './feedback'
 
-/** Older browsers know full screen only under another name. */
+/** In older browsers, the function has another name. */
 type OldElement = HTMLElement & { webkitRequestFullscreen?: () => void }
 
 const isFull = () => !!document.fullscreenElement

@@ -3,7 +3,7 @@
  *
  *     const { withKey } = useRequestKeys()
  *
- *     await withKey('order', order, (key) => orderApi.create({ ...order, idempotencyKey: key }))
+ *     await withKey('order', order, (key) => orderApi.create(order, key))
  *
  * When a request gets no response and the user sends the same content again, it gets the same key, so nothing is
  * ordered twice. After a success, after a refusal, or with other content, the next request gets a new key.

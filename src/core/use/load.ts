@@ -1,15 +1,16 @@
 /*
  * Loads the data of a screen, and loads it again when asked to.
  *
- *     const { data: spots, busy, failure, reload } = useLoad(scenicApi.spots, { initial: [] })
+ *     const { data: areas, busy, failure, reload } = useLoad(scenicApi.scenics, { initial: [] })
  *
  * It starts when the screen opens. Only the newest request counts: an older one that responds later is ignored, and so
  * is every response after the screen was left. The text of a failure is in `failure`, for `LoadFailure` or a table to
  * show; in the consoles a toast shows it as well.
  *
- * Data that belongs to something chosen, such as an area or a member, takes `of`:
+ * If the data belongs to something that the user selects, such as an area, `params` returns the selected one. It is
+ * passed on to the call:
  *
- *     useLoad(scenicApi.spots, { initial: [], of: () => areaId.value })
+ *     const { data: spots } = useLoad(scenicApi.spots, { initial: [], params: () => areaId.value })
  *
  * For a list that comes in pages use `usePagedList`, and for a call that changes something `attempt` or `useOnce`.
  */
@@ -18,7 +19,7 @@ import { failureMessage } from './failure'
 import { trackLoad } from './clickGuard'
 import { feedback, type ShowMessage } from './feedback'
 
-export interface LoadOptions<Of = unknown> {
+export interface LoadOptions<Params = unknown> {
   /** The text for a failure without a message from the service; a function if it depends on what is loaded. */
   failed?: string | (() => string)
   /** After a failure, "keep" keeps the data shown so far, and "clear" replaces it by `initial`. */
@@ -26,10 +27,10 @@ export interface LoadOptions<Of = unknown> {
   /** Whether it loads when the screen opens. Otherwise the screen calls `reload`. */
   immediate?: boolean
   /**
-   * Returns what the data belongs to, such as an area's id, which is passed to `load`. While it is empty, nothing is
-   * loaded. When it changes, the old data is removed at once, and the new data is loaded.
+   * Returns the parameter of `load`, such as the id of the selected area. While it is empty, nothing is loaded. When it
+   * changes, the old data is removed at once, and the new data is loaded.
    */
-  params?: () => Of | undefined | null | false | 0 | ''
+  params?: () => Params | undefined | null | false | 0 | ''
   /** Shows no toast for a failure: the screen shows `failure` itself, or nothing. */
   silent?: boolean
   /** Shows a failure in another way than as a toast. */
@@ -48,16 +49,19 @@ export interface Loaded<T> {
 }
 
 /** `isNewest` tells whether the result is still wanted, for a `load` of several steps. */
-type Load<T, Of> = (of: Of, isNewest: () => boolean) => T | Promise<T>
+type Load<T, Params> = (params: Params, isNewest: () => boolean) => T | Promise<T>
 
 /** `initial` is the data before the first response. The head of this file explains the rest. */
-export function useLoad<T, Of = unknown>(
-  load: Load<T, Of>,
-  options: LoadOptions<Of> & { initial: NoInfer<T> },
+export function useLoad<T, Params = unknown>(
+  load: Load<T, Params>,
+  options: LoadOptions<Params> & { initial: NoInfer<T> },
 ): Loaded<T>
-export function useLoad<T, Of = unknown>(load: Load<T, Of>, options?: LoadOptions<Of>): Loaded<T | undefined>
-export function useLoad<T, Of = unknown>(
-  load: Load<T, Of>,
+export function useLoad<T, Params = unknown>(
+  load: Load<T, Params>,
+  options?: LoadOptions<Params>,
+): Loaded<T | undefined>
+export function useLoad<T, Params = unknown>(
+  load: Load<T, Params>,
   {
     initial,
     failed = '加载失败',
@@ -66,7 +70,7 @@ export function useLoad<T, Of = unknown>(
     params,
     silent,
     showMessage,
-  }: LoadOptions<Of> & { initial?: T } = {},
+  }: LoadOptions<Params> & { initial?: T } = {},
 ): Loaded<T | undefined> {
   const data = ref(initial) as Ref<T | undefined>
   const busy = ref(false)
@@ -78,12 +82,12 @@ export function useLoad<T, Of = unknown>(
     if (!scope.active) return
     const request = ++requestCount
     const isNewest = () => request === requestCount && scope.active
-    const subject = params?.()
-    busy.value = !params || !!subject
+    const currentParams = params?.()
+    busy.value = !params || !!currentParams
     if (!busy.value) return
     const endLoad = trackLoad(isNewest)
     try {
-      const reply = await load(subject as Of, isNewest)
+      const reply = await load(currentParams as Params, isNewest)
       if (!isNewest()) return
       data.value = reply
       failure.value = ''

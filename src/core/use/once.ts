@@ -29,8 +29,8 @@
  * `findSimilar` compares exactly, as above. A search by keyword alone would also find records whose name only contains
  * the new name, and one of them would be mistaken for the new record.
  *
- * `isResultUnknown` is true while the record can't be read either. The next click then only reads it, and the button says so:
- * `isResultUnknown ? CHECK_RESULT : '确认退卡'`.
+ * `isResultUnknown` is true while the record can't be read either. The next click then only reads it, and the button
+ * says so: `isResultUnknown ? CHECK_RESULT : '确认退卡'`.
  *
  * For changes that do no harm when they are done twice, `attempt` is enough. For a form that edits records, use
  * `useRecordForm`, which calls `create` itself. Requests without a response are remembered until the page is reloaded.
@@ -94,8 +94,9 @@ interface NewRecord<Reply, Row> extends Omit<Write<Reply>, 'isDone'> {
 }
 
 /**
- * Undefined unless the request was done. `reply` is missing when only the record shows it; `found` is then what
- * `isDone` returned. `isEarlierRequest` means that an earlier request turned out to be done, and this one was not sent.
+ * Undefined unless the request was done. `reply` is missing when only the record shows it; `found` is then the record
+ * that `isDone` has returned, if any. `isEarlierRequest` means that an earlier request turned out to be done, and this
+ * one was not sent.
  */
 export type Done<Reply, Found = unknown> =
   { reply?: Reply; found?: Found; isEarlierRequest?: boolean } | undefined
@@ -118,9 +119,9 @@ export function forgetUnanswered(): void {
 }
 
 /**
- * Returns `once`, `create` and `isResultUnknown`; the head of this file explains them. If the user can choose what to change,
- * `subject` returns the current choice. It is the default for `about`, and `isResultUnknown` is true only for this choice:
- * `useOnce(() => `modules of ${tenantId.value}`)`.
+ * Returns `once`, `create` and `isResultUnknown`; the head of this file explains them. If the user can choose what to
+ * change, `subject` returns the current choice. It is the default for `about`, and `isResultUnknown` is true only for
+ * this choice: `useOnce(() => `modules of ${tenantId.value}`)`.
  */
 export function useOnce(subject?: () => string) {
   /** Replaces `about` on a screen that sets neither `about` nor `subject`. */

@@ -7,7 +7,7 @@ import { useCountdown } from './interval'
 
 const WAIT_SECONDS = 60
 
-/** For the button that requests an SMS code: one request at a time, and none for a minute after it. */
+/** For the button that requests an SMS code: one request at a time, and none for a minute after a success. */
 export function useSmsCode() {
   const busy = ref(false)
   const { secondsLeft, start: startWaiting } = useCountdown(WAIT_SECONDS)
