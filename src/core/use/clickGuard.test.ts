@@ -92,13 +92,16 @@ it.each<[string, KeyPress[], string[]]>([
 
 /**
  * A step of the user, or "load": data has just been loaded. All elements are at the same position, as if each had
- * taken the place of the one before; only "elsewhere" is at another one. A click on "send" or "next" runs work.
+ * taken the place of the one before; only "elsewhere" is at another one. A click on "send" or "next" runs work, which
+ * takes no time, or three seconds if it is "slow".
  */
 type Step = [
   at: number,
   step:
     | 'send'
     | 'next'
+    | 'back'
+    | 'nextBack'
     | 'row'
     | 'nextRow'
     | 'clearChoice'
@@ -107,7 +110,7 @@ type Step = [
     | 'type'
     | 'elsewhere'
     | 'load',
-  work?: 'refused' | 'removes row',
+  work?: 'refused' | 'removes row' | 'slow',
 ]
 
 /** Takes the steps, and returns the times of the clicks that the guard lets through, without those elsewhere. */
@@ -117,6 +120,7 @@ async function acceptedClicks(steps: Step[]): Promise<number[]> {
   document.body.innerHTML =
     '<button id="send">购买</button><button id="next">支付</button><button id="elsewhere"></button>' +
     '<input id="field" />' +
+    '<div><button id="back" aria-label="返回"></button><button id="nextBack" aria-label="返回"></button></div>' +
     '<ul><li><button id="row"></button></li><li><button id="nextRow"></button></li></ul>' +
     '<div class="el-select"><button id="clearChoice"></button><button id="clearNextChoice"></button><input /></div>'
   trackLoad(() => true)() // Replaces the time of the last load, which was measured by another clock.
@@ -138,7 +142,8 @@ async function acceptedClicks(steps: Step[]): Promise<number[]> {
       if (step === 'elsewhere') return
       accepted.push(at)
       if (button.closest('li, div')) return // These run no work.
-      void withClickLock(() => {}, {
+      const workMs = work === 'slow' ? 3000 : 0
+      void withClickLock(() => workMs && new Promise((resolve) => setTimeout(resolve, workMs)), {
         isDone: () => work !== 'refused',
         removesRow: work === 'removes row',
       })
@@ -213,6 +218,23 @@ it.each<[string, Step[], number[]]>([
       [3000, 'next'],
     ],
     [0, 3000],
+  ],
+  [
+    'ignores a click on a button that has just appeared after slow work',
+    [
+      [0, 'send', 'slow'],
+      [3100, 'next'],
+      [3900, 'next'],
+    ],
+    [0, 3900],
+  ],
+  [
+    'accepts quick clicks on the back buttons of several pages',
+    [
+      [0, 'back'],
+      [300, 'nextBack'],
+    ],
+    [0, 300],
   ],
   [
     'accepts the same button of the next row half a second later',

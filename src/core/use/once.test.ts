@@ -73,6 +73,17 @@ it('a request without a response is sent again only after the record was read', 
   expect(keys[1]).toBe(keys[0])
 })
 
+it('a different request is sent without a question after the repeated one was refused', async () => {
+  const { submit, isDone, keys } = refundDesk(noConnection, refusal, success)
+  isDone.mockResolvedValue(false)
+  const first = submit()
+  await confirm(/目前没有查到/)
+  await first
+  expect(await submit()).toBeUndefined()
+  void submit({ request: { ...REQUEST, amountCent: 1000 } })
+  await waitFor(() => expect(keys).toHaveLength(3))
+})
+
 it('a request is done if the service finishes it while the user reads the notice', async () => {
   const { submit, isDone, keys } = refundDesk(noConnection)
   isDone.mockResolvedValueOnce(false).mockResolvedValueOnce(true)

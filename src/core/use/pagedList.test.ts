@@ -1,4 +1,5 @@
 import { describe, expect, it, vi } from 'vitest'
+import { nextTick, ref } from 'vue'
 import { mountComposable } from '#testing/mountComposable'
 import { ApiError } from '@/core/http'
 import type { PageReply } from '@/core/lib/paging'
@@ -86,6 +87,24 @@ describe('a paged list', () => {
       [2, 50],
       [1, 50],
     ])
+  })
+
+  it('stays at its page number after a new page size with `keepsPage`', () => {
+    const { requests, load } = slowService()
+    const { used: list } = mountComposable(() => usePagedList(load, { keepsPage: true }))
+    list.page.value = 3
+    list.size.value = 50
+    expect([requests[2]!.pageNo, requests[2]!.pageSize]).toEqual([3, 50])
+  })
+
+  it('loads page 1 when `params` returns something else', async () => {
+    const { requests, load } = slowService()
+    const memberId = ref(1)
+    const { used: list } = mountComposable(() => usePagedList(load, { params: () => memberId.value }))
+    list.page.value = 3
+    memberId.value = 2
+    await nextTick()
+    expect(requests[2]!.pageNo).toBe(1)
   })
 
   it.each([

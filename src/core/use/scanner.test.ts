@@ -9,7 +9,7 @@ const PAUSES_MS: Record<string, number> = { [REST]: 300, [SHORT_REST]: 110 }
 let clock = 0
 
 /** Sends keys to the focused element. An input takes their characters. */
-function press(keys: string[], gapMs = 10): KeyboardEvent {
+function press(keys: string[], gapMs = 10, repeat = false): KeyboardEvent {
   let event = new KeyboardEvent('keydown')
   for (const key of keys) {
     const pause = PAUSES_MS[key]
@@ -17,6 +17,7 @@ function press(keys: string[], gapMs = 10): KeyboardEvent {
     if (pause) continue
     event = new KeyboardEvent('keydown', {
       key,
+      repeat,
       shiftKey: /^[A-Z]$/.test(key),
       bubbles: true,
       cancelable: true,
@@ -119,6 +120,7 @@ describe('the scanner', () => {
     ],
     ['typing in groups', () => ['138', '0013', '8000'].forEach((some) => press([REST, ...some], 60))],
     ['a short code', () => press([...'1234567'])],
+    ['a key that is held down', () => press([...'00000000'], 30, true)],
     ['a late Enter', () => press([...'12345678', REST, REST])],
     ['a Shift between digits', () => press([...'1234', 'Shift', ...'5678'])],
     ['a Backspace in between', () => press([...'1234', 'Backspace', ...'5678'])],
