@@ -62,7 +62,8 @@ export const goToPay = (page: Page) => page.locator('button[aria-busy=false]', {
 
 /** Confirms the order on the visitor's payment page, and pays on the provider's page. */
 export async function payAtCashier(page: Page): Promise<void> {
-  // An immediate click is ignored, because "去支付" was at the same position. So this waits, and clicks again if needed.
+  // An immediate click is ignored, because "去支付" was at the same position. So this waits first, and clicks again if
+  // needed.
   await expect(async () => {
     await page.waitForTimeout(1500)
     if (!(await payButton(page).isVisible())) {

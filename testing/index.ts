@@ -160,9 +160,13 @@ export async function signInTo(service: DemoService, username: string): Promise<
 }
 
 /** Removes a permission from a role. */
-export function removePermission({ world }: DemoService, right: Permission, roleCode = 'SCENIC_ADMIN'): void {
+export function removePermission(
+  { world }: DemoService,
+  permission: Permission,
+  roleCode = 'SCENIC_ADMIN',
+): void {
   const role = roleOf(world.platform, { tenantId: DEMO_TENANT_ID, roleCode })!
-  const removedIds = permissionPoints.filter(({ code }) => code === right).map(({ id }) => id)
+  const removedIds = permissionPoints.filter(({ code }) => code === permission).map(({ id }) => id)
   role.points = role.points.filter((id) => !removedIds.includes(id))
 }
 

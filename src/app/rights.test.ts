@@ -14,17 +14,17 @@ import { storageKeys, storageSet, storageSetJson } from '@/core/lib/storage'
 const FORBIDDEN = 4030
 
 /** Adds an account whose role is unknown to the client, and has only these permissions. */
-function addGuide({ world: { platform } }: DemoService, ...rights: Permission[]): void {
+function addGuide({ world: { platform } }: DemoService, ...permissions: Permission[]): void {
   const role = { tenantId: DEMO_TENANT_ID, code: 'GUIDE', name: '讲解员', dataScope: 4 as const }
-  roles(platform).add({ ...role, points: pointsFor(rights) })
+  roles(platform).add({ ...role, points: pointsFor(permissions) })
   const account = { username: 'guide01', realName: '游一笑', phone: '13900010099', status: 1 }
   const secret = passwordFieldsOf(platform, passwordOf('guide01'))
   users(platform).add({ ...account, ...secret, tenantId: DEMO_TENANT_ID, roleCode: 'GUIDE' })
 }
 
-const asGuide = (...rights: Permission[]) => ({
+const asGuide = (...permissions: Permission[]) => ({
   as: 'guide01',
-  prepare: ({ service }: { service: DemoService }) => addGuide(service, ...rights),
+  prepare: ({ service }: { service: DemoService }) => addGuide(service, ...permissions),
 })
 
 it('every permission code in the client exists in the service', () => {

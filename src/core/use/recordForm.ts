@@ -16,8 +16,9 @@
  *
  * With an `original`, the form edits it. The list that it comes from may be hours old, and the service overwrites
  * every field that it is sent. So the record is read when the form opens, and again before it is saved. If a colleague
- * has changed it, the form shows the colleague's values in those fields, keeps the user's input in all others, and
- * saves only at the next click. After a save without a response, the record is read to see whether it was saved.
+ * has changed it meanwhile, the form shows the colleague's values in those fields, keeps the user's input in all
+ * others, and saves only at the next click. After a save without a response, the record is read to see whether it was
+ * saved.
  *
  * Without an `original`, the form creates a record. That goes through `create` of `useOnce`, so that a lost response
  * doesn't lead to a second one.
