@@ -4,7 +4,7 @@
  *     const { original } = defineProps<{ original?: VisitorTheme }>()
  *
  *     const { form, save, action } = useRecordForm(original, {
- *       formOf: (theme) => ({ name: theme?.name ?? '' }),
+ *       formOf: (theme) => ({ name: theme?.name ?? '', primaryColor: theme?.primaryColor ?? '#2E8B6F' }),
  *       read: async () => (await api.themes()).find(({ id }) => id === original?.id),
  *       findSimilar: async ({ name }) => (await api.themes()).filter((theme) => theme.name === name.trim()),
  *       send: (form) => (original ? api.updateTheme(original.id, form) : api.createTheme(form)),
