@@ -4,7 +4,7 @@ import type { Id } from '@/core/records/common'
 
 const CART_KEY = 'ec_cart'
 
-/** The largest quantity of one line. */
+/** The largest quantity that a visitor can choose. In the cart, a line can exceed it: `addToCart` adds up. */
 export const MAX_QUANTITY = 99
 
 /**

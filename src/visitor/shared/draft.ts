@@ -77,7 +77,7 @@ interface GuardedDraft<T> {
  * A draft for longer texts: before the visitor leaves for a page that is no detour, a question warns that the
  * text will be lost.
  *
- *     const { typed: form, saved } = useGuardedDraft(emptyForm)
+ *     const { draft: form, markSaved } = useGuardedDraft(emptyForm)
  */
 export function useGuardedDraft<T>(createEmpty: () => T, options: Options = {}): GuardedDraft<T> {
   const draft = useDraft(createEmpty, options)
@@ -86,5 +86,5 @@ export function useGuardedDraft<T>(createEmpty: () => T, options: Options = {}):
     () => losesLongText(draft.value, empty),
     (path) => isDetour(path, options.detours),
   )
-  return { draft: draft, markSaved: markSaved }
+  return { draft, markSaved }
 }

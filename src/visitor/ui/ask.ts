@@ -22,7 +22,7 @@ interface QuestionOptions {
   cautious?: boolean
 }
 
-/** Asks a question before something that can't be undone. Closing it in any other way means no. */
+/** Asks a question before something that can't be undone. Resolves to true only after a click on `yes`. */
 export const ask = (
   text: string,
   { title = '提示', yes = '确定', no = '取消', cautious }: QuestionOptions = {},

@@ -13,7 +13,8 @@ import { toast } from '@/visitor/ui'
  * 1. The client sends the request with a number. The service books each number only once, even if the request
  *    arrives several times.
  * 2. If the reply has a `payNo`, the visitor pays the third party on its payment page.
- * 3. The client sends the same request again and again, until the reply has no `payNo`: then the sum is paid.
+ * 3. Back in the client, it sends the same request again for some seconds. Once the reply has no `payNo`, the sum
+ *    is paid.
  */
 
 interface CardPayment<Wish, Reply> {

@@ -29,7 +29,7 @@ export type PaymentCheck = () => Promise<boolean>
  * Opens the payment page in place of the client, and resolves when the visitor is back. The browser may close
  * the client meanwhile. Then the next start finds the stored `payment`, and shows its result.
  *
- * Returns false if there is no payment page. Then a toast says so, and no money can have moved.
+ * Returns false if there is no payment page. Then a toast says so, and the third party has received nothing.
  */
 export async function visitPaymentPage(
   thirdParty: Partial<ThirdPartyPayment>,
@@ -152,7 +152,7 @@ export async function rollBackDeduction(
   }
 }
 
-/** Undefined if the service doesn't answer in time. */
+/** Undefined if the service doesn't answer in time, or answers with an error. */
 const checkInTime = (check: PaymentCheck): Promise<boolean | undefined> =>
   Promise.race([check().catch(() => undefined), pause(MAX_CHECK_MS)])
 

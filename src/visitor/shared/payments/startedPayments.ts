@@ -3,9 +3,10 @@ import { isFinalRefusal } from '@/core/use/idempotency'
 import { storageGetRecords, storageSetJson } from '@/core/lib/storage'
 
 /*
- * Payments whose result is not known yet. They are stored on the phone before the request is sent, because
- * the browser may close the client while the visitor is on the payment page. The screen that ends a payment
- * finds it here, and removes it once the result is known.
+ * Payments whose result is not known yet. They are stored on the phone, because the browser may close the client
+ * while the visitor is on the payment page. A payment that may take money from a member account is stored even
+ * before its request is sent, because the reply may be lost. The screen that ends a payment finds it here, and
+ * removes it once the result is known.
  */
 
 export interface StartedPayment<Wish extends object = object> {
