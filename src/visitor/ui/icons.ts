@@ -2,7 +2,7 @@ import { frameIcons } from '@/core/visitorApp/frameIcons'
 import { moduleIcons } from '@/core/visitorApp/moduleIcons'
 
 /*
- * SVG paths by name, drawn as strokes on 24 by 24 px. The names match those in the service's data ("Ticket",
+ * SVG paths by name, drawn as strokes on a field of 24 by 24. The names match those in the service's data ("Ticket",
  * "Dish"). The consoles' icon package is not used here, because it would load the icons of all pages.
  */
 export const icons = {

@@ -222,6 +222,15 @@ it('the member card page returns the deduction of an interrupted payment', async
   await waitFor(() => expect(balance()).toBe('230.00'))
 })
 
+it('the member card page does not send an interrupted payment again once its deduction was returned', async () => {
+  const { sent } = await leavePaymentOpen(async () => {
+    const [payment] = JSON.parse(localStorage.getItem('ec_member_payments')!)
+    await memberAccountApi.rollback({ userId: 9, bizNo: payment.bizNo })
+  })
+  await waitFor(() => expect(localStorage.getItem('ec_member_payments')).toBe('[]'))
+  expect(sent('/member/account/pay').at(-1)).toContain('rollback')
+})
+
 it('the member card page finds an interrupted payment that was paid meanwhile, and deducts nothing twice', async () => {
   const { service } = await leavePaymentOpen((page) => http.post(`${page}?result=paid`))
   await screen.findByText('组合支付成功（会员抵扣 ¥238.60）')

@@ -26,7 +26,7 @@ test.each<[string, TravellerLine[], object | undefined]>([
     [line({ certNo: '11010519900307002X' }), line({ certNo: '110105 19900307 002x' })],
     { 'certNo 2': '同一证件不能重复添加为多位出行人' },
   ],
-])('problemsOf finds what is wrong with %s', (_, lines, problems) => {
+])('problemsOf checks %s', (_, lines, problems) => {
   expect(problemsOf(lines)).toEqual(problems)
 })
 

@@ -135,3 +135,58 @@ it('the cart page removes the ordered lines when the first reply was lost', asyn
   await waitFor(() => expect(router.currentRoute.value.path).toMatch(/^\/ec\/h5\/pay\//))
   expect(readVisitorCart()).toEqual([])
 })
+
+it('the cart page keeps a coupon when its refusal for an earlier quantity arrives late', async () => {
+  const { user, network } = await openCart(fridgeMagnet)
+  await chooseCoupon(user)
+  let sendReply = () => {}
+  const undo = network.intercept('/api/v1/ec/coupon/', async (pass) => {
+    undo()
+    const refusal = await pass()
+    await new Promise<void>((resolve) => (sendReply = resolve))
+    return refusal
+  })
+  await user.click(await button('减少'))
+  await network.answered()
+  await user.click(await button('增加'))
+  await network.answered()
+  sendReply()
+  await network.answered()
+  await button(/已减 ¥10.00/)
+})
+
+it.each([
+  ['marks a product that no longer exists', true],
+  ['still offers a product whose stock fails to load', false],
+])('the cart page %s', async (_what, isDeleted) => {
+  const { network } = await openClient('/ec/h5/cart', {
+    prepare: (client) => {
+      writeVisitorCart([fridgeMagnet])
+      client.network.intercept('/api/v1/ec/product/6/sku', async () => {
+        if (isDeleted) return Response.json({ code: 1001, message: '商品不存在' })
+        throw new TypeError('no connection')
+      })
+    },
+  })
+  const checkbox = await screen.findByRole('checkbox', { name: '选择潮汐冰箱贴' })
+  await network.answered()
+  expect(checkbox).toHaveProperty('disabled', isDeleted)
+  expect(checkbox).toHaveProperty('checked', !isDeleted)
+})
+
+it('the cart page opens no cashier when the visitor has gone to another page before the reply', async () => {
+  const { user, network, router } = await openCart(fridgeMagnet)
+  let sendReply = () => {}
+  network.intercept('/api/v1/ec/order/create', async (pass) => {
+    await new Promise<void>((resolve) => (sendReply = resolve))
+    return pass()
+  })
+  await user.click(await button('结算'))
+  await network.answered()
+  await router.push('/ec/h5/home')
+  sendReply()
+  await screen.findByText('下单成功，请完成支付')
+  await network.answered()
+  expect(router.currentRoute.value.path).toBe('/ec/h5/home')
+  expect(readVisitorCart()).toEqual([])
+})

@@ -173,12 +173,13 @@ describe('the cashier', () => {
   })
 
   it('shows the result on another page that the visitor has opened meanwhile, and does not leave that page', async () => {
-    const { router, user, confirm, payThere } = await openCashier(1)
+    const { router, user, confirm, payThere, network } = await openCashier(1)
     await user.click(screen.getByText('微信支付'))
     await confirm()
     await payThere('late')
     await router.push('/ec/h5/orders')
     await screen.findByText('支付成功')
+    await network.answered()
     expect(router.currentRoute.value.path).toBe('/ec/h5/orders')
   })
 
@@ -190,6 +191,13 @@ describe('the cashier', () => {
     await router.push(path)
     await orderPageOpens()
     expect(network.calls.filter((call) => call.includes('/pay/'))).toHaveLength(1)
+  })
+
+  it('opens the order page when the service refuses because the order was paid meanwhile', async () => {
+    const { router, confirm, orderPageOpens } = await openCashier(1)
+    await ecOrderApi.payByMember({ orderNo: String(router.currentRoute.value.params.orderNo) })
+    await confirm()
+    await orderPageOpens()
   })
 
   it('stays open when the service refuses the payment', async () => {

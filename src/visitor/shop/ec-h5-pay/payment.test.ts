@@ -5,7 +5,11 @@ import { ecOrderApi } from '@/core/api/ec/orders'
 import { http } from '@/core/http'
 import { storageKeys } from '@/core/lib/storage'
 import type { EcPayMethod } from '@/core/records/ec/orders'
-import { isUnderWay } from '@/visitor/shared/payments/startedPayments'
+import {
+  findLastStartedPayment,
+  isOnPaymentPage,
+  isUnderWay,
+} from '@/visitor/shared/payments/startedPayments'
 import { finishInterruptedPayment, payOrder } from './payment'
 
 const VISITOR = 9
@@ -192,7 +196,13 @@ describe('a payment', () => {
     expect(await memberCents()).toBe(MEMBER_CENTS)
   })
 
-  it('opens no payment page without a web address', async () => {
+  it('is finished only once when the cashier is opened again meanwhile', async () => {
+    const second = vi.fn()
+    await pay('MEMBER_BALANCE', () => second(finishInterruptedPayment(orderNo, VISITOR)))
+    expect(second.mock.calls).toEqual([[undefined]])
+  })
+
+  it('opens no payment page whose address is a script', async () => {
     network.intercept('/api/v1/ec/pay/create', async () =>
       Response.json({ code: 0, data: { payNo: '1', payUrl: 'javascript:alert(1)' } }),
     )
@@ -219,6 +229,8 @@ describe('a payment', () => {
       expect(endAfterRestart(orderNo, VISITOR + 1)).toBeUndefined()
       const end = endAfterRestart(orderNo, VISITOR)
       expect(end).toBeDefined()
+      // The next start doesn't open the cashier again, even if this result stays unclear.
+      expect(findLastStartedPayment(VISITOR, isOnPaymentPage)).toBeUndefined()
       await network.advance(11)
       expect((await end)!.text).toBe(text)
       expect(endAfterRestart(orderNo, VISITOR)).toBeUndefined()
