@@ -257,6 +257,26 @@ it('the member card page takes a sum once when the page was reloaded before the 
   expect(accountOf(service.world.tenant(1), 9)!.principalCent).toBe(14_200)
 })
 
+it('the member card page counts null amounts of a payment as 0', async () => {
+  const { click, network, payment, router } = await payBeforeReload('tourist01')
+  network.intercept('/api/v1/member/account/pay', async (pass) => {
+    const { data } = await (await pass()).json()
+    const noRest = { giftCent: null, pointUsed: null, pointDeductCent: null, thirdPartyCent: null }
+    return Response.json({ code: 0, data: { ...data, ...noRest } })
+  })
+  storeStartedPayment({ ...payment, screen: PATH })
+  await router.push('/ec/h5/mine')
+  await router.push(PATH)
+  await screen.findByText('组合支付成功（会员抵扣 ¥88.00）')
+
+  await click('组合支付')
+  await click('确认支付')
+  await screen.findByText('支付成功，第三方需付 ¥0.00')
+  await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
+  await click('组合支付')
+  within(screen.getByRole('dialog')).getByText('0 分 / ¥0.00')
+})
+
 it('the member card page takes a sum once when the service books it only after the reload', async () => {
   const { auth, router, click, network, service } = await openCard('tourist01')
   const payment = {

@@ -1,6 +1,6 @@
 import { memberAccountApi } from '@/core/api/memberAccounts'
 import { messageOf } from '@/core/http'
-import { yuanOf } from '@/core/lib/money'
+import { type Cents, yuanOf } from '@/core/lib/money'
 import { latestEntries } from '@/core/members/memberLedger'
 import type { MemberAccountRecord, MemberPayment, MemberPaySplit } from '@/core/records/memberAccounts'
 import { usePaymentNotice } from '@/visitor/shared/payments/paymentNotice'
@@ -77,11 +77,10 @@ export function useCombinedPayment(onChange: (account?: MemberAccountRecord) => 
     onChange(reply.account)
     const split = reply
     if (isEarlierRequest) return { split } // `useOnce` has already shown a message.
-    const { thirdPartyCent } = reply
     if (hasVisited) {
-      toast(COMBINED_TEXTS.paid(wish.amountCent - thirdPartyCent), 'success')
+      toast(COMBINED_TEXTS.paid(deductionOf(wish, reply)), 'success')
     } else if (!startedNumber) {
-      toast(`支付成功，第三方需付 ¥${yuanOf(thirdPartyCent)}`, 'success')
+      toast(`支付成功，第三方需付 ¥${yuanOf(reply.thirdPartyCent)}`, 'success')
     } else {
       await showNotice(
         `¥${yuanOf(wish.amountCent)} 已支付。上次没有答复的是同一笔，没有重复扣款；如需再付一笔，请重新支付。`,
@@ -91,8 +90,8 @@ export function useCombinedPayment(onChange: (account?: MemberAccountRecord) => 
   }
 
   /** Returns the account's part of an unpaid sum. True if the rest has just arrived: then all is paid. */
-  async function returnDeduction(wish: Wish, bizNo: string, { thirdPartyCent }: MemberPaySplit) {
-    const { userId, amountCent } = wish
+  async function returnDeduction(wish: Wish, bizNo: string, split: MemberPaySplit) {
+    const { userId } = wish
     const result = await rollBackDeduction(() => memberAccountApi.rollback({ userId, bizNo }), {
       isPaid: async () => !(await memberAccountApi.pay({ ...wish, bizNo })).payNo,
       isReturned: async () => (await entryTypesOf(userId, bizNo)).includes('REFUND'),
@@ -100,7 +99,7 @@ export function useCombinedPayment(onChange: (account?: MemberAccountRecord) => 
     if (result === 'paid') return true
     if (result === 'returned') removeStartedPayment(bizNo)
     onChange()
-    await showNotice(result === 'unclear' ? UNCLEAR : COMBINED_TEXTS[result](amountCent - thirdPartyCent))
+    await showNotice(result === 'unclear' ? UNCLEAR : COMBINED_TEXTS[result](deductionOf(wish, split)))
     return false
   }
 
@@ -146,6 +145,10 @@ export function useCombinedPayment(onChange: (account?: MemberAccountRecord) => 
 
   return { pay, endInterrupted, isResultUnknown }
 }
+
+/** What the member account has paid. The service may send null if nothing is left for the third party. */
+const deductionOf = ({ amountCent }: Wish, { thirdPartyCent }: MemberPaySplit): Cents =>
+  amountCent - (thirdPartyCent ?? 0)
 
 /** Types of the ledger's entries for one payment, such as "CONSUME" or "REFUND". */
 const entryTypesOf = async (userId: number, paymentNo: string) =>
