@@ -3,6 +3,7 @@ import { addMember, annualPasses, familyOf, orderPass, passProducts } from '#dem
 import type { DemoService } from '#demo/index'
 import { loseReply, loseReplyAndRecord, openClient, screen, waitFor, within } from '#testing'
 import { paymentPage } from '#testing/paymentPage'
+import { storeStartedPayment } from '@/visitor/shared/payments/startedPayments'
 
 const HOLDER = '330203199405120025'
 const CHILD = '110105201901010040'
@@ -85,6 +86,14 @@ it('the annual pass page lets the visitor pay an unpaid pass later, or cancel it
   await user.click(screen.getByText('知道了'))
   await screen.findByText('立即购买年卡')
   expect(screen.queryByText('去支付')).toBeNull()
+})
+
+it('the annual pass page shows the result of a payment during which the client was closed', async () => {
+  await open((demoService) => {
+    const { passNo } = Object.assign(order(demoService, HOLDER), { status: 'ACTIVE' })
+    storeStartedPayment({ wish: { userId: VISITOR }, bizNo: passNo, screen: '/ec/h5/annual-pass' })
+  })
+  await screen.findByText('支付成功，正在出票')
 })
 
 it('the annual pass page shows a paid pass as refunded, not as cancelled, when the reply to its refund was lost', async () => {

@@ -74,8 +74,9 @@ it('the cart page keeps its lines and the selection when the coupon has expired 
   await screen.findByText('¥66.00')
 })
 
-it('the cart page shows changes from another tab at once', async () => {
+it('the cart page shows changes from another tab at once, and keeps the selection', async () => {
   const { user } = await openCart(fridgeMagnet)
+  await user.click(await screen.findByRole('checkbox', { name: '选择潮汐冰箱贴' }))
   const [magnet] = readVisitorCart()
   addToCart({ ...fridgeMagnet, productId: 5, name: '海盐手工皂' })
   addToCart(magnet!)
@@ -83,6 +84,7 @@ it('the cart page shows changes from another tab at once', async () => {
   const line = within(await screen.findByRole('region', { name: '潮汐冰箱贴' }))
   await user.click(line.getByLabelText('减少'))
   expect(readVisitorCart()).toMatchObject([{ quantity: 5 }, { productId: 5 }])
+  expect(line.getByRole('checkbox')).toHaveProperty('checked', false)
 })
 
 it('the cart page keeps what another tab adds while an order is sent or a question is open', async () => {

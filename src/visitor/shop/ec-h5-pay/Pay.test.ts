@@ -118,12 +118,16 @@ describe('the cashier', () => {
     await network.advance(11)
     await waitFor(() => expect(router.currentRoute.value.path).toBe('/login/h5'))
     await screen.findByLabelText('手机号') // A login page that opens only now would lead to the home page.
+    await vi.advanceTimersByTimeAsync(1000) // The notice has to skip this page before the next one opens.
     undo()
 
     auth.persist(await signInTo(service, 'leader01'))
-    await router.push('/ec/h5/more-modules')
-    await vi.advanceTimersByTimeAsync(1000)
-    expect(screen.queryByRole('dialog')).toBeNull()
+    for (const page of ['/ec/h5/more-modules', '/ec/h5/orders']) {
+      await router.push(page)
+      await network.answered()
+      await vi.advanceTimersByTimeAsync(1000)
+      expect(screen.queryByRole('dialog')).toBeNull()
+    }
 
     auth.persist(await signInTo(service, 'tourist01'))
     for (const page of ['/ec/h5/mine', path]) {
