@@ -296,7 +296,7 @@ const inTime = <Row>(rows: Promise<Row[]>): Promise<Row[] | undefined> =>
   ])
 
 /** Asks the user whether the record without a response is among the similar ones. */
-const isTheNewOne = (count: number) =>
+export const isTheNewOne = (count: number) =>
   feedback.ask(
     `服务没有答复，但查到 ${count} 条与刚才填写的内容相同的记录。如果是刚才提交的，就不要再提交一次。`,
     { ...UNKNOWN_RESULT, yes: '是刚才提交的' },

@@ -1,3 +1,4 @@
+import { getCurrentScope } from 'vue'
 import { annualPassApi } from '@/core/api/annualPasses'
 import type { AnnualPassOrderReply } from '@/core/records/annualPasses'
 import { usePaymentNotice } from '@/visitor/shared/payments/paymentNotice'
@@ -24,11 +25,13 @@ const PAGE = '/ec/h5/annual-pass'
  */
 export function usePassPayment(userId: number, reload: () => Promise<void>) {
   const showNotice = usePaymentNotice()
+  const scope = getCurrentScope()!
 
   const pay = ({ passNo, payNo, payUrl }: AnnualPassOrderReply): Promise<void> =>
     markUnderWay(passNo, async () => {
       const payment = { wish: { userId }, bizNo: passNo, screen: PAGE }
-      if (await visitPaymentPage({ payNo, payUrl }, 'WECHAT', payment)) await showResult(passNo)
+      const hasVisited = await visitPaymentPage({ payNo, payUrl }, 'WECHAT', payment, () => scope.active)
+      if (hasVisited) await showResult(passNo)
     })
 
   async function showResult(passNo: string): Promise<void> {

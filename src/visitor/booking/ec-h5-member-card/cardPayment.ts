@@ -1,3 +1,4 @@
+import { getCurrentScope } from 'vue'
 import { messageOf } from '@/core/http'
 import { isBooked } from '@/core/members/memberLedger'
 import type { ThirdPartyPayment } from '@/core/records/ec/orders'
@@ -50,6 +51,7 @@ export interface CardPaymentResult<Wish, Reply> {
 export function useCardPayment() {
   const { once, isResultUnknown } = useOnce()
   const showNotice = usePaymentNotice()
+  const scope = getCurrentScope()!
 
   /** Undefined if the service refused, or its reply is still missing. The visitor has then seen a message. */
   async function payOnce<Wish extends { userId: number }, Reply extends Partial<ThirdPartyPayment>>({
@@ -95,7 +97,8 @@ export function useCardPayment() {
     if (done.isEarlierRequest) return { ...sentPayment, reply, result: 'unpaid', hasVisited: false }
     try {
       const startedPayment = { wish, bizNo, screen: '/ec/h5/member-card' }
-      const hasVisited = isResumed || (await visitPaymentPage(reply, method, startedPayment))
+      const hasVisited =
+        isResumed || (await visitPaymentPage(reply, method, startedPayment, () => scope.active))
       if (!hasVisited) return { ...sentPayment, reply, result: 'unpaid', hasVisited }
       const outcome = await waitForResultByResending(reply, () => storeAndSendWish(bizNo))
       return { ...sentPayment, ...outcome, hasVisited }

@@ -1,9 +1,11 @@
-import { expect, it } from 'vitest'
+import { expect, it, onTestFinished, vi } from 'vitest'
 import { useAuthStore } from '@/core/session/auth'
+import { forgetUnanswered } from '@/core/use/once'
 import { DEMO_TENANT_ID } from '#demo/core/world'
 import { bookings } from '#demo/ec/bookings/bookingBook'
 import { performances } from '#demo/ec/bookings/showBook'
 import type { DemoService } from '#demo/index'
+import { storeStartedPayment } from '@/visitor/shared/payments/startedPayments'
 import { loseReply, loseReplyAndRecord, openClient, screen, signInTo, waitFor, within } from '#testing'
 
 const NOW = '2027-03-09 08:00'
@@ -161,7 +163,7 @@ it('the show page keeps the quantity while its own booking may have taken the la
   expect(openBookingsIn(service)).toMatchObject([{ qty: 2 }])
 })
 
-it('the show page opens the form again after signing in, with its text', async () => {
+it('the show page opens the form again after signing in, instead of an interrupted payment', async () => {
   const { user, router, auth, service } = await openClient('/ec/h5/show', { now: NOW })
   await user.click((await screen.findAllByRole('button', { name: '立即预约 ›' }))[0]!)
   await user.type((await dialog('确认预约')).getByLabelText(/手机号/), '13800001111')
@@ -170,12 +172,16 @@ it('the show page opens the form again after signing in, with its text', async (
   await waitFor(() => expect(router.currentRoute.value.path).toBe('/login/h5'))
   await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
   auth.persist(await signInTo(service, 'tourist01'))
+  storeStartedPayment({ wish: { userId: 9 }, bizNo: 'EC2', screen: '/ec/h5/pay/EC2' })
   await router.push('/ec/h5/show')
   const form = await dialog('确认预约')
   expect(form.getByLabelText(/手机号/)).toHaveProperty('value', '13800001111')
   await user.click(form.getByRole('button', { name: '确认预约' }))
-  await dialog('预约成功')
+  await user.click((await dialog('预约成功')).getByRole('button', { name: '继续逛' }))
   expect(openBookingsIn(service)).toMatchObject([{ phone: '13800001111', remark: '请安排连座', userId: 9 }])
+  await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
+  await new Promise((resolve) => setTimeout(resolve, 1000)) // Longer than the client waits for the next dialog.
+  expect(router.currentRoute.value.path).toBe('/ec/h5/show')
 })
 
 it('the show page shows the next visitor on the same phone no question about an earlier visitor’s booking', async () => {
@@ -203,4 +209,38 @@ it('the show page shows the next visitor on the same phone no question about an 
   useAuthStore().persist(await signInTo(service, 'merchant01'))
   await book()
   await dialog('预约成功')
+})
+
+it('the show page asks after a reload before it books again what a lost reply has booked', async () => {
+  const { user, network, service } = await openClient('/ec/h5/show', {
+    as: 'tourist01',
+    now: NOW,
+    prepare: withSeats(30),
+  })
+  const openForm = async () => {
+    await user.click(await screen.findByRole('button', { name: '立即预约 ›' }))
+    return dialog('确认预约')
+  }
+  const reconnect = loseReplyAndRecord(network, CREATE, MINE)
+  await user.click((await openForm()).getByRole('button', { name: '确认预约' }))
+  await user.click(await screen.findByRole('button', { name: '知道了' }))
+  await user.click(await screen.findByRole('button', { name: '取消' }))
+  await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
+  reconnect()
+  forgetUnanswered()
+  vi.spyOn(performance, 'timeOrigin', 'get').mockReturnValue(Date.now() + 1)
+  onTestFinished(() => {
+    vi.restoreAllMocks()
+  })
+
+  await user.click((await openForm()).getByRole('button', { name: '确认预约' }))
+  await screen.findByText(/查到 1 条与刚才填写的内容相同的记录/)
+  await user.keyboard('{Escape}')
+  await waitFor(() => expect(screen.queryByText(/内容相同的记录/)).toBeNull())
+  expect(openBookingsIn(service)).toHaveLength(1)
+
+  // The visitor wants a second booking.
+  await user.click((await dialog('确认预约')).getByRole('button', { name: '确认预约' }))
+  await dialog('预约成功')
+  expect(openBookingsIn(service)).toHaveLength(2)
 })
