@@ -1,8 +1,13 @@
 import { watch } from 'vue'
 import { loadRouteLocation, type Router } from 'vue-router'
 import { useAuthStore } from '@/core/session/auth'
+import { hasRestoredDraft } from '@/visitor/shared/draft'
 import { usePaymentNotice } from '@/visitor/shared/payments/paymentNotice'
-import { isOnPaymentPage, findLastStartedPayment } from '@/visitor/shared/payments/startedPayments'
+import {
+  isOnPaymentPage,
+  isUnderWay,
+  findLastStartedPayment,
+} from '@/visitor/shared/payments/startedPayments'
 import { isDialogOpen } from '@/visitor/ui/modal'
 
 /** Visitors open these pages at the gate to show a code, so they must stay open. */
@@ -14,7 +19,7 @@ const NEXT_DIALOG_MS = 500
 /**
  * Goes on with an interrupted payment: the browser may have closed the client while the visitor was on the payment
  * page. Runs when the frame opens, which is at the start of the client and after the login page. `hasTyped` tells
- * whether the visitor has typed something since then.
+ * whether the visitor has typed something since then. A visitor who is filling in a form stays there.
  *
  * - As long as the visitor can still pay, it opens the page that waits for the result.
  * - Later, the visitor stays on the current page. If the order is unpaid, the member account gets its part back.
@@ -23,15 +28,17 @@ export async function resumePayment(router: Router, hasTyped = () => false): Pro
   const { userId } = useAuthStore()
   const firstPage = router.currentRoute.value
   if (CODE_PAGES.includes(String(firstPage.name))) return
-  const findPaymentPath = () => findLastStartedPayment(userId, isOnPaymentPage)?.screen
+  const findPaymentPath = () =>
+    findLastStartedPayment(userId, (payment) => isOnPaymentPage(payment) && !isUnderWay(payment.bizNo))
+      ?.screen
 
   const path = findPaymentPath()
   if (path) {
     // Loads the page before it opens. On a slow network, the visitor may have gone on meanwhile, and then stays there.
     await loadRouteLocation(router.resolve(path)).catch(() => {})
     await waitForClosedDialogs()
-    const hasGoneOn = router.currentRoute.value !== firstPage || hasTyped()
-    if (hasGoneOn) return
+    const isInForm = hasTyped() || hasRestoredDraft(firstPage.fullPath)
+    if (isInForm || router.currentRoute.value !== firstPage) return
   }
   // Read again, because the payment may have ended meanwhile.
   const currentPath = findPaymentPath()

@@ -14,6 +14,9 @@ export function productTypeOf(...categoryCodes: Array<string | null | undefined>
   return codes.includes('FOOD') || codes.includes('SOUVENIR') ? 'PHYSICAL' : 'VIRTUAL'
 }
 
+/** After a longer wait, the visitor sees the failure at once, and can try again. */
+const MAX_WAIT_BEFORE_RETRY_MS = 10_000
+
 /**
  * Sends an order and opens the cashier. `ordering` is true meanwhile, for the button's busy state. A click
  * after a lost reply doesn't create a second order.
@@ -31,10 +34,12 @@ export function useOrdering() {
       const startPath = router.currentRoute.value.path
       const create = () => withKey('order', request, (key) => ecOrderApi.create(request, key))
       const done = await attempt(async () => {
+        const sentAt = performance.now()
         try {
           return await create()
         } catch (error) {
-          if (isRefusal(error)) throw error
+          const hasWaitedLong = performance.now() - sentAt > MAX_WAIT_BEFORE_RETRY_MS
+          if (isRefusal(error) || hasWaitedLong) throw error
           // The reply was lost. Under the same key, the service returns the order that it has created.
           // Without this second call, the ordered goods would stay in the cart.
           return create()

@@ -22,6 +22,9 @@ const CHECK_EVERY_MS = 1000
 /** How long the service may take to answer one check. */
 const MAX_CHECK_MS = 4000
 
+/** Returns false after the visitor has opened another page: a form there must not be lost to the payment page. */
+export type IsPageOpen = () => boolean
+
 /** Asks the service about a payment, for example whether it is paid. */
 export type PaymentCheck = () => Promise<boolean>
 
@@ -29,14 +32,17 @@ export type PaymentCheck = () => Promise<boolean>
  * Opens the payment page in place of the client, and resolves when the visitor is back. The browser may close
  * the client meanwhile. Then the next start finds the stored `payment`, and shows its result.
  *
- * Returns false if there is no payment page. Then a toast says so, and the third party has received nothing.
+ * Returns false if the page was not opened, so that the third party has received nothing: the visitor has gone on to
+ * another page of the client, or there is no payment page. In the second case a toast says so.
  */
 export async function visitPaymentPage(
   thirdParty: Partial<ThirdPartyPayment>,
   method: string,
   payment: StartedPayment,
+  isPageOpen: IsPageOpen,
 ): Promise<boolean> {
   const page = await pageOf(thirdParty, method)
+  if (!isPageOpen()) return false
   if (!page) {
     toast('景区尚未开通在线支付', 'warning')
     return false

@@ -1,4 +1,4 @@
-import { expect, it } from 'vitest'
+import { expect, it, onTestFinished, vi } from 'vitest'
 import { DEMO_TENANT_ID } from '#demo/core/world'
 import { heldCoupons } from '#demo/ec/coupons/couponBook'
 import { skus } from '#demo/ec/products/productBook'
@@ -136,6 +136,19 @@ it('the cart page removes the ordered lines when the first reply was lost', asyn
   await user.click(await button('结算'))
   await waitFor(() => expect(router.currentRoute.value.path).toMatch(/^\/ec\/h5\/pay\//))
   expect(readVisitorCart()).toEqual([])
+})
+
+it('the cart page sends no second request after a long wait for the first', async () => {
+  const { user, network } = await openCart(fridgeMagnet)
+  network.intercept('/api/v1/ec/order/create', () => {
+    const later = performance.now() + 30_000
+    const clock = vi.spyOn(performance, 'now').mockReturnValue(later)
+    onTestFinished(() => clock.mockRestore())
+    return Promise.reject(new TypeError('no response'))
+  })
+  await user.click(await button('结算'))
+  await screen.findByText(/^无法连接到服务/)
+  expect(network.calls.filter((call) => call.includes('order/create'))).toHaveLength(1)
 })
 
 it('the cart page keeps a coupon when its refusal for an earlier quantity arrives late', async () => {

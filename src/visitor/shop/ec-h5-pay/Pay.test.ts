@@ -138,6 +138,25 @@ describe('the cashier', () => {
     await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
   })
 
+  it('does not replace another page with the payment page, and returns the deduction', async () => {
+    const { network, router, confirm } = await openCashier(3)
+    const assign = vi.mocked(location.assign)
+    let reply = () => {}
+    const stopDelaying = network.intercept('/api/v1/ec/pay/member', async (forward) => {
+      const response = await forward()
+      await new Promise<void>((resolve) => (reply = resolve))
+      return response
+    })
+    await confirm()
+    await network.answered()
+    await router.push('/ec/h5/transit')
+    stopDelaying()
+    reply()
+    await screen.findByText('组合支付未完成，会员扣款已退回')
+    expect(assign).not.toHaveBeenCalled()
+    expect(router.currentRoute.value.path).toBe('/ec/h5/transit')
+  })
+
   it('keeps the chosen method after a refusal', async () => {
     const { user, network, confirm } = await openCashier(1)
     const undo = network.intercept('/api/v1/ec/pay/create', async () =>

@@ -34,6 +34,8 @@ beforeEach(async () => {
   return () => void vi.useRealTimers()
 })
 
+const isPageOpen = () => true
+
 /** Pays the order, and advances the fake clock until the payment has ended. */
 async function pay(method: EcPayMethod, onPage: (page: string) => unknown = () => {}) {
   const opened = vi.spyOn(location, 'assign').mockImplementation(async (page) => {
@@ -41,7 +43,7 @@ async function pay(method: EcPayMethod, onPage: (page: string) => unknown = () =
     window.dispatchEvent(Object.assign(new Event('pageshow'), { persisted: true }))
   })
   onTestFinished(() => opened.mockRestore())
-  const payment = payOrder(orderNo, { userId: VISITOR, method, usePoint: false })
+  const payment = payOrder(orderNo, { userId: VISITOR, method, usePoint: false, isPageOpen })
   while (isUnderWay(orderNo)) {
     await new Promise(setImmediate)
     await vi.advanceTimersByTimeAsync(50)
@@ -221,7 +223,7 @@ describe('a payment', () => {
     async (method, result, text) => {
       const opened = vi.spyOn(location, 'assign').mockReturnValue()
       onTestFinished(() => opened.mockRestore())
-      void payOrder(orderNo, { userId: VISITOR, method, usePoint: false })
+      void payOrder(orderNo, { userId: VISITOR, method, usePoint: false, isPageOpen })
       await waitFor(() => expect(opened).toHaveBeenCalled())
       await visitorChooses(result)(String(opened.mock.lastCall![0]))
 
@@ -243,7 +245,7 @@ describe('a payment', () => {
       await pass()
       return new Promise(() => {})
     })
-    void payOrder(orderNo, { userId: VISITOR, method: 'MEMBER_BALANCE', usePoint: false })
+    void payOrder(orderNo, { userId: VISITOR, method: 'MEMBER_BALANCE', usePoint: false, isPageOpen })
     await waitFor(async () => expect(await memberCents()).toBe(0))
     network.intercept('/api/v1/ec/pay/member', (pass) => pass())
     const end = (await restartClient()).finishInterruptedPayment(orderNo, VISITOR)
@@ -265,7 +267,7 @@ describe('a payment', () => {
       const opened = vi.spyOn(location, 'assign').mockReturnValue()
       onTestFinished(() => opened.mockRestore())
       const { payOrder: payAfterRestart } = await restartClient()
-      void payAfterRestart(orderNo, { userId: VISITOR, method: 'ALIPAY', usePoint: false })
+      void payAfterRestart(orderNo, { userId: VISITOR, method: 'ALIPAY', usePoint: false, isPageOpen })
       await waitFor(() => expect(opened).toHaveBeenCalledWith('https://pay.example/P%201?by=ALIPAY'))
     })
 

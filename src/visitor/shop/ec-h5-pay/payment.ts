@@ -4,6 +4,7 @@ import { ecOrderApi } from '@/core/api/ec/orders'
 import { EC_ORDER_STATUS_CODES, type EcPayMethod } from '@/core/records/ec/orders'
 import {
   COMBINED_TEXTS,
+  type IsPageOpen,
   rollBackDeduction,
   visitPaymentPage,
   waitForResult,
@@ -34,6 +35,7 @@ interface Choice {
   userId: number
   method: EcPayMethod
   usePoint: boolean
+  isPageOpen: IsPageOpen
 }
 
 /**
@@ -102,14 +104,20 @@ export function finishInterruptedPayment(
   return runToEnd(orderNo, () => finishPayment(orderNo, startedPayment.wish.memberCent))
 }
 
-async function payByThirdParty(orderNo: string, { userId, method }: Choice): Promise<PaymentOutcome> {
+async function payByThirdParty(
+  orderNo: string,
+  { userId, method, isPageOpen }: Choice,
+): Promise<PaymentOutcome> {
   const thirdParty = await ecOrderApi.pay({ orderNo, payMethod: method })
   const payment = buildStartedPayment(orderNo, { userId, method })
-  const hasVisited = await visitPaymentPage(thirdParty, method, payment)
+  const hasVisited = await visitPaymentPage(thirdParty, method, payment, isPageOpen)
   return hasVisited ? finishPayment(orderNo) : { opensOrder: false }
 }
 
-async function payByMember(orderNo: string, { userId, usePoint }: Choice): Promise<PaymentOutcome> {
+async function payByMember(
+  orderNo: string,
+  { userId, usePoint, isPageOpen }: Choice,
+): Promise<PaymentOutcome> {
   const reply = await storeAndSend(buildStartedPayment(orderNo, { userId, memberCent: null }), () =>
     ecOrderApi.payByMember({ orderNo, usePoint, allowCombo: true }),
   ).catch((error: unknown) => {
@@ -121,7 +129,7 @@ async function payByMember(orderNo: string, { userId, usePoint }: Choice): Promi
   if (reply.paid) return successWith('会员余额支付成功')
   if (!reply.needThirdPay) return { opensOrder: true }
   const payment = buildStartedPayment(orderNo, { userId, memberCent })
-  const hasVisited = await visitPaymentPage(reply, 'WECHAT', payment)
+  const hasVisited = await visitPaymentPage(reply, 'WECHAT', payment, isPageOpen)
   return hasVisited ? finishPayment(orderNo, memberCent) : returnDeduction(orderNo, memberCent)
 }
 
