@@ -265,3 +265,19 @@ it('asks before an unfinished reply is lost, and before the reply of a colleague
   expect(review!.replyContent).toBe('已为您退还房费')
   expect(screen.getByLabelText<HTMLInputElement>('回复 老吴').value).toBe('抱歉')
 })
+
+it('sends no reply when the current one can’t be read', async () => {
+  const { user, network, service } = await openClient(PATH, { as: 'manager' })
+  await user.click(await screen.findByText('评论回复'))
+  await user.type(await screen.findByLabelText('回复 老吴'), '抱歉')
+  const [review] = reviews(service.world.tenant(1)).where(
+    ({ bizType, userName }) => bizType === 'PRODUCT' && userName === '老吴',
+  )
+  review!.replyContent = '已为您退还房费'
+  network.disconnect('/api/v1/ec/admin/product/comments?')
+  const reviewItem = within(screen.getByLabelText('回复 老吴').closest('li')!)
+  await user.click(reviewItem.getByText('回复'))
+  await screen.findAllByText(/无法连接到服务/)
+  await network.answered()
+  expect(review!.replyContent).toBe('已为您退还房费')
+})
