@@ -31,18 +31,18 @@ describe('the catalogue', () => {
     await screen.findByText('共 1 项')
     const row = await rowOf('海盐焦糖')
     row.getByText('草稿')
-    const putOnShelf = async () => {
+    const putOnSale = async () => {
       await user.click(row.getByText('上架'))
       await user.click(await screen.findByText('上架', { selector: '.el-message-box__btns span' }))
     }
-    await putOnShelf()
+    await putOnSale()
     await screen.findByText('该商品还没有规格，不能上架')
     const scope = service.world.tenant(1)
     const [{ productId }] = products(scope).where(({ productName }) => productName === '海盐焦糖') as [
       Product,
     ]
     skus(scope).add({ productId, skuName: '一罐', priceCent: 2600, stock: 8, status: 1 })
-    await putOnShelf()
+    await putOnSale()
     await screen.findByText('上架成功')
     await waitFor(async () => (await rowOf('海盐焦糖')).getByText('下架'))
     await user.click(row.getByText('下架'))

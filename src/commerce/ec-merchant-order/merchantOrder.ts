@@ -4,7 +4,7 @@ import { EC_ORDER_STATUS, type EcOrder } from '@/core/records/ec/orders'
 import { tagsOf } from '@/core/ui/statusTable'
 
 /** Status tags for merchants: orders that need their action stand out. */
-export const ORDER_STATES = tagsOf(EC_ORDER_STATUS, {
+export const MERCHANT_ORDER_TAGS = tagsOf(EC_ORDER_STATUS, {
   0: 'info',
   1: 'warning',
   2: 'warning',

@@ -1,3 +1,3 @@
-/** Statuses of a product that can be switched with a button. Drafts and products in review have others. */
+/** The statuses that the buttons "上架" and "下架" set. `PRODUCT_STATUS` has others, such as drafts. */
 export const ON_SALE = 1
 export const OFF_SALE = 2

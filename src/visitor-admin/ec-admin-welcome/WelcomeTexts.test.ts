@@ -65,7 +65,7 @@ it('the welcome texts page tells the user when an earlier version of a text was 
     deliver = () => {
       void pass()
     }
-    return Promise.reject(new TypeError('no answer'))
+    return Promise.reject(new TypeError('no response'))
   })
   await user.click(save())
   await user.click(await screen.findByText('知道了'))

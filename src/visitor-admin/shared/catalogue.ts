@@ -23,8 +23,8 @@ export interface Catalogue<Row, Form, Write> {
   remove: (id: Id) => Promise<unknown>
 }
 
-/** Loads the latest version of a record. It is found by id, because its name may have changed. */
-export const loadLatest = <Row>(
+/** Loads the current version of a record. It is found by id, because its name may have changed. */
+export const loadCurrentRecord = <Row>(
   { page, idOf }: Pick<Catalogue<Row, never, never>, 'page' | 'idOf'>,
   row: Row,
 ): Promise<Row | undefined> =>
