@@ -119,10 +119,21 @@ it('keeps the selected member when the response for the previous one arrives', a
   await choose(OTHER)
   sendResponse()
   await screen.findByText('充值成功')
-  await waitFor(() => expect(network.calls.at(-1)).toContain('/member/account/'))
+  await network.answered()
   within(panel()).getByText(OTHER)
   expect(within(panel()).queryByText(VISITOR)).toBeNull()
   expect(visitor).toMatchObject({ principalCent: 30_000, giftCent: 3500 })
+})
+
+it('does not report a recharge as done while the member still has to pay', async () => {
+  const { network, click, choose } = await openOffice()
+  await choose(VISITOR)
+  network.intercept('/api/v1/member/account/recharge', async () =>
+    Response.json({ code: 0, data: { payNo: 'P1' } }),
+  )
+  await click('确认充值')
+  await screen.findByText(/尚未入账/)
+  expect(screen.queryByText('充值成功')).toBeNull()
 })
 
 it('adjusts an account with reason and reviewer, and finds the entry in the ledger after a lost response', async () => {

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { approve, shopRefunds } from '#demo/ec/orders/shopRefunds'
+import { approve, reject, shopRefunds } from '#demo/ec/orders/shopRefunds'
 import { loseReply, openClient, screen, waitFor, within } from '#testing'
 
 const open = () => openClient('/ec/admin/order/refund', { as: 'manager', now: '2027-03-10 15:00' })
@@ -55,6 +55,18 @@ it('reports that a colleague has already decided, and shows that decision', asyn
   await approveIn(user)
   await screen.findByText('该申请已经处理过，请刷新列表')
   await waitFor(async () => (await rowOf(WRONG_SIZE)).getByText('处理中'))
+})
+
+it('does not report an approval when a colleague rejected the refund while the connection was down', async () => {
+  const { user, network, service } = await open()
+  const park = service.world.tenant(1)
+  network.intercept('/api/v1/ec/refund/ER', () => {
+    reject(park, shopRefunds(park).where(({ reason }) => WRONG_SIZE.test(reason))[0]!, '商品已拆封')
+    return Promise.reject(new TypeError('no connection'))
+  })
+  await approveIn(user)
+  await screen.findByText(/目前没有查到刚才的操作/)
+  expect(screen.queryByText('已通过退订申请')).toBeNull()
 })
 
 it('rejects a refund only with a reason', async () => {

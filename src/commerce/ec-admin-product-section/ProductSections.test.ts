@@ -53,6 +53,7 @@ describe('SKU prices', () => {
     await editPrices(client, '听潮海景房')
     const [room] = skus(service.world.tenant(1)).where(({ productId }) => productId === 8)
     room!.priceCent = 49_900
+    room!.stock -= 1
     await retype(client, inputs('库存')[0]!, '30')
     network.intercept(`/api/v1/ec/sku/${room!.skuId}`, (pass) =>
       loseReply(pass).finally(() => (room!.stock -= 6)),
@@ -280,4 +281,20 @@ it('sends no reply when the current one can’t be read', async () => {
   await screen.findAllByText(/无法连接到服务/)
   await network.answered()
   expect(review!.replyContent).toBe('已为您退还房费')
+})
+
+it('does not put a product on sale that went into review since the list was loaded', async () => {
+  const { user, service } = await openClient(PATH, {
+    as: 'manager',
+    prepare: ({ service }) => {
+      products(service.world.tenant(1)).get(3).status = 2
+    },
+  })
+  const product = products(service.world.tenant(1)).get(3)
+  const row = within((await screen.findByText('烤虾干', { selector: '.product div' })).closest('tr')!)
+  const offer = row.getByRole('button', { name: '上架' })
+  product.status = 4
+  await user.click(offer)
+  await screen.findByText(/^这条资料刚被别人修改，本次操作没有执行/)
+  expect(product.status).toBe(4)
 })

@@ -48,6 +48,20 @@ it('keeps the form when the service refuses the amount', async () => {
   expect(screen.getByLabelText<HTMLInputElement>('收款账号').value).toBe('6228480310012345678')
 })
 
+it('keeps the balance when a later summary has none', async () => {
+  const { user, network } = await open()
+  await screen.findAllByText('已结算')
+  const before = await card('可提现余额')
+  expect(before).not.toBe('¥0.00')
+  network.intercept('/api/v1/ec/merchant/settlement/summary', async () =>
+    Response.json({ code: 0, data: { withdrawingAmount: 120.5 } }),
+  )
+  await fillIn(user, '120.5')
+  await user.click(screen.getByText('提交申请'))
+  await waitFor(async () => expect(await card('提现中')).toBe('¥120.50'))
+  expect(await card('可提现余额')).toBe(before)
+})
+
 it('shows "—" instead of a balance that could not be loaded', async () => {
   const { user } = await open({
     prepare: ({ network }) => {

@@ -44,3 +44,20 @@ it('the buddy posts page shows the new status of a message even when the respons
   await user.click(within(spam).getByText('屏蔽'))
   await within(spam).findByText('恢复')
 })
+
+it('the buddy posts page shows the post clicked last when the details of another one arrive late', async () => {
+  const { user, network, service } = await openClient('/ec/admin/buddy', { as: 'manager' })
+  const [slow, quick] = ['带娃赶海，找一家同行', '写生小环线，副驾还有两个空位'] as const
+  const { id } = posts(service.world.tenant(1)).where(({ title }) => title === slow)[0]!
+  let respond = () => {}
+  network.intercept(`/api/v1/ec/buddy/${id}`, async (pass) => {
+    await new Promise<void>((resolve) => (respond = resolve))
+    return pass()
+  })
+  await user.click((await rowOf(slow)).getByText('查看'))
+  await user.click((await rowOf(quick)).getByText('查看'))
+  await screen.findByRole('dialog', { name: quick })
+  respond()
+  await network.answered()
+  screen.getByRole('dialog', { name: quick })
+})

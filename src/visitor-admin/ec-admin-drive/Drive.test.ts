@@ -1,4 +1,4 @@
-import { describe, expect, it } from 'vitest'
+import { describe, expect, it, vi } from 'vitest'
 import { callAs, loseReply, openClient, screen, waitFor, within } from '#testing'
 import { driveActivities, driveSignups, placesTaken } from '#demo/ec/drive/driveBook'
 import { ecDriveApi } from '@/core/api/ec/drive'
@@ -52,6 +52,21 @@ describe('a self-drive activity', () => {
     await user.click((await rowOf('环岛东线追日出')).getByText('取消'))
     await screen.findByText('活动已取消')
     expect(await ecDriveApi.activityDetail(saved!.id)).toMatchObject({ status: 4 })
+  })
+
+  it('is saved with the current values of the fields that the form doesn’t show', async () => {
+    const client = await openClient(PATH, { as: 'manager' })
+    const save = vi.spyOn(ecDriveApi, 'saveActivity')
+    await chooseTab(client, '自驾活动')
+    const row = await rowOf('环岛东线追日出')
+    const [activity] = driveActivities(client.service.world.tenant(1)).where(
+      ({ activityTitle }) => activityTitle === '环岛东线追日出',
+    )
+    activity!.viewCount = 4321
+    await client.user.click(row.getByText('编辑'))
+    await client.user.click((await dialog('编辑活动')).getByText('保存'))
+    await screen.findByText('已保存')
+    expect(save).toHaveBeenCalledWith(expect.objectContaining({ viewCount: 4321 }))
   })
 
   it.each([

@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
 import { openClient, screen, waitFor, within } from '#testing'
+import { dropOldTarget, formOf } from './moduleForm'
 
 const PATH = '/ec/admin/module'
 
@@ -56,4 +57,14 @@ it('the modules page accepts only http and https links as the target of a new mo
   const row = await rowOf('潮汐表')
   row.getByText('https://tides.example/today')
   expect(names().at(-1)).toBe('潮汐表')
+})
+
+it.each([
+  ['CATEGORY', { categoryCode: 'FOOD', jumpTarget: '' }],
+  ['PAGE', { categoryCode: '', jumpTarget: '/ec/h5/hanfu' }],
+  ['NONE', { categoryCode: '', jumpTarget: '' }],
+] as const)('a module keeps only the target of its new jump type %s: %j', (jumpType, target) => {
+  const form = formOf({ jumpType, categoryCode: 'FOOD', jumpTarget: '/ec/h5/hanfu' })
+  dropOldTarget(form)
+  expect(form).toMatchObject(target)
 })
