@@ -73,3 +73,27 @@ it.each([
   screen.getByText(state)
   screen.getByText(text)
 })
+
+it('shows no tracking data under another order number', async () => {
+  const { user, network } = await open()
+  let respond = () => {}
+  const restore = network.intercept('/api/v1/ec/logistics/track', async () => {
+    await new Promise<void>((resolve) => (respond = resolve))
+    return Response.json({ code: 0, data: { trackingNo: 'HX1' } })
+  })
+  const trackingInput = screen.getByPlaceholderText('输入订单号查询物流轨迹')
+  await user.type(trackingInput, 'EC1{Enter}')
+  await user.type(trackingInput, '2')
+  respond()
+  await network.answered()
+  expect(screen.queryByText(/运单号：HX1/)).toBeNull()
+
+  restore()
+  network.intercept('/api/v1/ec/logistics/track', async () =>
+    Response.json({ code: 0, data: { trackingNo: 'HX2' } }),
+  )
+  await user.type(trackingInput, '{Enter}')
+  await screen.findByText(/运单号：HX2/)
+  await user.type(trackingInput, '3')
+  expect(screen.queryByText(/运单号：HX2/)).toBeNull()
+})

@@ -1,7 +1,8 @@
-import { describe, expect, it } from 'vitest'
+import { describe, expect, it, vi } from 'vitest'
 import { loseReply, openClient, screen, waitFor, within, type Network } from '#testing'
 import { merchants } from '#demo/ec/merchants/merchantBook'
 import type { DemoService } from '#demo/index'
+import { ecMerchantApi } from '@/core/api/ec/merchants'
 
 const PENDING = '老船匠绳结坊'
 const APPROVED = '汐石文创'
@@ -35,7 +36,8 @@ describe('an application', () => {
   })
 
   it('is approved without the remark typed for a rejection, and asks before it hides the initial password', async () => {
-    const { user, choose, rowOf, service } = await openList()
+    const { user, choose, rowOf } = await openList()
+    const audit = vi.spyOn(ecMerchantApi, 'audit')
     await choose(PENDING, '审核')
     await user.click(await screen.findByText('驳回'))
     await user.type(screen.getByPlaceholderText('请填写驳回原因（必填）'), '执照已过期')
@@ -45,7 +47,7 @@ describe('an application', () => {
     await screen.findByText('审核通过，商家管理员账号已生成')
     screen.getByText('初始密码')
     expect(screen.queryByText('提交审核')).toBeNull()
-    expect(bookOf(service).get(4).auditRemark).toBeUndefined()
+    expect(audit).toHaveBeenCalledWith(4, { result: 'PASS' })
 
     await user.keyboard('{Escape}')
     await screen.findByText('初始密码关闭后不再显示。已经告知商户了吗？')

@@ -49,16 +49,16 @@ it('finds the order verified after a lost response, and verifies it only once', 
   expect(network.calls.filter((call) => call.endsWith('/verify'))).toHaveLength(1)
 })
 
-it('recognises after a lost response that one of several items was verified', async () => {
+it.each([
+  ['one of several items', { verifyStatus: 0, details: [{ detailId: 1, verified: true }, { detailId: 2 }] }],
+  ['an order without details', { verifyStatus: 1, details: [] }],
+])('recognises after a lost response that %s was verified', async (_, verifiedOrder) => {
   const { user, network } = await open()
   await virtualOrderRow()
-  let used = false
+  let data: object = { verifyStatus: 0, details: [{ detailId: 1 }, { detailId: 2 }] }
   network.intercept('/api/v1/ec/order/EC', async () => {
-    if (!network.calls.at(-1)!.startsWith('POST')) {
-      const details = [{ detailId: 1, verified: used }, { detailId: 2 }]
-      return Response.json({ code: 0, data: { verifyStatus: 0, details } })
-    }
-    used = true
+    if (!network.calls.at(-1)!.startsWith('POST')) return Response.json({ code: 0, data })
+    data = verifiedOrder
     throw new TypeError('lost on the way back')
   })
   await verifyIn(user)

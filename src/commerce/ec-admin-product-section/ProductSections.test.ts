@@ -1,7 +1,8 @@
-import { describe, expect, it } from 'vitest'
+import { describe, expect, it, vi } from 'vitest'
 import { loseReply, openClient, screen, waitFor, within } from '#testing'
 import { products, skus } from '#demo/ec/products/productBook'
 import { reviews } from '#demo/ec/reviewBook'
+import { ecProductAdminApi } from '@/core/api/ec/products'
 
 const PATH = '/ec/admin/product/section'
 const PNG = new File([new Uint8Array([0x89, 0x50, 0x4e, 0x47, 1, 2])], 'cover.png', { type: 'image/png' })
@@ -152,6 +153,7 @@ describe('the product dialog', () => {
   it('cannot save before the full record is loaded, and keeps fields without an input', async () => {
     const client = await openClient(PATH, { as: 'manager' })
     const { user, network, service } = client
+    const save = vi.spyOn(ecProductAdminApi, 'save')
     const reconnect = network.disconnect('/api/v1/ec/admin/product/8')
     await edit(client, '听潮海景房')
     const retry = await screen.findByText('重新加载')
@@ -162,6 +164,7 @@ describe('the product dialog', () => {
     await user.type(await screen.findByLabelText('副标题'), '！')
     await user.click(screen.getByText('保存'))
     await screen.findByText('已保存')
+    expect(save).toHaveBeenCalledWith(expect.objectContaining({ merchantName: '听潮小筑民宿' }))
     expect(products(service.world.tenant(1)).get(8)).toMatchObject({
       subtitle: '躺着看日出，含双早！',
       address: '望潮村 36 号',
