@@ -190,12 +190,14 @@ it('shows only the recommended merchants of the loaded page, and stays on that p
 describe('the merchant drawer', () => {
   it('saves texts and clears an emptied position', async () => {
     const { user, choose, service } = await openList()
+    const save = vi.spyOn(ecMerchantApi, 'saveProfile')
     await choose(APPROVED, '资料')
     await user.clear(await screen.findByLabelText('经度'))
     await user.clear(screen.getByLabelText('纬度'))
     await user.type(screen.getByLabelText('文字介绍'), '把岩层织进丝巾')
     await user.click(screen.getByText('保存资料'))
     await screen.findByText('资料已保存')
+    expect(save).toHaveBeenCalledWith(2, expect.objectContaining({ longitude: null, latitude: null }))
     expect(bookOf(service).get(2)).toMatchObject({
       longitude: undefined,
       intro: '把岩层织进丝巾',

@@ -1,5 +1,6 @@
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import { loseReply, openClient, screen, waitFor, within } from '#testing'
+import { ecMerchantApi } from '@/core/api/ec/merchants'
 import { maskAccount } from './maskAccount'
 
 const PATH = '/ec/merchant/settlement'
@@ -26,11 +27,13 @@ it('requests a withdrawal only once when the response is lost, and shows the amo
   const balance = async () => Number((await card('可提现余额'))!.replace('¥', ''))
   const before = await balance()
   await fillIn(user, '120.5')
+  const withdraw = vi.spyOn(ecMerchantApi, 'withdraw')
   network.intercept(WITHDRAW, loseReply)
   network.intercept(`${WITHDRAW}/list`, (pass) => pass())
   await user.click(screen.getByText('提交申请'))
   await screen.findByText('提现申请已提交')
   expect(network.calls.filter((call) => call === `POST ${WITHDRAW}`)).toHaveLength(1)
+  expect(withdraw).toHaveBeenCalledWith({ amount: 120.5, accountNo: '6228480310012345678' })
   await waitFor(async () => expect(await card('提现中')).toBe('¥120.50'))
   expect(await balance()).toBeCloseTo(before - 120.5, 2)
 
