@@ -54,7 +54,7 @@ export const deviceApi = {
     http.post<Partial<DeviceImportResult> | null>('/api/v1/device/import', rows),
   /** Times out early: a form is waiting for the card, and the user can fill it in by hand instead. */
   readIdCard: (body: { idNo: string }) =>
-    http.post<IdCardInfo>('/api/v1/device/idcard/read', body, { timeout: 8000 }),
+    http.post<IdCardInfo>('/api/v1/device/idcard/read', body, { timeout: 15_000 }),
   statusReport: (body: DeviceStatusReport) => http.post<unknown>('/api/v1/device/status/report', body),
   faultReport: (body: DeviceFaultReport) =>
     http.post<{ tip?: string } | null>('/api/v1/device/fault/report', body),

@@ -156,19 +156,59 @@ describe('the sale page', () => {
     expect(network.calls).not.toContain('POST /api/v1/order/create')
   })
 
-  it('moves the focus to the next holder when a scanned code is no ID card', async () => {
+  it('keeps the focus when a scanned code is no ID card', async () => {
+    const client = await openSalePage()
+    await openCheckout(client, '成人票')
+    const name = screen.getByPlaceholderText<HTMLInputElement>('姓名')
+    await waitFor(() => expect(focused()).toBe(name))
+    await client.user.keyboard('TKW27030900001{Enter}')
+    await screen.findByText('身份证读取失败')
+    expect([focused(), name.value]).toEqual([name, ''])
+    await waitAfterScan()
+    await client.user.keyboard(`${ID}{Enter}`)
+    await screen.findByDisplayValue(ID)
+  })
+
+  it('replaces a complete holder only after a click on the name or ID number', async () => {
     const client = await openSalePage()
     const { network, user } = client
     await openCheckout(client, '成人票', '成人票')
-    const releaseCards = holdCardResponses(network)
-    const names = screen.getAllByPlaceholderText<HTMLInputElement>('姓名')
-    await waitFor(() => expect(focused()).toBe(names[0]))
-    await user.keyboard('TKW27030900001{Enter}')
-    await waitFor(() => expect(names[0]!.disabled).toBe(true))
-    expect(focused()).toBe(names[1])
-    releaseCards()
-    await screen.findByText('未识别到有效的身份证，请重新放置')
-    await waitFor(() => expect(names.map(({ value }) => value)).toEqual(['', '']))
+    const numbers = screen.getAllByPlaceholderText<HTMLInputElement>('身份证号')
+    const read = async (idNo: string) => {
+      await waitAfterScan()
+      await user.keyboard(`${idNo}{Enter}`)
+      await network.answered()
+      return numbers.map(({ value }) => value)
+    }
+    await waitFor(() => expect(focused().placeholder).toBe('姓名'))
+    expect(await read(ID)).toEqual([ID, ''])
+    await user.click(numbers[0]!)
+    expect(await read(OTHER_ID)).toEqual([OTHER_ID, ''])
+    expect(await read(ID)).toEqual([OTHER_ID, ID])
+
+    await user.click(screen.getAllByRole('button', { name: '复制上一位的手机号' })[1]!)
+    expect(await read(CHILD_ID)).toEqual([OTHER_ID, ID])
+    await screen.findByText('没有待填写的游客；要更换证件，请先点选那位游客')
+  })
+
+  it('leads back to a holder whose replacement could not be read, and stays in the remark', async () => {
+    const client = await openSalePage()
+    const { network, user } = client
+    await openCheckout(client, '成人票')
+    await waitFor(() => expect(focused().placeholder).toBe('姓名'))
+    await user.keyboard(`${ID}{Enter}`)
+    await network.answered()
+    network.disconnect('/api/v1/device/idcard/read')
+    await user.click(screen.getByPlaceholderText('身份证号'))
+    await waitAfterScan()
+    await user.keyboard(`${OTHER_ID}{Enter}`)
+    await screen.findByText(/^无法连接/)
+    await waitFor(() => expect(focused().placeholder).toBe('姓名'))
+
+    await user.click(screen.getByLabelText('备注'))
+    await waitAfterScan()
+    await user.keyboard(`${OTHER_ID}{Enter}`)
+    expect(focused()).toBe(screen.getByLabelText('备注'))
   })
 
   it('removes the number of an ID card that could not be read', async () => {

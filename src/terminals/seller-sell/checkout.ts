@@ -24,7 +24,18 @@ export interface CheckoutFault {
   field: string
 }
 
-export const FIELDS = { cash: 'checkout-cash', consent: 'checkout-consent', submit: 'checkout-submit' }
+export const FIELDS = {
+  cash: 'checkout-cash',
+  remark: 'checkout-remark',
+  consent: 'checkout-consent',
+  submit: 'checkout-submit',
+}
+
+/** The holder whose row has the focus. */
+export interface FocusedHolder extends HolderPosition {
+  /** The seller has gone to the name or ID number of a complete holder: the next ID card replaces this holder. */
+  isToReplace: boolean
+}
 
 /** The element id of a holder's input. */
 export const holderField = ({ key, holder }: HolderPosition, part: 'name' | 'idNo' | 'phone'): string =>
@@ -64,6 +75,9 @@ export function nextCheckoutForm(
 
 const hasIdLength = (idNo: string): boolean => ID_LENGTHS.includes(plainCertNo(idNo).length)
 
+/** Whether a scanned code can be that of an ID card, and not that of a ticket. */
+export const isIdNumber = (code: string): boolean => /^\d+X?$/i.test(code) && hasIdLength(code)
+
 type HolderFault = CheckoutFault & { position: HolderPosition }
 
 function faultOfHolder(line: WindowCartLine, holder: number): HolderFault | undefined {
@@ -80,6 +94,10 @@ function faultOfHolder(line: WindowCartLine, holder: number): HolderFault | unde
   if (hasIdLength(idNo)) return undefined
   return { sentence: `${holderText}证件号长度不正确`, field: holderField(position, 'idNo'), position }
 }
+
+/** Whether name and ID number of a holder are filled in. */
+export const isHolderComplete = (line: WindowCartLine, holder: number): boolean =>
+  !faultOfHolder(line, holder)
 
 /** Finds the first holder whose name or ID number is missing or wrong. `preferred` is checked before all others. */
 export function findHolderFault(

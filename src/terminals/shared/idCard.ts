@@ -54,17 +54,19 @@ export function warnIfLoadingName(): boolean {
 
 /**
  * Fills in a holder from an ID card that was read without a dialog. The number is there at once, so that the user can
- * go on with the next field or card. The name follows, and moves no focus. After an error, all is as before.
+ * go on with the next field or card. The name follows, and moves no focus. After an error, all is as before, and the
+ * result is false.
  */
-export async function fillInIdCard(cert: OrderCert, idNo: string): Promise<void> {
+export async function fillInIdCard(cert: OrderCert, idNo: string): Promise<boolean> {
   // The same card was read twice, or another one is still being loaded for this holder.
-  if (isLoadingName(cert) || loadingHolders().some((holder) => holder.idNo === idNo)) return
+  if (isLoadingName(cert) || loadingHolders().some((holder) => holder.idNo === idNo)) return true
   const { name, idNo: previousIdNo } = cert
   Object.assign(cert, { name: LOADING_NAME, idNo, certType: 'idcard' })
   const isPresent = () => useCartStore().lines.some(({ certs }) => certs.includes(cert))
   const card = await readIdCard(idNo, isPresent)
   Object.assign(cert, card ? { name: card.name, idNo: card.idNo } : { name, idNo: previousIdNo })
   if (card) void showAllowance(card, isPresent)
+  return !!card
 }
 
 interface ReadOptions {
