@@ -40,8 +40,8 @@ export function commentsOf(scope: Scope, days: number, until = 0) {
   const to = scope.day(until)
   const isWithin = ({ postTime }: CommentRecord) =>
     postTime.slice(0, 10) >= from && postTime.slice(0, 10) <= to
-  const found = comments(scope)
+  const matching = comments(scope)
     .where(isWithin)
     .sort((a, b) => (a.postTime < b.postTime ? 1 : -1))
-  return { from, to, found }
+  return { from, to, comments: matching }
 }

@@ -90,7 +90,7 @@ export function parkOf(scope: Scope): Park {
   return {
     place: stops[0] ?? { latitude: 0, longitude: 0 },
     stops,
-    praise: 1 - negativeShare(commentsOf(scope, 30).found) / 100,
+    praise: 1 - negativeShare(commentsOf(scope, 30).comments) / 100,
     ticketCent:
       ticketTypes(scope).where(({ category, status }) => category === 'adult' && status === 1)[0]
         ?.priceCent ?? 0,
