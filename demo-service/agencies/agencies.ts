@@ -39,7 +39,7 @@ function withCredit(agency: Agency, { scope }: Call): TravelAgency {
 }
 
 /** Users who only manage accounts need the agencies' names, but may not see prices and credit. */
-const inList = (agency: Agency, call: Call) =>
+const listView = (agency: Agency, call: Call) =>
   call.hasRight('menu:agency') ? withCredit(agency, call) : { id: agency.id, name: agency.name }
 
 const price = objectOf({
@@ -131,7 +131,7 @@ function remove(call: Call): void {
 export const agencyArea: Area = {
   'GET /api/v1/agency/list': allow(
     ['menu:agency', 'menu:system:user'],
-    listOf(agencies, { search: ['name', 'shortCode'], filterBy: ['status'], order: asAdded, view: inList }),
+    listOf(agencies, { search: ['name', 'shortCode'], filterBy: ['status'], order: asAdded, view: listView }),
   ),
   'GET /api/v1/agency/{id}': allow('menu:agency', recordOf(agencies, withCredit)),
   ...allow('agency:manage', {

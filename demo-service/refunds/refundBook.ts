@@ -101,10 +101,10 @@ export function refundOrder(
   )
   const isFullRefund = amountCent >= refundableCent(scope, order)
   // Several partial refunds can add up to a whole ticket.
-  const refundedTickets = Math.floor((order.refundedCent + amountCent) / Math.max(1, order.priceCent))
+  const refundedTicketCount = Math.floor((order.refundedCent + amountCent) / Math.max(1, order.priceCent))
   const voidedCount = isFullRefund
     ? unused.length
-    : refundedTickets - order.tickets.filter((one) => one.refunded).length
+    : refundedTicketCount - order.tickets.filter((one) => one.refunded).length
   const returned = unused.slice(0, Math.max(0, voidedCount))
   for (const ticket of returned) {
     ticket.refunded = true

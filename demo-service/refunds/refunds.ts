@@ -31,8 +31,8 @@ function checkAuthority({ scope, read }: Call): void {
   const matchingUsers = users(scope).where(
     (user) => user.tenantId === scope.tenantId && user.status === 1 && user.passwordHash === passwordHash,
   )
-  const canAuthorise = (user: User) => permissionsOf(scope, user).includes('order:refund:custom')
-  if (!matchingUsers.some(canAuthorise)) refuse('授权口令不正确')
+  const mayAuthorise = (user: User) => permissionsOf(scope, user).includes('order:refund:custom')
+  if (!matchingUsers.some(mayAuthorise)) refuse('授权口令不正确')
 }
 
 const orderOf = (scope: Scope, orderNo: string | undefined) =>
@@ -96,13 +96,13 @@ const application = {
 
 function refund(call: Call) {
   const { scope, user, hasRight } = call
-  const { orderNo, type, reason, ...given } = call.read(application)
+  const { orderNo, type, reason, amountCent: customCent } = call.read(application)
   const order = orderOf(scope, orderNo)
   const refundable = refundableCent(scope, order)
   if (!refundable) refuse(order.status === STATUS.verified ? '已核销的票不可退' : '该订单没有可退金额')
   if (type === 'CUSTOM') checkAuthority(call)
   else if (!hasRight('order:refund:full')) refuse('当前账号没有退票权限')
-  const amountCent = type === 'CUSTOM' ? given.amountCent : refundable
+  const amountCent = type === 'CUSTOM' ? customCent : refundable
   if (!amountCent) return refuse('退款金额不正确')
   if (amountCent > refundable) refuse(`退款金额超过可退金额 ¥${yuanOf(refundable)}`)
 
@@ -115,7 +115,7 @@ function refund(call: Call) {
   }
 }
 
-const forList = (one: RefundRecord) => ({
+const refundView = (one: RefundRecord) => ({
   refundNo: one.refundNo,
   orderNo: one.orderNo,
   amountCent: one.amountCent,
@@ -141,7 +141,7 @@ export const refundArea: Area = {
       filterBy: ['orderNo', 'status'],
       dateField: 'time',
       order: (a, b) => b.time - a.time,
-      view: forList,
+      view: refundView,
     }),
   ),
   'POST /api/v1/refund/apply': allow(['order:refund:full', 'order:refund:custom'], once(refund)),

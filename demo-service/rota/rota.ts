@@ -34,7 +34,7 @@ const OUTSIDE_ROLES = new Set(['VISITOR', 'MERCHANT', 'AGENCY', 'KIOSK'])
 
 const ticketTypeIdsOf = ({ ticketTypeIds }: RotaRecord) => ticketTypeIds?.split(',') ?? []
 
-const viewOf = (scope: Scope, { endsSoon: _endsSoon, ...entry }: RotaRecord): RotaEntry => ({
+const entryView = (scope: Scope, { endsSoon: _endsSoon, ...entry }: RotaRecord): RotaEntry => ({
   ...entry,
   scenicName: scenicAreas(scope).find(entry.scenicId)?.name,
   ticketScopeDesc: TICKET_SCOPES[entry.ticketScope],
@@ -70,10 +70,10 @@ function rangeOf(scope: Scope, from: string, to: string): RotaRange {
   const dates = daysBetween(from, to)
   if (dates.length > MAX_RANGE_DAYS) refuse(`排班表一次最多 ${MAX_RANGE_DAYS} 天`)
   const items = entriesOf(scope).filter(({ scheduleDate }) => dates.includes(scheduleDate))
-  return { dates, items: items.map((entry) => viewOf(scope, entry)) }
+  return { dates, items: items.map((entry) => entryView(scope, entry)) }
 }
 
-/** All staff of roster and accounts. A person in both is recognised by the phone number. */
+/** The staff in the roster or with an account. A person with both is recognised by the phone number. */
 function staffOf({ scope, query }: Call): RotaStaffOption[] {
   const accounts = users(scope).where(
     ({ tenantId, roleCode }) => tenantId === scope.tenantId && !OUTSIDE_ROLES.has(roleCode),
@@ -103,7 +103,7 @@ const list = ({ scope, query }: Call) =>
         (!query.date || scheduleDate === query.date) && staffName.includes(query.staffName?.trim() ?? ''),
     )
     .sort((a, b) => b.scheduleDate.localeCompare(a.scheduleDate))
-    .map((one) => viewOf(scope, one))
+    .map((one) => entryView(scope, one))
 
 const typesOnSale = ({ scope }: Call): RotaTicketTypeOption[] =>
   ticketTypes(scope)

@@ -52,7 +52,7 @@ const devicesIn = (scope: Scope, scenicId: number, types: string[]): number =>
       types.includes(type) && (gates(scope).find(gateId)?.scenicId ?? MAIN_AREA) === scenicId,
   ).length
 
-function forList(area: AreaRecord, { scope }: Call) {
+function areaView(area: AreaRecord, { scope }: Call) {
   const { spots: ownSpots, gates: ownGates, staffs, ...fields } = profileOf(scope, area)
   return {
     ...fields,
@@ -160,7 +160,7 @@ export const scenicArea: Area = {
       search: ['name'],
       filterBy: ['status'],
       order: asAdded,
-      view: forList,
+      view: areaView,
     }),
     'GET /api/v1/scenic/profile/detail': ({ scope, query }) =>
       profileOf(scope, scenicAreas(scope).get(query.scenicId)),

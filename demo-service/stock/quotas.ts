@@ -104,20 +104,20 @@ export function leftOf(scope: Scope, type: TypeRecord, date: string, slot?: stri
 export function findSlot(
   scope: Scope,
   type: TypeRecord,
-  { date, qty, slot: wanted, time }: { date: string; qty: number; slot?: string; time: number },
+  { date, qty, slot: requestedSlot, time }: { date: string; qty: number; slot?: string; time: number },
 ): string {
   if (type.stockMode !== 'SLOT') {
     if (leftOf(scope, type, date) < qty) refuse(`「${type.name}」${date} 余票不足`)
     return ''
   }
   const open = openSlots(type, date, time)
-  const hasEnded = !!wanted && slotsOf(type).includes(wanted) && !open.includes(wanted)
+  const hasEnded = !!requestedSlot && slotsOf(type).includes(requestedSlot) && !open.includes(requestedSlot)
   if (hasEnded) {
-    refuse(`入园时段 ${wanted} 已结束，请选择其他时段`)
+    refuse(`入园时段 ${requestedSlot} 已结束，请选择其他时段`)
   }
-  const slots = wanted ? [wanted] : open
+  const slots = requestedSlot ? [requestedSlot] : open
   return (
     slots.find((slot) => slotQuota(scope, type, date, slot).left >= qty) ??
-    refuse(`「${type.name}」${date} ${wanted ?? ''}余票不足`)
+    refuse(`「${type.name}」${date} ${requestedSlot ?? ''}余票不足`)
   )
 }

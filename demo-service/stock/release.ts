@@ -104,7 +104,7 @@ function create({ scope, read }: Call): ReleaseCreated {
   return { releaseNo: saved.releaseNo, adjusted: qtyPerDay !== plan.qtyPerDay, qtyPerDay }
 }
 
-const forList = (plan: PlanRecord): ReleasePlan => ({
+const planView = (plan: PlanRecord): ReleasePlan => ({
   id: plan.id,
   releaseNo: plan.releaseNo,
   ticketTypeId: plan.ticketTypeId,
@@ -204,7 +204,7 @@ export const releaseArea: Area = {
   ...allow(['menu:ticket:stock', 'menu:ticket'], {
     'GET /api/v1/stock/release/channels': ({ scope }) => channels(scope),
     'GET /api/v1/stock/release/slots': () => SALE_SLOTS,
-    'GET /api/v1/stock/release/list': listOf(plans, { filterBy: ['scenicId'], view: forList }),
+    'GET /api/v1/stock/release/list': listOf(plans, { filterBy: ['scenicId'], view: planView }),
     'GET /api/v1/stock/release/detail': recordOf(plans, linesView),
     'GET /api/v1/stock/channel-sales': ({ scope, query }) =>
       channelSales(scope, Number(query.scenicId), Number(query.ticketTypeId) || 0, query.date ?? scope.day()),

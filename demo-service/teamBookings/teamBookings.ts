@@ -47,7 +47,7 @@ const agencyBookings = partOf(teamBookings, (call) => ({ agencyId: agencyOf(call
 const accessible = (call: Call) =>
   call.user.roleCode === 'AGENCY' ? agencyBookings(call) : teamBookings(call)
 
-function forList(team: TeamBooking, { scope }: { scope: Scope }): TeamBookingRecord {
+function teamView(team: TeamBooking, { scope }: { scope: Scope }): TeamBookingRecord {
   const status = statusOf(scope, team)
   return {
     id: team.id,
@@ -64,7 +64,7 @@ function forList(team: TeamBooking, { scope }: { scope: Scope }): TeamBookingRec
 function detail(call: Call): TeamBookingDetail {
   const { scope } = call
   const team = recordFrom(accessible, call)
-  const list = forList(team, call)
+  const list = teamView(team, call)
   const isExpected = list.status === 'CONFIRMED' || list.status === 'DONE'
   const teamQrcode = isExpected && team.orderNo ? ticketCode(scope, team.orderNo) : undefined
   return {
@@ -140,7 +140,7 @@ const list = {
   dateField: 'bookingDate' as const,
   only: (team: TeamBooking, { query, scope }: Call) =>
     !query.status || statusOf(scope, team) === query.status,
-  view: forList,
+  view: teamView,
 }
 
 export const teamBookingArea: Area = {
