@@ -111,8 +111,8 @@ export function assignableRoles({ scope, user }: Call): Role[] {
   if (roleCode === 'SCENIC_ADMIN') return staff
   // All others may assign their own role, or a role without rights that they lack themselves. The built-in roles
   // have rights beyond their permission points, so they are left out.
-  const opensNoMore = (code: string) =>
+  const hasNoOtherRights = (code: string) =>
     !fromTable(ROLES, code) &&
     permissionsOf(scope, { tenantId, roleCode: code }).every((right) => permissions.includes(right))
-  return staff.filter(({ code }) => code === roleCode || opensNoMore(code))
+  return staff.filter(({ code }) => code === roleCode || hasNoOtherRights(code))
 }

@@ -1,4 +1,4 @@
-/* Seeded annual passes in every status. */
+/* Seeded annual passes in every status that lasts: issuing and refunding a pass take only minutes. */
 import { moveDay } from '../../src/core/lib/calendar'
 import type { PassStatus } from '../../src/core/records/annualPasses'
 import { createDice, type Dice } from '../core/dice'

@@ -217,7 +217,7 @@ export function refundCard(scope: Scope, card: Card, reason: string, details: Ac
   return card.priceCent / 100
 }
 
-/** Freezes a valid card that was lost, or makes a frozen one valid again. */
+/** Blocks a valid card that was lost, or makes it valid again. */
 export function freezeCard(scope: Scope, card: Card, action: string, details: ActionDetails = {}): void {
   const isFreezing = action === 'FREEZE'
   if (card.status !== (isFreezing ? VALID : LOST)) {

@@ -47,7 +47,7 @@ function otherEntrances(scope: Scope, { ticketTypeId }: Order, { gateId }: Check
 
 /**
  * Picks the ticket that decides the result. The order of preference: just used (its code was scanned twice),
- * usable now, already used, valid at another gate, valid on another day, refunded.
+ * usable now, already used, valid at another gate, not valid today, refunded.
  */
 function bestOf(scope: Scope, request: CheckRequest, matches: TicketMatch[]): TicketMatch | undefined {
   const today = scope.day()

@@ -16,7 +16,7 @@ const LINES: Record<string, string[]> = {
   kiosk: DEVICE_KINDS.kiosk!.types,
 }
 
-/** The product line of a device type, which decides on the application that it runs. */
+/** The product line of a device type, which decides on its application. Undefined for devices without one. */
 export const productLineOf = (type: string) =>
   Object.entries(LINES).find(([, types]) => types.includes(type))?.[0]
 

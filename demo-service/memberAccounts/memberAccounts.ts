@@ -35,7 +35,7 @@ import {
 const MANAGE = 'member:account:manage'
 const TOP_UP_LIMIT_CENT = 500_000
 /** Roles of users who belong to a park, but aren't its staff. */
-const NO_STAFF = ['VISITOR', 'MERCHANT', 'AGENCY', 'KIOSK']
+const OUTSIDE_ROLES = ['VISITOR', 'MERCHANT', 'AGENCY', 'KIOSK']
 
 /** The balance of a lost or closed account is frozen. */
 const isUsable = ({ status }: MemberAccount) => status === 'NORMAL'
@@ -167,7 +167,7 @@ function adjustBook(call: Call, account: MemberAccount): void {
   if (reviewerId === user.userId) refuse('复核人不能是当前操作人')
   const reviewer = users(scope).find(reviewerId)
   const isStaff =
-    !!reviewer?.status && reviewer.tenantId === scope.tenantId && !NO_STAFF.includes(reviewer.roleCode)
+    !!reviewer?.status && reviewer.tenantId === scope.tenantId && !OUTSIDE_ROLES.includes(reviewer.roleCode)
   if (!isStaff) {
     refuse('复核人须是本景区在职员工')
   }

@@ -18,7 +18,6 @@ import { memberSeeds } from './memberSeeds'
 
 const DAY_MS = 86_400_000
 
-/** One point is worth one cent. */
 export interface MemberAccount {
   accountId: number
   userId: number
@@ -29,6 +28,7 @@ export interface MemberAccount {
   growth: number
   principalCent: number
   giftCent: number
+  /** One point is worth one cent. */
   points: number
 }
 

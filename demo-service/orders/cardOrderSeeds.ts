@@ -6,7 +6,7 @@ import type { OrderBook } from './orderBook'
 import { orderFor, STATUS } from './orderCodes'
 import { SELLER_ID } from './orderSeeds'
 
-/** Seeds a ticket order for each member card that was sold at a window, as a real sale would create it. */
+/** Seeds a ticket order for each member card that has an order number, as a real sale would create it. */
 export function seedCardOrders(scope: Scope, book: OrderBook): void {
   const products = ticketTypes(scope).where(({ category }) => category === 'card')
   for (const card of cards(scope).where(({ orderNo }) => !!orderNo)) {

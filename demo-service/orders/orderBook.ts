@@ -56,7 +56,7 @@ export interface Order {
   buyerName: string
   buyerPhone: string
   buyerIdNo: string
-  /** The seller, or the visitor who bought it in the app. */
+  /** The seller, the kiosk, or the visitor who bought it in the app. */
   userId?: number
   createTime: number
   payTime?: number
@@ -107,8 +107,8 @@ export function admitTickets(order: Order, tickets: Ticket[], entry: Entry): voi
     ticket.usedCount += 1
     if (entry.checkTime >= (ticket.checkTime ?? 0)) Object.assign(ticket, entry)
   }
-  const isOver = order.tickets.every(({ refunded, usedCount }) => refunded || usedCount > 0)
-  if (isOver && order.status === STATUS.paid) order.status = STATUS.verified
+  const haveAllEntered = order.tickets.every(({ refunded, usedCount }) => refunded || usedCount > 0)
+  if (haveAllEntered && order.status === STATUS.paid) order.status = STATUS.verified
 }
 
 export const checkedTickets = (order: Order) => order.tickets.filter((ticket) => ticket.usedCount > 0)
@@ -145,10 +145,10 @@ export class OrderBook {
     })
   }
 
-  /** One capital letter, the day, and a running number: "S27010100042". */
-  nextNumber(letter: string): string {
+  /** Capital letters, the day, and a running number: "W27010100042". */
+  nextNumber(letters: string): string {
     const day = this.scope.day().slice(2).replace(/-/g, '')
-    return `${letter}${day}${String(++this.lastNumber).padStart(5, '0')}`
+    return `${letters}${day}${String(++this.lastNumber).padStart(5, '0')}`
   }
 
   find = (orderNo: string): Order | undefined => this.byNumber.get(orderNo)

@@ -159,8 +159,8 @@ describe('selling', () => {
   it('accepts empty holders for tickets that need none', async () => {
     await callAs('seller01')
     await shiftApi.open()
-    const nobody = { name: '', idNo: '', certType: 'idcard' }
-    expect(await orderApi.create(order({ certs: [nobody, nobody] }))).toMatchObject({
+    const emptyHolder = { name: '', idNo: '', certType: 'idcard' }
+    expect(await orderApi.create(order({ certs: [emptyHolder, emptyHolder] }))).toMatchObject({
       totalAmountCent: 12_000,
     })
   })
@@ -502,10 +502,10 @@ describe('after the sale', () => {
   it('never stores the seller as the buyer, and keeps the buyer when tickets are exchanged', async () => {
     const { orderNo } = await sold()
     expect((await orderApi.detail(orderNo)).buyerName).toBe('')
-    const named = await orderApi.create(order({ qty: 1, certs: [anna] }))
-    await orderApi.pay({ orderNo: named.orderNo, payMethod: 'wx' })
+    const annasOrder = await orderApi.create(order({ qty: 1, certs: [anna] }))
+    await orderApi.pay({ orderNo: annasOrder.orderNo, payMethod: 'wx' })
     const { newOrderNo } = await orderApi.exchange({
-      orderNo: named.orderNo,
+      orderNo: annasOrder.orderNo,
       newTicketTypeId: ADULT,
       payMethod: 'wx',
     })

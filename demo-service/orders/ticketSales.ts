@@ -50,8 +50,8 @@ const modeOf = (scope: Scope, type: TypeRecord, date: string) =>
 const isCard = (type?: TypeRecord) => type?.category === 'card'
 
 /**
- * Whether every ticket needs a holder: on reservation days unless the type has a mode of its own, for real-name types
- * and for member cards.
+ * Whether every ticket needs a holder: on real-name days, for real-name types and for member cards. A type can have a
+ * sale mode of its own, which then counts instead of the day's.
  */
 export const needsHolders = (scope: Scope, type: TypeRecord, date: string): boolean =>
   modeOf(scope, type, date) === 'REALNAME' || type.needRealname === 1 || isCard(type)

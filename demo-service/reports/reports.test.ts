@@ -111,11 +111,11 @@ it.each(REPORT_DIMENSIONS.map(({ dim }) => dim))(
   'counts the same tickets in the analysis by %s as in the daily report',
   async (dim) => {
     await callAs('manager')
-    const asked = { ...month, dim, granularity: 'week' } as const
+    const query = { ...month, dim, granularity: 'week' } as const
     const [days, analysis, trend] = await Promise.all([
       reportApi.report('day', month).then((reply) => reply?.rows),
-      reportApi.analysis(asked),
-      reportApi.analysisTrend({ ...asked, metric: 'saleAmount', topN: 12 }),
+      reportApi.analysis(query),
+      reportApi.analysisTrend({ ...query, metric: 'saleAmount', topN: 12 }),
     ])
     expect(total(analysis?.rows, 'saleQty')).toBe(total(days, 'qty'))
     expect(total(analysis?.rows, 'checkQty')).toBe(total(days, 'checkQty'))

@@ -135,11 +135,11 @@ const paging = {
 }
 
 const detailOf =
-  (when: typeof soldAt) =>
+  (timeOfEvent: typeof soldAt) =>
   (call: Call): ReportPage => {
     const { from, to } = periodOf(call)
     const { page, size, keyword } = call.read(paging)
-    const events = ticketEvents(call.scope, daysFrom(from, to), when, keyword)
+    const events = ticketEvents(call.scope, daysFrom(from, to), timeOfEvent, keyword)
     return {
       rows: events.slice((page - 1) * size, page * size).map(ticketRow(call.scope)),
       total: events.length,

@@ -43,7 +43,7 @@ export function ticketEvents(
   return events.sort((a, b) => b.time - a.time)
 }
 
-/** The channels in which `order.userId` is the seller. Elsewhere it is the visitor. */
+/** The channels in which `order.userId` is a seller, and not a visitor or a kiosk. */
 const COUNTERS = ['window', 'handheld']
 
 export const ticketRow =

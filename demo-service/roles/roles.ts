@@ -24,7 +24,7 @@ import { asAdded, filtered, recordFrom } from '../core/lists'
 import { refuse } from '../core/refusal'
 import { tenantOf, tenants } from '../tenants/tenantBook'
 
-/** Roles with rights beyond their permission points. Tenants can't have roles with these codes. */
+/** Role codes that can't be created: PLATFORM_ADMIN passes every check, and VISITOR marks accounts without a role. */
 const RESERVED = ['PLATFORM_ADMIN', 'VISITOR']
 
 function view({ roleId, tenantId, name, code, dataScope, points }: Role, { scope }: Call): RoleRecord {

@@ -35,16 +35,16 @@ function holidayOn(day: string): string | undefined {
     .split('/')
     .map(Number)
   const lunar = month! * 100 + date!
-  const found =
+  const holiday =
     SOLAR_HOLIDAYS.find(({ from, to }) => from <= solar && solar <= to) ??
     LUNAR_HOLIDAYS.find(({ from, to }) => from <= lunar && lunar <= to)
-  return found?.remark
+  return holiday?.remark
 }
 
 export const keyOf = (scenicId: unknown, date: string) => `${scenicId} ${date}`
 
 /**
- * Coming holidays are sold by reservation. Today never is, so that sales work alike on every day of the year.
+ * Coming holidays are real-name days. Today never is one, so that sales work alike on every day of the year.
  */
 export const saleModes = records<SaleModeRecord>('key', (scope) =>
   Array.from({ length: SEEDED_DAYS }, (_, index) => scope.day(index + 1)).flatMap((date) => {
@@ -53,7 +53,7 @@ export const saleModes = records<SaleModeRecord>('key', (scope) =>
   }),
 )
 
-/** The sale mode of a scenic area on a date, with the number of tickets that one ID document may buy. */
+/** The sale mode of a scenic area on a date, with the number of tickets that one ID number may buy. */
 export function saleModeOf(scope: Scope, scenicId: number | string, date: string): SaleModeDay {
   const setting = saleModes(scope).find(keyOf(scenicId, date))
   const mode = setting?.mode ?? 'COMMON'

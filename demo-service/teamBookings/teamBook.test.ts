@@ -22,7 +22,7 @@ const group = (changes: Partial<TeamBookingSubmitRequest> = {}): TeamBookingSubm
   ...changes,
 })
 
-/** Signs in as an agency, on a day without reservation mode. */
+/** Signs in as an agency, on a day that isn't a real-name day. */
 function signInAsAgency() {
   vi.useFakeTimers({ toFake: ['Date'], now: new Date('2027-03-02T09:00') })
   onTestFinished(() => {

@@ -117,8 +117,8 @@ describe('a new customer', () => {
   it('is billed only the difference when the fee of a contract is raised that was paid before the start', async () => {
     await callAs('admin')
     const [old] = await cloudCenterApi.onboardList('临澜古城')
-    const { contactPhone: _, ...kept } = { ...request, ...old, feeYuan: 97_000.5 }
-    await cloudCenterApi.updateOnboard(old!.tenantId, kept)
+    const { contactPhone: _, ...sent } = { ...request, ...old, feeYuan: 97_000.5 }
+    await cloudCenterApi.updateOnboard(old!.tenantId, sent)
     expect((await tenantApi.settleStatement({ tenantId: old!.tenantId }))?.items).toMatchObject([
       { amountYuan: '1000.50', status: 0 },
       { amountYuan: '96000.00', status: 1 },

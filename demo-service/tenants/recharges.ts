@@ -26,7 +26,7 @@ function isNew(scope: Scope, { tenantId }: Tenant, payment: TenantRechargeReques
 
 /**
  * Pays the open bills of a tenant. What remains becomes a paid bill of its own. A new expiry date changes the term, and
- * unlocks the tenant when it extends the term.
+ * unlocks the tenant when it is later than the old one and hasn't passed.
  */
 export function recharge(scope: Scope, tenant: Tenant, payment: TenantRechargeRequest): void {
   const { amountCent, payChannel, newExpireDate } = payment

@@ -105,7 +105,7 @@ export function resumeModules(scope: Scope, tenant: Tenant): void {
   notifyTenant(scope, tenant, '系统恢复使用', '全部产品已恢复使用，可继续正常营业。')
 }
 
-/** Roles that see the reason for a stop. Visitors, partners and wall displays only show that the service is paused. */
+/** Roles that see why modules were stopped. All others, and wall displays, only see that the service is paused. */
 export const OFFICE_ROLES = ['SCENIC_ADMIN', 'FINANCE'] as const
 
 /** Why a tenant can't use a call at the moment, worded for the caller. Undefined when it can. */

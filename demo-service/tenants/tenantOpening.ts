@@ -29,7 +29,7 @@ function nextScenicIdNo(scopeOrCall: ScopeOrCall, province: string, city: string
 
 type NewTenant = Partial<Tenant> & Pick<Tenant, 'name' | 'province' | 'city'>
 
-/** Creates a tenant. Its modules and its administrator are added afterwards. */
+/** Creates a tenant, with default values for missing fields. Its administrator is assigned afterwards. */
 export function createTenant(scopeOrCall: ScopeOrCall, fields: NewTenant): Tenant {
   const scope = scopeOf(scopeOrCall)
   const { name, province, city } = fields

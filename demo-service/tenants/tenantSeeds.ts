@@ -68,7 +68,7 @@ function demoTenant(scope: Scope): Partial<Tenant> {
 
 function tenantFrom(scope: Scope, line: Line, at: number): Partial<Tenant> {
   const [name, scenicType, industry, province, city, contact, phone, daysLeft, feeYuan, modules] = line
-  const begun = scope.day(daysLeft - 365)
+  const startDay = scope.day(daysLeft - 365)
   const codes = productModules.slice(0, modules).map(({ code }) => code)
   const sells = codes.includes('ecommerce')
   return {
@@ -83,15 +83,15 @@ function tenantFrom(scope: Scope, line: Line, at: number): Partial<Tenant> {
     industry,
     businessLicense: '',
     contacts: [{ name: contact, phone }],
-    createdOn: begun,
+    createdOn: startDay,
     expireDate: scope.day(daysLeft),
     modules: codes,
     commerce: sells
-      ? { planCode: modules > 5 ? 'pro' : 'basic', expireDate: scope.day(daysLeft), openedAt: begun }
+      ? { planCode: modules > 5 ? 'pro' : 'basic', expireDate: scope.day(daysLeft), openedAt: startDay }
       : null,
     terms: {
       serviceItems: sells ? ['票务系统', '电商平台'] : ['票务系统'],
-      contractStart: begun,
+      contractStart: startDay,
       contractEnd: scope.day(daysLeft),
       feeCent: feeYuan * 100,
       payMethod: at % 3 ? 'offline' : 'online',

@@ -1,4 +1,4 @@
-import { SALE_CHANNELS as FILTERED_CHANNELS } from '../../src/core/records/orders'
+import { SALE_CHANNELS as FILTER_CHANNELS } from '../../src/core/records/orders'
 import { OTA_CHANNEL_CODES } from '../../src/core/records/otaChannels'
 import type { ChannelOptions } from '../../src/core/records/tickets'
 import { perScope, type Scope } from '../core/world'
@@ -9,7 +9,7 @@ import { openOtaCodes } from '../otaChannels/otaBook'
  * begin with "ota_".
  */
 export const SALE_CHANNELS: Record<string, string> = {
-  ...FILTERED_CHANNELS,
+  ...FILTER_CHANNELS,
   ...OTA_CHANNEL_CODES,
   handheld: '手持机',
 }

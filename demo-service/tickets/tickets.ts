@@ -33,7 +33,7 @@ import { leftOf } from '../stock/quotas'
 import { authorisedChannels, channelName, channelOptionsFor, SALE_CHANNELS } from './channels'
 import { categoryDesc, channelsOf, ticketTypes, validityDesc, type TypeRecord } from './ticketTypes'
 
-const forList = (type: TypeRecord): TicketType => ({
+const ticketTypeView = (type: TypeRecord): TicketType => ({
   ...type,
   priceYuan: type.priceCent / 100,
   isCard: type.category === 'card',
@@ -65,8 +65,8 @@ const ticketType: Fields<TicketTypeWrite> = {
 }
 
 /**
- * The ticket types on sale for an area, a date and a slot. Without date and channel these are all active types, for
- * setting quotas. Agencies get only types for which they have a price.
+ * The ticket types on sale for an area, a date and a slot. Without date and channel these are all active types, which
+ * quotas and agency prices need. Agencies get only types for which they have a price.
  */
 function onSale(call: Call) {
   const { scope, query, caller } = call
@@ -121,7 +121,7 @@ export const ticketArea: Area = {
       search: ['name'],
       filterBy: ['status'],
       order: (a, b) => a.scenicId - b.scenicId || a.sortNo - b.sortNo,
-      view: forList,
+      view: ticketTypeView,
     }),
   }),
   ...allow('ticket:type:edit', {

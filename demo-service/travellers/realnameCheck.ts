@@ -37,7 +37,7 @@ export function checkBooking(
 }
 
 /**
- * Tickets and appointments of a day count together, always against the normal limit. On a reservation day the limit
+ * Tickets and appointments of a day count together, always against the normal limit. On a real-name day the limit
  * is one ticket for each person, so a visitor with a ticket couldn't make any appointment.
  */
 function checkLimit(scope: Scope, certNo: string, date: string): void {

@@ -74,7 +74,7 @@ function remove(call: Call): void {
   ownTravellers(call).remove(call.input.id)
 }
 
-/** Counts the use of travellers in a booking, so that the most used ones can be listed first. */
+/** Counts how often travellers are booked. The administrators' list shows it. */
 function countUse(call: Call): void {
   checkUser(call)
   for (const one of call.read({ visitorIds: arrayOf(id) }).visitorIds) {

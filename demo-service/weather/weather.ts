@@ -11,7 +11,7 @@ import { placeAt } from './placeNames'
  * Simulates the external services for weather and place names, in their response formats and without an envelope.
  * No request leaves the machine.
  */
-const simulatedService = (answer: (spot: Coordinates, call: Call) => unknown) =>
+const simulatedService = (answer: (place: Coordinates, call: Call) => unknown) =>
   guests(
     fileCall(
       (call) =>
@@ -43,8 +43,8 @@ function forecast(place: Coordinates, { scope, read }: Call) {
   }
 }
 
-function placeName(spot: Coordinates) {
-  const { province = '', city = '', locality = '' } = placeAt(spot) ?? {}
+function placeName(place: Coordinates) {
+  const { province = '', city = '', locality = '' } = placeAt(place) ?? {}
   return { principalSubdivision: province, city, locality, localityInfo: { informative: [] } }
 }
 
