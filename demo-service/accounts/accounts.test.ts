@@ -3,7 +3,7 @@ import { callAs, passwordOf, signInTo } from '#testing'
 import { authApi } from '@/core/api/accounts'
 import { userManageApi } from '@/core/api/staff'
 import { cloudAdminApi } from '@/core/api/cloud'
-import { createDemoService } from '../index'
+import { createDemoService, type DemoOptions } from '../index'
 import { repairStaff } from '../repairs/staffBook'
 
 const PASSWORD = 'Welle60718'
@@ -68,6 +68,30 @@ it.each([
     expect(user.roleCode).toBe(roleCode)
   },
 )
+
+it('never gives the session of a visitor to the next one who registers after a restart', async () => {
+  const register = async (options: DemoOptions, phone: string) => {
+    const sent: string[] = []
+    const service = createDemoService({
+      ...options,
+      password: passwordOf,
+      sendSms: (line) => sent.push(line),
+    })
+    await callAs('manager', service)
+    await authApi.smsCode(phone)
+    const { token, user } = await authApi.loginBySms({
+      phone,
+      smsCode: /验证码 (\d{6})/.exec(sent.at(-1)!)![1]!,
+    })
+    return { service, token, userId: user.userId }
+  }
+  const first = await register({}, '13712340001')
+  const next = await register({ previousService: first.service }, '13712340002')
+  expect(next.userId).toBe(first.userId)
+  const headers = { Authorization: `Bearer ${first.token}` }
+  const reply = await next.service.fetch(new Request('http://localhost/api/v1/user/me', { headers }))
+  expect((await reply.json()).code).toBe(2000)
+})
 
 describe('a password change', () => {
   /** Signs in a second session, which a password change has to end. */

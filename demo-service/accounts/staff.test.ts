@@ -39,7 +39,7 @@ it('lets a clerk assign only roles without rights that the clerk lacks', async (
   }
 })
 
-it('refuses to change accounts with more rights and accounts of other parks', async () => {
+it('refuses to change accounts with more rights, accounts of other parks and the user’s own', async () => {
   const { world } = await callAsClerk()
   for (const username of ['manager', 'leader01', 'gate01']) {
     const userId = await idOf(username)
@@ -54,6 +54,8 @@ it('refuses to change accounts with more rights and accounts of other parks', as
   const { userId } = users(world.platform).add({ ...account, tenantId: 1003, roleCode: 'GUIDE' })
   await expect(userManageApi.resetPwd(userId, account.password)).rejects.toThrow('账号不存在')
   await expect(userManageApi.resetPwd(1, account.password)).rejects.toThrow('账号不存在')
+  const ownId = await idOf('finance01')
+  await expect(userManageApi.resetPwd(ownId, account.password)).rejects.toThrow('自己的账号')
 })
 
 it('shows only the names of agencies to a user who manages accounts', async () => {

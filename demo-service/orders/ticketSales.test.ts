@@ -14,6 +14,7 @@ import { stockApi } from '@/core/api/stock'
 import { ticketTypeApi } from '@/core/api/tickets'
 import type { OrderCert, TicketOrderCreateRequest } from '@/core/records/orders'
 import { orderBook } from './orderBook'
+import { users } from '../accounts/users'
 import { ticketTypes } from '../tickets/ticketTypes'
 
 const MORNING = new Date('2027-03-09T09:00:00')
@@ -154,6 +155,15 @@ describe('selling', () => {
     await callAs('seller01', service)
     await expect(orderApi.pay({ orderNo, payMethod: 'wx' })).rejects.toThrow('已自动取消')
     await expect(orderApi.create(three)).rejects.toThrow('已达上限')
+  })
+
+  it('refuses less cash than the tickets cost', async () => {
+    await callAs('seller01')
+    await shiftApi.open()
+    const { orderNo } = await orderApi.create(order())
+    const pay = (receivedCent: number) => orderApi.pay({ orderNo, payMethod: 'cash', receivedCent })
+    await expect(pay(11_999)).rejects.toThrow('实收现金不足')
+    expect(await pay(12_000)).toMatchObject({ amountCent: 12_000 })
   })
 
   it('accepts empty holders for tickets that need none', async () => {
@@ -376,6 +386,17 @@ describe('after the sale', () => {
     expect(await checkCard()).toMatchObject({ lightColor: 'green' })
   })
 
+  it('counts an entry with a member card only on the card, although its holder also has a ticket', async () => {
+    const { orderNo } = await sold({ ticketTypeId: ADULT, qty: 1, certs: [anna] })
+    const card = await orderApi.create(order({ ticketTypeId: FAMILY_CARD, qty: 1, certs: [anna] }))
+    const { items } = await orderApi.pay({ orderNo: card.orderNo, payMethod: 'wx' })
+    const cardNo = items[0]!.ticketNo
+    await cardApi.activate({ cardNo, activateMode: 'GATE' })
+    const entry = await checkApi.verify({ method: 'card', cardNo, idNo: anna.idNo })
+    expect(entry).toMatchObject({ lightColor: 'green', ticketTypeDesc: '家庭卡' })
+    expect((await orderApi.detail(orderNo)).checkCount).toBe(0)
+  })
+
   it('requires a holder for a member card, even if its type is set to need none', async () => {
     const service = await callAs('seller01')
     await shiftApi.open()
@@ -429,11 +450,17 @@ describe('after the sale', () => {
   })
 
   it('refunds a custom amount only with the password of a user who may authorise it', async () => {
-    const { orderNo } = await sold()
+    const { service, orderNo } = await sold()
     const request = { orderNo, type: 'CUSTOM' as const, amountCent: 6000 }
-    await expect(refundApi.apply({ ...request, authPassword: 'seller01-word' })).rejects.toThrow(
-      '授权口令不正确',
-    )
+    const refuses = async (username: string) => {
+      const authPassword = passwordOf(username)
+      await expect(refundApi.apply({ ...request, authPassword })).rejects.toThrow('授权口令不正确')
+    }
+    await refuses('seller01')
+    const [leader] = users(service.world.platform).where(({ username }) => username === 'leader01')
+    leader!.status = 0
+    await refuses('leader01')
+    leader!.status = 1
     await expect(
       refundApi.apply({ ...request, amountCent: 99_999, authPassword: 'leader01-word' }),
     ).rejects.toThrow('超过可退金额')

@@ -39,6 +39,13 @@ describe('a quota', () => {
     await expect(stockApi.config(quota(type, slot))).rejects.toMatchObject({ msg })
   })
 
+  it('can’t be lower than the number of tickets that are already sold', async () => {
+    const { sold, reserved } = (await stockApi.quota(quota(ADULT, 'A-08:00-12:00')))!
+    const setTotal = (total: number) => stockApi.config(quota(ADULT, 'A-08:00-12:00', total))
+    await expect(setTotal(sold! + reserved! - 1)).rejects.toThrow('配额不能更小')
+    await setTotal(sold! + reserved!)
+  })
+
   it('can be set for a type that only an external platform sells', async () => {
     ticketTypes(service.world.tenant(1)).change(NIGHT, { channelLimitJson: '["ota_meituan"]' })
     const offered = async (query: object) =>
