@@ -21,10 +21,13 @@ function valueText(field: string, value: unknown): string {
   return field.endsWith('Cent') && typeof value === 'number' ? yuanOf(value) : String(value)
 }
 
-/** All plain values of the reply with their labels, in the same order. Unknown fields keep their name. */
+/**
+ * All plain values of the reply with their labels, in the same order. Unknown fields keep their name. The list of
+ * tickets is left out, also when the service sends null for it.
+ */
 export const refundFacts = (preview: RefundPreview): Record<string, string> =>
   Object.fromEntries(
     Object.entries(preview)
-      .filter(([, value]) => value === null || typeof value !== 'object')
+      .filter(([field, value]) => field !== 'items' && (value === null || typeof value !== 'object'))
       .map(([field, value]) => [fromTable(LABELS, field) ?? field, valueText(field, value)]),
   )

@@ -68,9 +68,10 @@ it('the platform info page disables saving a rule until its text is loaded', asy
 it('the platform info page keeps the other fields of a rule when the detail call returns only its text', async () => {
   const { user, service } = await openClient(PATH, {
     as: 'manager',
-    prepare({ network }) {
+    prepare({ service: { world }, network }) {
+      Object.assign(ruleArticles(world.tenant(1)).get(1005), { status: 0, sortOrder: 77 })
       network.intercept('/api/v1/ec/platform/rule/', async () =>
-        Response.json({ code: 0, data: { content: '正文' } }),
+        Response.json({ code: 0, data: { content: '正文', status: null, sortOrder: null } }),
       )
     },
   })
@@ -80,11 +81,12 @@ it('the platform info page keeps the other fields of a rule when the detail call
   await user.type(screen.getByLabelText('摘要'), '。')
   await user.click(screen.getByText('保存'))
   await screen.findByText('已保存')
-  const { title, status, version } = before
+  const { title, status, version, sortOrder } = before
   expect(ruleArticles(service.world.tenant(1)).get(1005)).toMatchObject({
     title,
     status,
     version,
+    sortOrder,
     content: '正文',
   })
 })
