@@ -2,10 +2,10 @@ import { configure } from '@testing-library/dom'
 import { disposePinia, getActivePinia } from 'pinia'
 import { afterAll, afterEach, beforeEach, vi } from 'vitest'
 import { nextTick, render } from 'vue'
-import { forgetUnstored } from '@/core/lib/storage'
-import { forgetSettings } from '@/core/settings'
+import { clearUnstored } from '@/core/lib/storage'
+import { clearSettings } from '@/core/settings'
 import { consoleFeedback } from '@/core/ui/consoleFeedback'
-import { forgetUnanswered } from '@/core/use/once'
+import { clearUnanswered } from '@/core/use/once'
 import { closeOverlays } from '@/core/use/overlays'
 import { setFeedback } from '@/core/use/feedback'
 import { clearDrafts } from '@/visitor/shared/draft'
@@ -40,11 +40,11 @@ afterEach(async () => {
 
 // Modules keep their state also for the next test file, where another order can have the same number.
 function resetModules() {
-  forgetUnstored()
-  forgetUnanswered()
+  clearUnstored()
+  clearUnanswered()
   clearUnderWay()
   clearDrafts()
-  forgetSettings() // They contain the demo accounts, whose passwords differ for each service.
+  clearSettings() // They contain the demo accounts, whose passwords differ for each service.
 }
 resetModules() // A file may read the park's date before its first test.
 

@@ -11,6 +11,9 @@ export type Right = RoleCode | Permission
 export const SELLER_ROLES = ['SELLER', 'INSPECTOR', 'SCENIC_ADMIN'] as const
 export const COUNTER_ROLES = [...SELLER_ROLES, 'LEADER', 'FINANCE'] as const
 
+/** Roles of users who belong to a park, but aren't its staff. */
+export const OUTSIDE_ROLES: readonly string[] = ['VISITOR', 'MERCHANT', 'AGENCY', 'KIOSK']
+
 /** The tenant id of roles that belong to the platform. */
 export const PLATFORM_TENANT_ID = 0
 

@@ -8,6 +8,7 @@ import {
   type MemberPaySplit,
   type MemberRechargeReply,
 } from '../../src/core/records/memberAccounts'
+import { OUTSIDE_ROLES } from '../accounts/roles'
 import { users } from '../accounts/users'
 import { allow, signedIn, type Area } from '../core/access'
 import type { Call, Handler } from '../core/call'
@@ -34,8 +35,6 @@ import {
 
 const MANAGE = 'member:account:manage'
 const TOP_UP_LIMIT_CENT = 500_000
-/** Roles of users who belong to a park, but aren't its staff. */
-const OUTSIDE_ROLES = ['VISITOR', 'MERCHANT', 'AGENCY', 'KIOSK']
 
 /** The balance of a lost or closed account is frozen. */
 const isUsable = ({ status }: MemberAccount) => status === 'NORMAL'

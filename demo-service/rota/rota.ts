@@ -6,6 +6,7 @@ import {
   type RotaStaffOption,
   type RotaTicketTypeOption,
 } from '../../src/core/records/rota'
+import { OUTSIDE_ROLES } from '../accounts/roles'
 import { users } from '../accounts/users'
 import { allow, signedIn, type Area } from '../core/access'
 import type { Call } from '../core/call'
@@ -28,9 +29,6 @@ import type { Scope } from '../core/world'
 import { roster, scenicAreas } from '../scenic/scenicAreas'
 import { ticketTypes } from '../tickets/ticketTypes'
 import { entriesOf, rota, currentShiftOf, type RotaRecord } from './rotaBook'
-
-/** Roles of accounts that don't belong to the staff of the park. */
-const OUTSIDE_ROLES = new Set(['VISITOR', 'MERCHANT', 'AGENCY', 'KIOSK'])
 
 const ticketTypeIdsOf = ({ ticketTypeIds }: RotaRecord) => ticketTypeIds?.split(',') ?? []
 
@@ -76,7 +74,7 @@ function rangeOf(scope: Scope, from: string, to: string): RotaRange {
 /** The staff in the roster or with an account. A person with both is recognised by the phone number. */
 function staffOf({ scope, query }: Call): RotaStaffOption[] {
   const accounts = users(scope).where(
-    ({ tenantId, roleCode }) => tenantId === scope.tenantId && !OUTSIDE_ROLES.has(roleCode),
+    ({ tenantId, roleCode }) => tenantId === scope.tenantId && !OUTSIDE_ROLES.includes(roleCode),
   )
   const onRoster = roster(scope).where(({ status }) => status === 1)
   const phones = new Set(onRoster.map(({ phone }) => phone))

@@ -61,7 +61,7 @@ const defaults: Settings = {
 let loading: Promise<Settings> | undefined
 
 /** For tests: the next `loadSettings` reads the file again. */
-export const forgetSettings = () => {
+export const clearSettings = () => {
   loading = undefined
 }
 

@@ -1,4 +1,4 @@
-import { forgetSession, storageGet, storageGetJson, storageKeys, storageSet } from '@/core/lib/storage'
+import { clearSession, storageGet, storageGetJson, storageKeys, storageSet } from '@/core/lib/storage'
 import type { SessionUser } from '@/core/records/accounts'
 
 /** A token that expires within this time is renewed before the next request. */
@@ -118,7 +118,7 @@ export function onSessionExpired(callback: ExpiredHandler | null): void {
 
 /** Ends the session. Returns whether the open page continues. */
 export async function expireSession(isReading = false): Promise<boolean> {
-  forgetSession()
+  clearSession()
   try {
     return await handleExpired(isReading)
   } catch {

@@ -18,7 +18,7 @@ export const storageKeys = {
 const unstored = new Map<string, string>()
 
 /** For tests: clears what a reload would clear. */
-export const forgetUnstored = () => unstored.clear()
+export const clearUnstored = () => unstored.clear()
 
 export function storageGet(key: string, fallback = ''): string {
   const text = unstored.get(key)
@@ -74,7 +74,7 @@ export function storageSetJson(key: string, value: unknown): boolean {
 }
 
 /** Removes the stored tokens, tenant and user. */
-export function forgetSession(): void {
+export function clearSession(): void {
   for (const key of ['access', 'refresh', 'tenant', 'user'] as const) storageRemove(storageKeys[key])
 }
 

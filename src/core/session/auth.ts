@@ -2,7 +2,7 @@ import { defineStore } from 'pinia'
 import { computed, ref } from 'vue'
 import { authApi } from '@/core/api/accounts'
 import {
-  forgetSession,
+  clearSession,
   storageGet,
   storageGetJson,
   storageKeys,
@@ -117,7 +117,7 @@ export const useAuthStore = defineStore('auth', () => {
     tenant.value = null
     menus.value = []
     profileLoaded.value = false
-    forgetSession()
+    clearSession()
     storageRemove(MENUS_KEY)
     storageRemove(TENANT_KEY)
   }

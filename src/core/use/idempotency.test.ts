@@ -9,12 +9,12 @@ function orderDesk(...replies: Array<() => Response | Promise<Response>>) {
     keys.push(JSON.parse(String(body)).idempotencyKey)
     return replies.shift()?.() ?? Response.json({ code: 0, data: {} })
   })
-  const { withKey, forget } = useRequestKeys()
+  const { withKey, clearKeys } = useRequestKeys()
   const order = (line: string, content: { qty: number }) =>
     withKey(line, content, (idempotencyKey) =>
       http.post('/api/v1/order', { ...content, idempotencyKey }),
     ).catch(() => {})
-  return { order, forget, keys }
+  return { order, clearKeys, keys }
 }
 
 const refusal = { code: 3105, msg: '库存不足' }
@@ -43,10 +43,10 @@ describe('the key of a repeated order', () => {
     expect(keys[1]).not.toBe(keys[0])
   })
 
-  it('is new after `forget`, for the next customer', async () => {
-    const { order, forget, keys } = orderDesk(noConnection)
+  it('is new after `clearKeys`, for the next customer', async () => {
+    const { order, clearKeys, keys } = orderDesk(noConnection)
     await order('line', { qty: 1 })
-    forget()
+    clearKeys()
     await order('line', { qty: 1 })
     expect(new Set(keys).size).toBe(2)
   })

@@ -47,11 +47,11 @@ export function useRequestKeys() {
     }
   }
 
-  /** Forgets one request, or all: the next customer's order may look the same, and needs a new key. */
-  function forget(id?: string | number): void {
+  /** Deletes the key of one request, or all keys: the next customer's order may look the same, and needs a new key. */
+  function clearKeys(id?: string | number): void {
     if (id === undefined) openRequests.clear()
     else openRequests.delete(id)
   }
 
-  return { withKey, forget }
+  return { withKey, clearKeys }
 }

@@ -108,14 +108,14 @@ const UNKNOWN_RESULT = { title: '结果未知' }
 /** How long a new record waits for the list of existing ones. */
 const MAX_LIST_WAIT_MS = 2000
 
-const { withKey, forget } = useRequestKeys()
+const { withKey, clearKeys } = useRequestKeys()
 /** Requests that got no response, and whose result hasn't been found yet; by `about`. */
 const unanswered = new Map<unknown, SentWrite>()
 
-/** For tests: forgets everything, as a reload of the page does. */
-export function forgetUnanswered(): void {
+/** For tests: clears everything, as a reload of the page does. */
+export function clearUnanswered(): void {
   unanswered.clear()
-  forget()
+  clearKeys()
 }
 
 /**
@@ -314,7 +314,7 @@ async function finish(about: unknown, write: SentWrite, found: unknown): Promise
   const reply = write.isIdempotent
     ? await withKey(id, write.request, write.send).catch(() => undefined)
     : undefined
-  forget(id)
+  clearKeys(id)
   unanswered.delete(about)
   return found === true ? { reply } : { reply, found }
 }

@@ -116,7 +116,7 @@ export const useCartStore = defineStore('cart', () => {
   useUnloadQuestion(() => !isEmpty.value)
 
   // The keys belong to the store, like the lines, so that any screen can repeat an order whose response was lost.
-  const { withKey, forget } = useRequestKeys()
+  const { withKey, clearKeys } = useRequestKeys()
 
   const lineOf = (key: string) => lines.value.find((line) => line.key === key)
 
@@ -192,7 +192,7 @@ export const useCartStore = defineStore('cart', () => {
 
   function clear(): void {
     lines.value = []
-    forget()
+    clearKeys()
   }
 
   function clearCerts(): void {

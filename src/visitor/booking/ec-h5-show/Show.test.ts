@@ -1,6 +1,6 @@
 import { expect, it, onTestFinished, vi } from 'vitest'
 import { useAuthStore } from '@/core/session/auth'
-import { forgetUnanswered } from '@/core/use/once'
+import { clearUnanswered } from '@/core/use/once'
 import { DEMO_TENANT_ID } from '#demo/core/world'
 import { bookings } from '#demo/ec/bookings/bookingBook'
 import { performances } from '#demo/ec/bookings/showBook'
@@ -227,7 +227,7 @@ it('the show page asks after a reload before it books again what a lost reply ha
   await user.click(await screen.findByRole('button', { name: '取消' }))
   await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
   reconnect()
-  forgetUnanswered()
+  clearUnanswered()
   vi.spyOn(performance, 'timeOrigin', 'get').mockReturnValue(Date.now() + 1)
   onTestFinished(() => {
     vi.restoreAllMocks()
