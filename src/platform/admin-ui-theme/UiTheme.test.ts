@@ -60,12 +60,12 @@ it('rejects files that are too large or not a picture', async () => {
   getByText('未配置背景图')
 })
 
-it('resets the slider when its value could not be saved', async () => {
+it('resets the slider when its value could not be saved, even if nothing can be reloaded', async () => {
   const { user, network } = await openClient(PATH, { as: 'manager' })
   const card = await cardOf('景区管理平台')
   await user.upload(card.chooser, picture(900))
   await card.findByText('mist.png · 0.9 KB')
-  network.disconnect('/api/v1/ui/bg/update')
+  network.disconnect('/api/v1/ui/bg')
   await user.type(card.getByRole('slider'), '{ArrowLeft}')
   await waitFor(() => expect(card.getByRole('slider').getAttribute('aria-valuenow')).toBe('100'))
   setCached('admin', null)

@@ -9,8 +9,9 @@ export interface ChangeWarning {
 }
 
 /**
- * Asks the user if a change would undo what a colleague has done since the list was loaded. `warningFor` gets the
- * current record, and returns the question if there is one. False also if the record can't be loaded.
+ * Whether a change may be sent. If it would undo what a colleague has done since the list was loaded, the user is asked
+ * first: `warningFor` gets the current record, and returns the question if there is one. False also if the record can't
+ * be loaded.
  */
 export async function mayChange<Row>(
   loadCurrent: () => Promise<Row | undefined>,

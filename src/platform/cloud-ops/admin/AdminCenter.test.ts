@@ -25,7 +25,7 @@ describe('the logo', () => {
   }
   const MB = 1024 * 1024
 
-  it('is shown in the header as soon as it is uploaded, and removed as soon as it is cleared', async () => {
+  it('is shown above the menu as soon as it is uploaded, and removed as soon as it is cleared', async () => {
     const { user } = await open()
     const { panel, findByText } = await card('平台品牌')
     const chooser = panel.querySelector<HTMLInputElement>('input[type=file]')!

@@ -37,7 +37,7 @@ it('shows the share of all entry channels, including unnamed ones', async () => 
   expect(entries.getAllByText('33%')).toHaveLength(3)
 })
 
-it('does not show parks without visitors when loading failed', async () => {
+it('shows an error instead of empty tables when loading failed', async () => {
   let restore = () => {}
   const { user } = await open(({ network }) => {
     restore = network.disconnect(GLOBAL)

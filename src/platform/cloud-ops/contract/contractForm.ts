@@ -67,7 +67,7 @@ export function writeOf({ tenantId, amountYuan, file, ...form }: ContractForm): 
   }
 }
 
-/** Fills the form with the recognised values, also over typed ones. Other fields stay unchanged. */
+/** Fills the form with the recognised values. They replace typed ones, but not a selected tenant. */
 export function fillFrom(form: ContractForm, draft: ContractUploadReply['draft'] = {}): void {
   if (!form.tenantId && draft.tenantId) form.tenantId = Number(draft.tenantId)
   if (typeof draft.amountCent === 'number') form.amountYuan = draft.amountCent / 100

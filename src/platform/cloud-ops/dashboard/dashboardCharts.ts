@@ -9,7 +9,7 @@ const COMMERCE = { name: '电商', color: '#2563a8' }
 /** Converts cents to units of 10,000 yuan. */
 const inWan = (cents: Cents = 0): number => Math.round(cents / 10_000) / 100
 
-/** "2026-01" gives 26/01. */
+/** "2026-01" gives "26/01". */
 export const monthLabel = (month: string): string =>
   month.length < 7 ? month : `${month.slice(2, 4)}/${month.slice(5, 7)}`
 
