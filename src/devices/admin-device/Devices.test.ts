@@ -1,5 +1,6 @@
 import * as XLSX from '@e965/xlsx'
 import { afterEach, beforeEach, describe, expect, it } from 'vitest'
+import { commands } from '#demo/devices/commands'
 import { devices } from '#demo/devices/deviceBook'
 import { loseReply, openClient, screen, removePermission, waitFor, within } from '#testing'
 
@@ -122,6 +123,7 @@ describe('the device list', () => {
     await screen.findByText('设备当前离线，指令将在设备上线后送达')
     await opened.user.click(row.getByText('心跳'))
     await waitFor(async () => (await rowOf('SC-002')).getByText('在线'))
+    expect(commands(opened.service.world.tenant(1)).all()).toHaveLength(1)
   })
 })
 

@@ -76,7 +76,7 @@ describe('the list of tenants', () => {
     expect(commerce).toMatchObject({ planCode: 'basic', remark: '已回访' })
   })
 
-  it('asks before it shortens an e-commerce contract', async () => {
+  it('asks before it shortens a commerce contract', async () => {
     const { user, service } = await open()
     const commerce = savedTenant(service, '临澜古城').commerce!
     commerce.expireDate = '2029-02-28'
@@ -89,7 +89,7 @@ describe('the list of tenants', () => {
     expect(commerce.expireDate).toBe('2029-02-28')
   })
 
-  it('enables e-commerce actions only for tenants with e-commerce', async () => {
+  it('enables commerce actions only for tenants with a commerce side', async () => {
     const { user } = await open()
     const row = await rowOf('砚湖美术馆')
     expect(row.getByText<HTMLElement>('编辑').closest('button')!.disabled).toBe(true)

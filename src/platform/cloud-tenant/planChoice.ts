@@ -1,6 +1,6 @@
 import type { PackagePlan } from '@/core/records/ec/platform'
 
-/** An e-commerce package as an option of a select. */
+/** A commerce package as an option of a select. */
 export type PlanChoice = Pick<PackagePlan, 'planCode' | 'planName'>
 
 export const choiceOf = ({ planCode, planName, code = '', name = '' }: PackagePlan): PlanChoice => ({

@@ -7,7 +7,7 @@ export const MAX_CONTACTS = 3
 
 export const newContact = (): TenantContact => ({ name: '', phone: '' })
 
-/** Form values of a new tenant. `packageType` is the code of an e-commerce package. */
+/** Form values of a new tenant. `packageType` is the code of a commerce package. */
 interface TenantForm {
   name: string
   tenantCode: string
@@ -43,7 +43,7 @@ export function requestOf(form: TenantForm): TenantCreateRequest {
   }
 }
 
-/** Form values of the e-commerce data. Fields left blank keep the saved value. */
+/** Form values of a tenant's commerce side. Fields left blank keep the saved value. */
 interface CommerceForm {
   tenantName: string
   contactName: string

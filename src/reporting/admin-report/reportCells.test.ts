@@ -54,6 +54,7 @@ describe('totals', () => {
 
   it.each<[ReportSet, boolean, string]>([
     ['day', false, '合计|100|¥100.00|¥10.00|¥85.00|90|¥0.00|90.0%|100%'],
+    ['day', true, '合计|100||||90|||'],
     ['shift', false, '合计|合计|合计|合计|合计|合计|100|合计|¥100.00|3|¥10.00|90|¥0.00|90.0%|¥85.00|合计'],
     ['saleDetail', true, '合计|合计|合计||100|合计|合计|合计|合计|合计|合计|合计|合计|合计|合计|合计'],
   ])('are printed below report %s', (set, paged, texts) => {

@@ -116,7 +116,7 @@ describe('platform parameters', () => {
   })
 })
 
-describe('accounts of the management centre', () => {
+describe('accounts of the operations centre', () => {
   async function fillIn(username: string, password: string, phone: string) {
     const client = await open()
     await client.user.click((await card('管理中心账号')).getByText('新增账号'))

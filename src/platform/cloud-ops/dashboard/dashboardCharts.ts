@@ -2,7 +2,7 @@ import { type Cents, formatMoney } from '@/core/lib/money'
 import type { DeviceTypeCount, MonthPoint, PlatformDashboard } from '@/core/records/cloud'
 import type { ChartOption } from '@/core/ui/charts'
 
-/** Same colours as the figure cards: ticketing green, e-commerce blue. */
+/** Same colours as the figure cards: ticketing green, commerce blue. */
 const TICKET = { name: '票务', color: '#157a3c' }
 const COMMERCE = { name: '电商', color: '#2563a8' }
 
