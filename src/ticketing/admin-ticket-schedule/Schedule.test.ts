@@ -45,18 +45,21 @@ describe('the staff schedule', () => {
       row.getByText(text)
   })
 
-  it('does not take a similar entry for a new one that failed', async () => {
-    const { user, network } = await openClient(PATH, { as: 'manager', now: WEDNESDAY })
+  it('does not take the entry of a colleague for a new one that failed', async () => {
+    const { user, network, service } = await openClient(PATH, { as: 'manager', now: WEDNESDAY })
     await user.click(await screen.findByText('新增排班'))
     await user.type(await screen.findByLabelText('姓名'), '林潮生')
     await user.type(screen.getByLabelText('工号'), 'JC-102')
     await user.type(screen.getByLabelText('排班日期'), '2026-01-11{Enter}')
     await user.click(screen.getByLabelText('班次'))
     await user.click(await screen.findByText('白班', { selector: '.el-select-dropdown *' }))
-    const isPost = () => network.calls.at(-1)!.startsWith('POST')
-    network.intercept('/api/v1/schedule', (pass) =>
-      isPost() ? Promise.reject(new TypeError('no connection')) : pass(),
-    )
+    const entries = rota(service.world.tenant(1))
+    network.intercept('/api/v1/schedule', (pass) => {
+      if (!network.calls.at(-1)!.startsWith('POST')) return pass()
+      const { scheduleId: _id, ...entry } = entries.where(({ staffNo }) => staffNo === 'JC-102')[0]!
+      entries.add({ ...entry, scheduleDate: '2026-01-11', shiftName: '晚班' })
+      return Promise.reject(new TypeError('no connection'))
+    })
     await user.click(screen.getByText('保存'))
     await screen.findByText(/目前没有查到刚才的操作/)
   })
