@@ -60,6 +60,24 @@ it('rejects files that are too large or not a picture', async () => {
   getByText('未配置背景图')
 })
 
+it('saves the last value of a slider that was moved on while saving', async () => {
+  const { user, network } = await openClient(PATH, { as: 'manager' })
+  const card = await cardOf('景区管理平台')
+  await user.upload(card.chooser, picture(900))
+  await card.findByText('mist.png · 0.9 KB')
+  let sendResponse = () => {}
+  const restore = network.intercept('/api/v1/ui/bg/update', async (pass) => {
+    await new Promise<void>((resolve) => (sendResponse = resolve))
+    return pass()
+  })
+  await user.type(card.getByRole('slider'), '{ArrowLeft}{ArrowLeft}')
+  restore()
+  sendResponse()
+  await screen.findByText('不透明度已调整为 90%')
+  expect(card.getByRole('slider').getAttribute('aria-valuenow')).toBe('90')
+  setCached('admin', null)
+})
+
 it('resets the slider when its value could not be saved, even if nothing can be reloaded', async () => {
   const { user, network } = await openClient(PATH, { as: 'manager' })
   const card = await cardOf('景区管理平台')

@@ -6,7 +6,7 @@ import { openClient, screen, waitFor, within } from '#testing'
 const rowOf = async (name: string) => within((await screen.findByText(name)).closest('tr')!)
 
 it('assigns an account, and shows its password until it is copied', async () => {
-  const { user } = await openClient('/cloud/ops?m=assign', { as: 'admin' })
+  const { user, router } = await openClient('/cloud/ops?m=assign', { as: 'admin' })
   await user.type(await screen.findByPlaceholderText('搜索景区名称 / 景区ID / 账号'), ' blzs010 ')
   await waitFor(() => expect(screen.queryByText('汀兰湿地公园')).toBeNull())
   await user.click((await rowOf('白鹭洲水乡')).getByText('分配账号'))
@@ -17,7 +17,10 @@ it('assigns an account, and shows its password until it is copied', async () => 
   const write = vi.spyOn(navigator.clipboard, 'writeText').mockRejectedValueOnce(new Error('refused'))
   await user.click(screen.getByText('复制后关闭'))
   await screen.findByText('浏览器不允许访问剪贴板，请手动选中复制')
+  // Neither Escape nor the browser's "back" closes the dialog.
   await user.keyboard('{Escape}')
+  router.back()
+  await new Promise((resolve) => setTimeout(resolve, 50))
 
   await user.click(screen.getByText('复制后关闭'))
   await waitFor(() => expect(screen.queryByText('账号分配成功')).toBeNull())

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { upgradeOf, upgrades } from '#demo/cloud/upgradeBook'
-import { tenants, type Tenant } from '#demo/tenants/tenantBook'
+import { tenants } from '#demo/tenants/tenantBook'
 import { loseReply, loseReplyAndRecord, openClient, screen, waitFor, within } from '#testing'
 
 const ISSUE = '/api/v1/cloud/upgrade/issue'
@@ -103,26 +103,31 @@ it('only checks the result while it is unknown, and sends no second upgrade', as
   expect(issued()).toHaveLength(12)
 })
 
-it('does not report a failed upgrade as issued when a colleague has upgraded the same customers', async () => {
-  const { click, confirm, network, service } = await openPanel()
-  const platform = service.world.platform
-  const upgradeElsewhere = (target: 'ticket' | 'all', some: Tenant[]) =>
-    some.forEach((tenant) =>
-      upgrades(platform).add(upgradeOf(platform, tenant, { target, operator: '陆望川' })),
-    )
-  const all = tenants(platform).all()
-  upgradeElsewhere('all', all) // After the list was loaded, and before the own upgrade is sent.
-  network.intercept(ISSUE, () => {
-    upgradeElsewhere('ticket', all.slice(0, 1))
-    return Promise.reject(new TypeError('lost on its way'))
-  })
-  await click('一键升级全部（12）')
-  await confirm('将对全部 12 家用户下发「全部系统（一键全量）」升级，确认继续？')
-  await screen.findByText(/目前没有查到刚才的操作/)
-  await click('知道了')
-  await screen.findByRole('button', { name: '一键升级全部（12）' })
-  expect(screen.queryByText(/升级指令已下发/)).toBeNull()
-})
+it.each([
+  ['all systems just before', 'all'],
+  ['another system meanwhile', 'ticket'],
+] as const)(
+  'does not report a failed upgrade as issued when a colleague has upgraded %s',
+  async (_, target) => {
+    const { click, confirm, network, service } = await openPanel()
+    const { platform } = service.world
+    const upgradeElsewhere = () => {
+      for (const tenant of tenants(platform).all())
+        upgrades(platform).add(upgradeOf(platform, tenant, { target, operator: '陆望川' }))
+    }
+    if (target === 'all') upgradeElsewhere()
+    network.intercept(ISSUE, () => {
+      if (target === 'ticket') upgradeElsewhere()
+      return Promise.reject(new TypeError('lost on its way'))
+    })
+    await click('一键升级全部（12）')
+    await confirm('将对全部 12 家用户下发「全部系统（一键全量）」升级，确认继续？')
+    await screen.findByText(/目前没有查到刚才的操作/)
+    await click('知道了')
+    await screen.findByRole('button', { name: '一键升级全部（12）' })
+    expect(screen.queryByText(/升级指令已下发/)).toBeNull()
+  },
+)
 
 it('uses the default systems when the dictionary cannot be loaded', async () => {
   await openClient('/cloud/ops?m=ota', {
