@@ -74,6 +74,15 @@ it('reports a failed run as failed, and offers only "查询结果" while the out
   await button('强制刷新')
 })
 
+it('does not take the last run for one that never reached the service', async () => {
+  const { user, network } = await open()
+  network.disconnect(RUN)
+  await user.click(await button('强制刷新'))
+  await user.click(within(await screen.findByRole('dialog', { name: '强制刷新确认' })).getByText('确定'))
+  await screen.findByText(/目前没有查到刚才的操作/)
+  expect(screen.queryByText(/^采集(已发起|完成)/)).toBeNull()
+})
+
 it('updates the display switch of a shop even when the response is lost', async () => {
   const { user, network } = await open()
   await user.click(await screen.findByText('显示治理字段'))

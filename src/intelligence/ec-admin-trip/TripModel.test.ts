@@ -39,6 +39,15 @@ it('shows the new samples and model version even when the responses are lost', a
   await screen.findByText('版本 v4')
 })
 
+it('does not take the last training for one that never reached the service', async () => {
+  const { user, network } = await openClient(PATH, { as: 'manager' })
+  await screen.findByText('版本 v3')
+  network.disconnect('/api/v1/ec/trip/admin/train')
+  await user.click(screen.getByText('立即训练'))
+  await screen.findByText(/目前没有查到刚才的操作/)
+  expect(screen.queryByText(/^训练完成/)).toBeNull()
+})
+
 it('shows the new version after "查询结果" when the result of the training could not be read', async () => {
   const { user, network } = await openClient(PATH, { as: 'manager' })
   await screen.findByText('版本 v3')

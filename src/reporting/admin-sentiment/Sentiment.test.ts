@@ -37,7 +37,9 @@ it('creates only one work order for a bad review when the response is lost', asy
 it('offers no second work order for a review, whatever status is selected', async () => {
   const { user, service } = await open()
   const { workNo, content } = savedOrders(service).find(({ status }) => status === 1)!
-  const review = await entryOf(content)
+  // Not the entry in the list of orders, which has the same text.
+  const reviews = within((await screen.findByText('最新评论')).closest('section')!)
+  const review = within((await reviews.findByText(content)).closest('li')!)
   await review.findByText(workNo)
   await user.click(within(screen.getByLabelText('工单状态')).getByText('已回复'))
   await waitFor(() => expect(card('待处置工单')).toContain('共 2 个工单'))
