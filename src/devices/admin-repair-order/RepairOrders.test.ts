@@ -35,6 +35,15 @@ it('finds the order closed when the response of the review was lost', async () =
   await waitFor(async () => (await rowOf(FINISHED)).getByText('已关闭'))
 })
 
+it('does not report a review that never reached the service as done', async () => {
+  const { user, network } = await openClient(PATH, { as: 'manager' })
+  network.disconnect('/api/v1/device/repair/3/verify')
+  await user.click((await rowOf(FINISHED)).getByText('复核'))
+  await user.click(await screen.findByText('通过并关闭'))
+  await screen.findByText(/目前没有查到刚才的操作/)
+  expect(screen.queryByText('复核通过，工单已关闭')).toBeNull()
+})
+
 it('shows the decision of a colleague after its own review was refused', async () => {
   const { user, service } = await openClient(PATH, { as: 'manager' })
   await user.click((await rowOf(FINISHED)).getByText('复核'))

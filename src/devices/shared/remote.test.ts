@@ -51,6 +51,17 @@ it('does not replace a forced version that a colleague has just published, and p
   expect(versionLines(scope).get('checker')).toMatchObject({ version: 'V1.1.0', versionCode: 3 })
 })
 
+it('does not report a version that never reached the service as published', async () => {
+  const { user, network } = await openMonitor()
+  await user.click(screen.getByText('远程升级', { selector: '[role=tab]' }))
+  await user.click(within(screen.getByText('checker').closest('tr')!).getByText('发新版本'))
+  await user.type(await screen.findByLabelText('版本名'), 'V1.1.0')
+  network.disconnect('/api/v1/device/version/publish')
+  await user.click(screen.getByText('发布'))
+  await screen.findByText(/目前没有查到刚才的操作/)
+  expect(screen.queryByText(/^已发布/)).toBeNull()
+})
+
 it('sends command parameters exactly as typed', async () => {
   const { user, scope } = await openMonitor()
   await user.click(within(screen.getByText('ZJ-E01').closest('tr')!).getByText('远程指令'))
