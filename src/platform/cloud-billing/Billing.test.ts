@@ -74,3 +74,14 @@ it('loads the statements of a selected tenant, and warns when the shown ones are
   await user.click(await screen.findByText('白鹭洲水乡', { selector: '.el-select-dropdown__item span' }))
   await screen.findByText('没有更新成功，合计与明细仍是之前的数据')
 })
+
+it('shows no zeros when the statements could not be loaded', async () => {
+  await openClient('/cloud/billing', {
+    as: 'admin',
+    prepare: ({ network }) => {
+      network.disconnect('/api/v1/billing/settleStatement')
+    },
+  })
+  await screen.findByText('重新加载')
+  expect(screen.getByText('账单合计', { selector: 'dt' }).parentElement!.textContent).toBe('账单合计—')
+})
