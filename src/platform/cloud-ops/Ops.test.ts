@@ -38,7 +38,9 @@ it('shows the default version text if the service sends none', async () => {
     as: 'admin',
     prepare({ network }) {
       const version = { versionText: null, lineText: '票务 V3.2' }
-      network.intercept('/api/v1/cloud/version/current', async () => Response.json({ code: 0, data: version }))
+      network.intercept('/api/v1/cloud/version/current', async () =>
+        Response.json({ code: 0, data: version }),
+      )
     },
   })
   await screen.findByTitle('票务 V3.2')
