@@ -1,5 +1,5 @@
 import { describe, expect, it, vi } from 'vitest'
-import { waitAfterScan, loseReply, openClient, screen, waitFor, within } from '#testing'
+import { fireEvent, waitAfterScan, loseReply, openClient, screen, waitFor, within } from '#testing'
 import { orderBook } from '#demo/orders/orderBook'
 import { saleModes } from '#demo/saleModes/saleModeCalendar'
 import { ticketTypes } from '#demo/tickets/ticketTypes'
@@ -167,6 +167,16 @@ describe('the sale page', () => {
     await waitAfterScan()
     await client.user.keyboard(`${ID}{Enter}`)
     await screen.findByDisplayValue(ID)
+    await client.network.answered()
+
+    await client.user.keyboard('{F8}')
+    const cash = await screen.findByLabelText<HTMLInputElement>('实收现金（元）')
+    await waitFor(() => expect(focused()).toBe(cash))
+    await waitAfterScan()
+    await client.user.keyboard('TKW27030900001{Enter}')
+    await waitAfterScan()
+    await client.user.keyboard('200')
+    expect(Number(cash.value)).toBe(200)
   })
 
   it('replaces a complete holder only after a click on the name or ID number', async () => {
@@ -191,7 +201,52 @@ describe('the sale page', () => {
     await screen.findByText('没有待填写的游客；要更换证件，请先点选那位游客')
   })
 
-  it('leads back to a holder whose replacement could not be read, and stays in the remark', async () => {
+  it('does not replace a holder typed by hand, nor one whom the seller has corrected', async () => {
+    const client = await openSalePage()
+    const { network, user } = client
+    await openCheckout(client, '成人票', '成人票', '成人票')
+    const [name] = screen.getAllByPlaceholderText<HTMLInputElement>('姓名')
+    const numbers = screen.getAllByPlaceholderText<HTMLInputElement>('身份证号')
+    const read = async (idNo: string) => {
+      await waitAfterScan()
+      await user.keyboard(`${idNo}{Enter}`)
+      await network.answered()
+      return numbers.map(({ value }) => value)
+    }
+    await user.click(name!)
+    await user.paste('李安')
+    await user.click(numbers[0]!)
+    await user.paste(ID)
+    // The browser sends these events when the seller looks into another window and returns.
+    fireEvent.focusOut(numbers[0]!)
+    fireEvent.focusIn(numbers[0]!)
+    expect(await read(OTHER_ID)).toEqual([ID, OTHER_ID, ''])
+
+    await user.click(name!)
+    await user.paste('娜')
+    expect(await read(CHILD_ID)).toEqual([ID, OTHER_ID, CHILD_ID])
+    expect(name!.value).toBe('李安娜')
+  })
+
+  it('replaces a wrong card while its name is still being loaded', async () => {
+    const client = await openSalePage()
+    const { network, user } = client
+    await openCheckout(client, '成人票', '成人票')
+    const numbers = screen.getAllByPlaceholderText<HTMLInputElement>('身份证号')
+    const releaseCards = holdCardResponses(network)
+    await waitFor(() => expect(focused().placeholder).toBe('姓名'))
+    await user.keyboard(`${OTHER_ID}{Enter}`)
+    await user.click(numbers[0]!)
+    await waitAfterScan()
+    await user.keyboard(`${ID}{Enter}`)
+    releaseCards()
+    await waitFor(() => expect(screen.queryAllByDisplayValue('读取中…')).toEqual([]))
+    expect(numbers.map(({ value }) => value)).toEqual([ID, ''])
+    await screen.findByText(/^已读取 .+（女·\d+岁）/)
+    expect(screen.queryByText(/^已读取 .+（男·\d+岁）/)).toBeNull()
+  })
+
+  it('does not sell to a holder whose replacement could not be read, and stays in the remark', async () => {
     const client = await openSalePage()
     const { network, user } = client
     await openCheckout(client, '成人票')
@@ -203,7 +258,9 @@ describe('the sale page', () => {
     await waitAfterScan()
     await user.keyboard(`${OTHER_ID}{Enter}`)
     await screen.findByText(/^无法连接/)
-    await waitFor(() => expect(focused().placeholder).toBe('姓名'))
+    await waitAfterScan()
+    await user.keyboard('{Enter}')
+    await screen.findByText('「成人票」第 1 位游客的姓名与证件号未填完整')
 
     await user.click(screen.getByLabelText('备注'))
     await waitAfterScan()
@@ -272,6 +329,29 @@ describe('the sale page after an error', () => {
 
   it('accepts another ID card after the service refused the first one', async () => {
     const client = await openSalePage()
+    const { network, user } = client
+    await openCheckout(client, '成人票')
+    await waitFor(() => expect(focused().placeholder).toBe('姓名'))
+    await user.keyboard(`${ID}{Enter}`)
+    await network.answered()
+    const restore = network.intercept('/api/v1/order/create', async () =>
+      Response.json({ code: 3302, msg: '证件已达上限' }),
+    )
+    await waitAfterScan()
+    await user.keyboard('{Enter}')
+    await screen.findByText('成人票 — 证件已达上限')
+    restore()
+    await waitFor(() => expect(focused().placeholder).toBe('姓名'))
+    await user.keyboard(`${OTHER_ID}{Enter}`)
+    await screen.findByDisplayValue(OTHER_ID)
+    await network.answered()
+    await waitAfterScan()
+    await user.keyboard('{Enter}')
+    await screen.findByText('收款成功，共出票 1 张')
+  })
+
+  it('lets the seller choose whose ID card to replace after the service refused one of several', async () => {
+    const client = await openSalePage()
     const { user } = client
     await openCheckout(client, ...Array<string>(4).fill('成人票'))
     for (const _ of '1234') {
@@ -284,7 +364,9 @@ describe('the sale page after an error', () => {
     await waitAfterScan()
     await user.keyboard('{Enter}')
     await screen.findByText(/^成人票 — .*最多可购 3 张/)
-    await waitFor(() => expect(focused().placeholder).toBe('姓名'))
+    await waitFor(() => expect(focused().textContent).toContain('重试失败项'))
+    await user.click(screen.getAllByPlaceholderText('身份证号')[3]!)
+    await waitAfterScan()
     await user.keyboard(`${OTHER_ID}{Enter}`)
     await waitFor(() => expect(focused().textContent).toContain('重试失败项'))
     await waitAfterScan()

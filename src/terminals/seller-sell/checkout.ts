@@ -83,7 +83,7 @@ type HolderFault = CheckoutFault & { position: HolderPosition }
 function faultOfHolder(line: WindowCartLine, holder: number): HolderFault | undefined {
   const position = { key: line.key, holder }
   const cert = line.certs[holder]
-  // The fields are disabled while the name loads, so the focus must go to another holder.
+  // The name is being loaded, so the seller can go on with another holder.
   if (cert && isLoadingName(cert)) return undefined
   const { name = '', idNo = '' } = cert ?? {}
   const holderText = `「${line.name}」第 ${holder + 1} 位`

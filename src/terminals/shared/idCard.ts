@@ -54,19 +54,19 @@ export function warnIfLoadingName(): boolean {
 
 /**
  * Fills in a holder from an ID card that was read without a dialog. The number is there at once, so that the user can
- * go on with the next field or card. The name follows, and moves no focus. After an error, all is as before, and the
- * result is false.
+ * go on with the next field or card. The name follows, and moves no focus. After an error, all is as before.
  */
-export async function fillInIdCard(cert: OrderCert, idNo: string): Promise<boolean> {
-  // The same card was read twice, or another one is still being loaded for this holder.
-  if (isLoadingName(cert) || loadingHolders().some((holder) => holder.idNo === idNo)) return true
+export async function fillInIdCard(cert: OrderCert, idNo: string): Promise<void> {
+  if (loadingHolders().some((holder) => holder.idNo === idNo)) return // The same card was read twice.
   const { name, idNo: previousIdNo } = cert
   Object.assign(cert, { name: LOADING_NAME, idNo, certType: 'idcard' })
   const isPresent = () => useCartStore().lines.some(({ certs }) => certs.includes(cert))
-  const card = await readIdCard(idNo, isPresent)
+  /** Returns false after another card was read for this holder. */
+  const isWanted = () => isPresent() && cert.idNo === idNo
+  const card = await readIdCard(idNo, isWanted)
+  if (!isWanted()) return
   Object.assign(cert, card ? { name: card.name, idNo: card.idNo } : { name, idNo: previousIdNo })
   if (card) void showAllowance(card, isPresent)
-  return !!card
 }
 
 interface ReadOptions {
