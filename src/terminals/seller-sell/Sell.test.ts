@@ -228,22 +228,38 @@ describe('the sale page', () => {
     expect(name!.value).toBe('李安娜')
   })
 
-  it('replaces a wrong card while its name is still being loaded', async () => {
+  it('replaces a wrong card that the seller clicked while its name was being loaded', async () => {
     const client = await openSalePage()
     const { network, user } = client
     await openCheckout(client, '成人票', '成人票')
     const numbers = screen.getAllByPlaceholderText<HTMLInputElement>('身份证号')
-    const releaseCards = holdCardResponses(network)
+    const releases: (() => void)[] = []
+    network.intercept('/api/v1/device/', (pass) =>
+      new Promise<void>((resolve) => releases.push(resolve)).then(pass),
+    )
+    const read = async (idNo: string) => {
+      await waitAfterScan()
+      await user.keyboard(`${idNo}{Enter}`)
+      const number = releases.length - 1
+      return async () => {
+        releases[number]!()
+        await network.answered()
+      }
+    }
     await waitFor(() => expect(focused().placeholder).toBe('姓名'))
-    await user.keyboard(`${OTHER_ID}{Enter}`)
+    const answerWrong = await read(OTHER_ID)
     await user.click(numbers[0]!)
-    await waitAfterScan()
-    await user.keyboard(`${ID}{Enter}`)
-    releaseCards()
-    await waitFor(() => expect(screen.queryAllByDisplayValue('读取中…')).toEqual([]))
+    const answerRight = await read(ID)
+    await answerRight()
+    await answerWrong()
     expect(numbers.map(({ value }) => value)).toEqual([ID, ''])
-    await screen.findByText(/^已读取 .+（女·\d+岁）/)
-    expect(screen.queryByText(/^已读取 .+（男·\d+岁）/)).toBeNull()
+
+    const answerWrongChild = await read(OTHER_ID)
+    await user.click(numbers[1]!)
+    await answerWrongChild()
+    const answerChild = await read(CHILD_ID)
+    await answerChild()
+    expect(numbers.map(({ value }) => value)).toEqual([ID, CHILD_ID])
   })
 
   it('does not sell to a holder whose replacement could not be read, and stays in the remark', async () => {
