@@ -17,7 +17,7 @@ interface Draft {
 /** The page that the visitor has left for a detour, with its drafts by name. Only in memory, never stored. */
 let leftPage: { path: string; drafts: Map<string, Draft> } | undefined
 
-/** Path of the last page on which a draft was restored. */
+/** Path of the last page on which a draft with some content was restored. */
 let restoredPath = ''
 
 export const hasRestoredDraft = (path: string): boolean => restoredPath === path
@@ -51,7 +51,7 @@ export function useDraft<T>(createEmpty: () => T, { name = '', detours }: Option
   const typed = ref(draft ? draft.value : createEmpty()) as Ref<T>
   const authorId = draft?.authorId ?? userId
   leftPage?.drafts.delete(name)
-  if (draft) restoredPath = route.fullPath
+  if (draft && JSON.stringify(draft.value) !== JSON.stringify(createEmpty())) restoredPath = route.fullPath
 
   // Reads the path only now, because a filter in the address may have changed since the page opened.
   onBeforeRouteLeave((next, { fullPath }) => {

@@ -3,6 +3,7 @@ import { ecOrderApi } from '@/core/api/ec/orders'
 import { isRefusal } from '@/core/http'
 import type { EcOrderCreateRequest } from '@/core/records/ec/orders'
 import type { ProductType } from '@/core/records/ec/products'
+import { useAuthStore } from '@/core/session/auth'
 import { useBusy } from '@/core/use/busy'
 import { useRequestKeys } from '@/core/use/idempotency'
 import { attempt, toast } from '@/visitor/ui'
@@ -13,6 +14,9 @@ export function productTypeOf(...categoryCodes: Array<string | null | undefined>
   if (codes.includes('TICKET')) return 'TICKET'
   return codes.includes('FOOD') || codes.includes('SOUVENIR') ? 'PHYSICAL' : 'VIRTUAL'
 }
+
+/** Not part of the page: a visitor who leaves it after a lost reply, and returns, creates no second order. */
+const { withKey } = useRequestKeys()
 
 /** After a longer wait, the visitor sees the failure at once, and can try again. */
 const MAX_WAIT_BEFORE_RETRY_MS = 10_000
@@ -26,13 +30,14 @@ const MAX_WAIT_BEFORE_RETRY_MS = 10_000
 export function useOrdering() {
   const router = useRouter()
   const { busy: ordering, busyWhile } = useBusy()
-  const { withKey } = useRequestKeys()
+  const auth = useAuthStore()
 
   /** `onCreated` runs once the order exists, for example to empty the cart. */
   const order = (request: EcOrderCreateRequest, onCreated?: () => void) =>
     busyWhile(async () => {
       const startPath = router.currentRoute.value.path
-      const create = () => withKey('order', request, (key) => ecOrderApi.create(request, key))
+      const create = () =>
+        withKey(`order of ${auth.userId}`, request, (key) => ecOrderApi.create(request, key))
       const done = await attempt(async () => {
         const sentAt = performance.now()
         try {

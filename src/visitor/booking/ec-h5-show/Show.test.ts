@@ -233,14 +233,26 @@ it('the show page asks after a reload before it books again what a lost reply ha
     vi.restoreAllMocks()
   })
 
-  await user.click((await openForm()).getByRole('button', { name: '确认预约' }))
+  const reconnectList = network.disconnect(MINE)
+  const form = await openForm()
+  const submit = () => user.click(form.getByRole('button', { name: '确认预约' }))
+  await submit()
+  await screen.findByText(/^无法连接/)
+  reconnectList()
+
+  // An impatient visitor closes both questions without reading them.
+  await submit()
   await screen.findByText(/查到 1 条与刚才填写的内容相同的记录/)
   await user.keyboard('{Escape}')
-  await waitFor(() => expect(screen.queryByText(/内容相同的记录/)).toBeNull())
+  await screen.findByText('确定再预约一份吗？')
+  await user.keyboard('{Escape}')
+  await waitFor(() => expect(screen.queryByText('确定再预约一份吗？')).toBeNull())
   expect(openBookingsIn(service)).toHaveLength(1)
 
-  // The visitor wants a second booking.
-  await user.click((await dialog('确认预约')).getByRole('button', { name: '确认预约' }))
+  await submit()
+  await screen.findByText(/查到 1 条与刚才填写的内容相同的记录/)
+  await user.keyboard('{Escape}')
+  await user.click(await screen.findByRole('button', { name: '再预约一份' }))
   await dialog('预约成功')
   expect(openBookingsIn(service)).toHaveLength(2)
 })

@@ -1,10 +1,12 @@
-import { expect, test } from 'vitest'
-import { openClient as openAt, screen, waitFor, within } from '#testing'
+import { expect, test, vi } from 'vitest'
+import { openClient as openAt, screen, signInTo, waitFor, within } from '#testing'
 import { ecOrderApi, ecTicketApi } from '@/core/api/ec/orders'
 import { realnameApi } from '@/core/api/travellers'
+import { useAuthStore } from '@/core/session/auth'
+import { storeStartedPayment } from '@/visitor/shared/payments/startedPayments'
 
 /** Opens the client in the morning, because tickets for the same day are sold only until 18:00. */
-const openClient = (path: string, as: string) => openAt(path, { as, now: '2027-03-09 09:00' })
+const openClient = (path: string, as?: string) => openAt(path, { as, now: '2027-03-09 09:00' })
 
 const traveller = async (position: number) =>
   within(await screen.findByRole('region', { name: `出行人 ${position}` }))
@@ -114,4 +116,22 @@ test('the ticket booking page shows number and phone of saved travellers, whose 
   const rows = (await screen.findAllByText('周**')).map((name) => name.closest('p')!.textContent)
   expect(rows.filter((row) => row.includes('未成年'))).toEqual([expect.stringContaining('0040')])
   expect(rows.filter((row) => row.includes('138****0036'))).toHaveLength(1)
+})
+
+test.each([
+  ['stays open for a visitor who has typed something', '李小满', '/ec/h5/ticket/book/101'],
+  ['makes way for an interrupted payment while it is empty', '', '/ec/h5/pay/EC2'],
+])('after the login, the ticket booking page %s', async (_case, name, end) => {
+  const path = '/ec/h5/ticket/book/101'
+  const { user, router, service } = await openClient(path)
+  const field = (await traveller(1)).getByLabelText('姓名')
+  if (name) await user.type(field, name)
+  storeStartedPayment({ wish: { userId: 9 }, bizNo: 'EC2', screen: '/ec/h5/pay/EC2' })
+  await router.push(`/login/h5?redirect=${path}`)
+  await waitFor(() => expect(field.isConnected).toBe(false))
+  useAuthStore().persist(await signInTo(service, 'tourist01'))
+  await router.replace(path)
+  await traveller(1)
+  await vi.dynamicImportSettled()
+  await waitFor(() => expect(router.currentRoute.value.path).toBe(end))
 })

@@ -5,6 +5,7 @@ import {
   removeStartedPayment,
   storeAndSend,
 } from '@/visitor/shared/payments/startedPayments'
+import { ask, attempt } from '@/visitor/ui'
 
 /**
  * `useOnce` for bookings, also across a reload of the client: if the reply to a booking was lost before the reload,
@@ -23,10 +24,16 @@ export function useBookOnce() {
       ({ bizNo, time = 0 }) => bizNo === about && time < performance.timeOrigin,
     )
     if (sentBeforeReload) {
-      const similar = await findSimilar().catch(() => [])
-      removeStartedPayment(about)
-      // After "no", nothing is sent either: Escape also means "no". The next click books.
-      if (similar.length) return (await isTheNewOne(similar.length)) ? { found: similar[0] } : undefined
+      const bookings = await attempt(findSimilar, '查询预约失败')
+      if (!bookings) return undefined
+      const [similar] = bookings.reply
+      if (similar) {
+        const isFound = await isTheNewOne(bookings.reply.length)
+        // The first "no" may be a tap beside the dialog, which closes it.
+        if (!isFound && !(await ask('确定再预约一份吗？', { yes: '再预约一份' }))) return undefined
+        removeStartedPayment(about)
+        if (isFound) return { found: similar }
+      }
     }
     const done = await create({
       ...booking,

@@ -136,7 +136,7 @@ export const COMBINED_TEXTS: Record<'paid' | 'returned' | 'notReturned', (member
  * - "returned": the account has its money back
  * - "paid": the third party's part arrived just before, so nothing is returned
  * - "notReturned": the service refused, and the visitor needs the hotline
- * - "unclear": the service didn't answer
+ * - "unclear": the service didn't answer, or the session has ended
  */
 export async function rollBackDeduction(
   rollBack: () => Promise<unknown>,
@@ -154,7 +154,7 @@ export async function rollBackDeduction(
     if (await checkInTime(isPaid)) return 'paid'
     if (isReturned && (await checkInTime(isReturned))) return 'returned'
     console.error('会员扣款回退失败', error)
-    return isRefusal(error) ? 'notReturned' : 'unclear'
+    return isFinalRefusal(error) ? 'notReturned' : 'unclear'
   }
 }
 

@@ -138,17 +138,26 @@ it('the cart page removes the ordered lines when the first reply was lost', asyn
   expect(readVisitorCart()).toEqual([])
 })
 
-it('the cart page sends no second request after a long wait for the first', async () => {
-  const { user, network } = await openCart(fridgeMagnet)
-  network.intercept('/api/v1/ec/order/create', () => {
+it('the cart page sends no second request after a long wait, and the next click finds the first order', async () => {
+  const { user, network, router, service } = await openCart(fridgeMagnet)
+  const orders = () => shopOrders(service.world.tenant(DEMO_TENANT_ID)).where(() => true).length
+  const ordersBefore = orders()
+  const reconnect = network.intercept('/api/v1/ec/order/create', (pass) => {
     const later = performance.now() + 30_000
     const clock = vi.spyOn(performance, 'now').mockReturnValue(later)
     onTestFinished(() => clock.mockRestore())
-    return Promise.reject(new TypeError('no response'))
+    return loseReply(pass)
   })
   await user.click(await button('结算'))
   await screen.findByText(/^无法连接到服务/)
   expect(network.calls.filter((call) => call.includes('order/create'))).toHaveLength(1)
+
+  reconnect()
+  await router.push('/ec/h5/mine')
+  await router.push('/ec/h5/cart')
+  await user.click(await button('结算'))
+  await waitFor(() => expect(router.currentRoute.value.path).toMatch(/^\/ec\/h5\/pay\//))
+  expect(orders()).toBe(ordersBefore + 1)
 })
 
 it('the cart page keeps a coupon when its refusal for an earlier quantity arrives late', async () => {

@@ -102,7 +102,7 @@ describe('the cashier', () => {
     await orderPageOpens()
   })
 
-  it('shows after the next sign-in that a deduction was not returned because the session had ended', async () => {
+  it('returns the deduction after the next sign-in if the session has ended, and shows notices only to the payer', async () => {
     const { user, confirm, payThere, router, auth, service, network } = await openCashier(3)
     const log = vi.spyOn(console, 'error').mockImplementation(() => {})
     onTestFinished(() => log.mockRestore())
@@ -130,10 +130,12 @@ describe('the cashier', () => {
     }
 
     auth.persist(await signInTo(service, 'tourist01'))
-    for (const page of ['/ec/h5/mine', path]) {
-      await router.push(page)
-      await waitFor(() => screen.getByText('组合支付未完成，会员扣款 ¥230.00 未能退回，请联系客服处理'))
-    }
+    await router.push('/ec/h5/mine')
+    await screen.findByText(/^支付结果暂未确认/)
+    await user.click(screen.getByRole('button', { name: '知道了' }))
+    await router.push(path)
+    await network.advance(11)
+    await screen.findByText('组合支付未完成，会员扣款已退回')
     await user.click(screen.getByRole('button', { name: '知道了' }))
     await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
   })

@@ -36,19 +36,23 @@ beforeEach(async () => {
 
 const isPageOpen = () => true
 
-/** Pays the order, and advances the fake clock until the payment has ended. */
+/** Advances the fake clock until the payment has ended. */
+async function endOf<End>(payment: Promise<End>): Promise<End> {
+  while (isUnderWay(orderNo)) {
+    await new Promise(setImmediate)
+    await vi.advanceTimersByTimeAsync(50)
+  }
+  return payment
+}
+
+/** Pays the order, and waits for the result. */
 async function pay(method: EcPayMethod, onPage: (page: string) => unknown = () => {}) {
   const opened = vi.spyOn(location, 'assign').mockImplementation(async (page) => {
     await onPage(String(page))
     window.dispatchEvent(Object.assign(new Event('pageshow'), { persisted: true }))
   })
   onTestFinished(() => opened.mockRestore())
-  const payment = payOrder(orderNo, { userId: VISITOR, method, usePoint: false, isPageOpen })
-  while (isUnderWay(orderNo)) {
-    await new Promise(setImmediate)
-    await vi.advanceTimersByTimeAsync(50)
-  }
-  return payment
+  return endOf(payOrder(orderNo, { userId: VISITOR, method, usePoint: false, isPageOpen }))
 }
 const visitorChooses = (result: string) => (page: string) => http.post(`${page}?result=${result}`)
 /** Loads the module again, as a restart of the client does. */
@@ -109,6 +113,20 @@ describe('a payment', () => {
     expect((await pay('MEMBER_BALANCE', visitorChooses('left'))).text).toContain('暂未确认')
     expect(await memberCents()).toBe(MEMBER_CENTS)
     log.mockRestore()
+  })
+
+  it('returns the deduction the next time when the session had ended', async () => {
+    const log = silenceLog('error')
+    const reconnect = network.intercept('/api/v1/ec/pay/member/rollback', async () =>
+      Response.json({ code: 2001, msg: '登录已失效' }),
+    )
+    expect((await pay('MEMBER_BALANCE', visitorChooses('left'))).text).toContain('暂未确认')
+    expect(log).toHaveBeenCalledWith('会员扣款回退失败', expect.anything())
+    reconnect()
+    localStorage.setItem(storageKeys.access, (await signInTo(service, 'tourist01')).token)
+    const { text } = await endOf(finishInterruptedPayment(orderNo, VISITOR)!)
+    expect(text).toBe('组合支付未完成，会员扣款已退回')
+    expect(await memberCents()).toBe(MEMBER_CENTS)
   })
 
   it('sends the rollback again when its first reply is lost', async () => {
