@@ -177,6 +177,14 @@ describe('the sale page', () => {
     await waitAfterScan()
     await client.user.keyboard('200')
     expect(Number(cash.value)).toBe(200)
+
+    await client.user.tab()
+    await client.user.click(cash)
+    await waitAfterScan()
+    await client.user.keyboard('TKW27030900001{Enter}')
+    await waitAfterScan()
+    await client.user.keyboard('300')
+    expect(Number(cash.value)).toBe(300)
   })
 
   it('replaces a complete holder only after a click on the name or ID number', async () => {
@@ -224,6 +232,7 @@ describe('the sale page', () => {
 
     await user.click(name!)
     await user.paste('娜')
+    await user.tab()
     expect(await read(CHILD_ID)).toEqual([ID, OTHER_ID, CHILD_ID])
     expect(name!.value).toBe('李安娜')
   })
@@ -260,6 +269,25 @@ describe('the sale page', () => {
     const answerChild = await read(CHILD_ID)
     await answerChild()
     expect(numbers.map(({ value }) => value)).toEqual([ID, CHILD_ID])
+  })
+
+  it('accepts the card of one person for two tickets, also while it is still being loaded for the first', async () => {
+    const client = await openSalePage()
+    const { network, user } = client
+    await openCheckout(client, '成人票', '成人票')
+    const numbers = screen.getAllByPlaceholderText<HTMLInputElement>('身份证号')
+    await waitFor(() => expect(focused().placeholder).toBe('姓名'))
+    await user.keyboard(`${OTHER_ID}{Enter}`)
+    await network.answered()
+    const releaseCards = holdCardResponses(network)
+    await waitAfterScan()
+    await user.keyboard(`${ID}{Enter}`)
+    await user.click(numbers[0]!)
+    await waitAfterScan()
+    await user.keyboard(`${ID}{Enter}`)
+    releaseCards()
+    await waitFor(() => expect(screen.queryAllByDisplayValue('读取中…')).toEqual([]))
+    expect(numbers.map(({ value }) => value)).toEqual([ID, ID])
   })
 
   it('does not sell to a holder whose replacement could not be read, and stays in the remark', async () => {

@@ -33,7 +33,7 @@ export const FIELDS = {
 
 /** The holder whose row has the focus. */
 export interface FocusedHolder extends HolderPosition {
-  /** The seller has gone to the name or ID number of a complete holder: the next ID card replaces this holder. */
+  /** The seller has clicked the name or ID number of a complete holder: the next ID card replaces this holder. */
   isToReplace: boolean
 }
 

@@ -54,18 +54,20 @@ export function warnIfLoadingName(): boolean {
 
 /**
  * Fills in a holder from an ID card that was read without a dialog. The number is there at once, so that the user can
- * go on with the next field or card. The name follows, and moves no focus. After an error, all is as before.
+ * go on with the next field or card. The name follows, and moves no focus. After an error, all is as before. Only a
+ * holder who was to be replaced doesn't return: the next Enter would sell to that person.
  */
-export async function fillInIdCard(cert: OrderCert, idNo: string): Promise<void> {
-  if (loadingHolders().some((holder) => holder.idNo === idNo)) return // The same card was read twice.
-  const { name, idNo: previousIdNo } = cert
+export async function fillInIdCard(cert: OrderCert, idNo: string, isReplacement = false): Promise<void> {
+  const isReadTwice = loadingHolders().some((holder) => holder.idNo === idNo)
+  if (isReadTwice && !isReplacement) return
+  const previous = isReplacement ? { name: '', idNo: '' } : { name: cert.name, idNo: cert.idNo }
   Object.assign(cert, { name: LOADING_NAME, idNo, certType: 'idcard' })
   const isPresent = () => useCartStore().lines.some(({ certs }) => certs.includes(cert))
   /** Returns false after another card was read for this holder. */
   const isWanted = () => isPresent() && cert.idNo === idNo
   const card = await readIdCard(idNo, isWanted)
   if (!isWanted()) return
-  Object.assign(cert, card ? { name: card.name, idNo: card.idNo } : { name, idNo: previousIdNo })
+  Object.assign(cert, card ? { name: card.name, idNo: card.idNo } : previous)
   if (card) void showAllowance(card, isPresent)
 }
 

@@ -1,7 +1,7 @@
 import { useRouter } from 'vue-router'
 import { ecOrderApi } from '@/core/api/ec/orders'
 import { isRefusal } from '@/core/http'
-import type { EcOrderCreateRequest } from '@/core/records/ec/orders'
+import { EC_ORDER_STATUS_CODES, type EcOrder, type EcOrderCreateRequest } from '@/core/records/ec/orders'
 import type { ProductType } from '@/core/records/ec/products'
 import { useAuthStore } from '@/core/session/auth'
 import { useBusy } from '@/core/use/busy'
@@ -17,6 +17,20 @@ export function productTypeOf(...categoryCodes: Array<string | null | undefined>
 
 /** Not part of the page: a visitor who leaves it after a lost reply, and returns, creates no second order. */
 const { withKey } = useRequestKeys()
+let latestKey = ''
+
+async function createOrder(request: EcOrderCreateRequest, userId: number | null): Promise<EcOrder> {
+  let isRepeated = false
+  const order = await withKey(`order of ${userId}`, request, (key) => {
+    isRepeated = key === latestKey
+    latestKey = key
+    return ecOrderApi.create(request, key)
+  })
+  if (!isRepeated) return order
+  // The service sends its first reply again, but the order may have been cancelled since then.
+  const { status } = await ecOrderApi.detail(order.orderNo).catch(() => order)
+  return status === EC_ORDER_STATUS_CODES.cancelled ? createOrder(request, userId) : order
+}
 
 /** After a longer wait, the visitor sees the failure at once, and can try again. */
 const MAX_WAIT_BEFORE_RETRY_MS = 10_000
@@ -36,18 +50,16 @@ export function useOrdering() {
   const order = (request: EcOrderCreateRequest, onCreated?: () => void) =>
     busyWhile(async () => {
       const startPath = router.currentRoute.value.path
-      const create = () =>
-        withKey(`order of ${auth.userId}`, request, (key) => ecOrderApi.create(request, key))
       const done = await attempt(async () => {
         const sentAt = performance.now()
         try {
-          return await create()
+          return await createOrder(request, auth.userId)
         } catch (error) {
           const hasWaitedLong = performance.now() - sentAt > MAX_WAIT_BEFORE_RETRY_MS
           if (isRefusal(error) || hasWaitedLong) throw error
           // The reply was lost. Under the same key, the service returns the order that it has created.
           // Without this second call, the ordered goods would stay in the cart.
-          return create()
+          return createOrder(request, auth.userId)
         }
       }, '下单失败')
       if (!done) return

@@ -4,6 +4,8 @@ import { heldCoupons } from '#demo/ec/coupons/couponBook'
 import { skus } from '#demo/ec/products/productBook'
 import { shopOrders } from '#demo/ec/orders/shopOrders'
 import { loseReply, openClient, screen, waitFor, within } from '#testing'
+import { ecOrderApi } from '@/core/api/ec/orders'
+import { EC_ORDER_STATUS_CODES } from '@/core/records/ec/orders'
 import { addToCart, readVisitorCart, writeVisitorCart, type VisitorCartLine } from '@/visitor/shared/cart'
 
 /** User id of tourist01. */
@@ -158,6 +160,20 @@ it('the cart page sends no second request after a long wait, and the next click 
   await user.click(await button('结算'))
   await waitFor(() => expect(router.currentRoute.value.path).toMatch(/^\/ec\/h5\/pay\//))
   expect(orders()).toBe(ordersBefore + 1)
+})
+
+it('the cart page makes a new order if the one without a reply was cancelled meanwhile', async () => {
+  const { user, network, router, service } = await openCart(fridgeMagnet)
+  const reconnect = network.intercept('/api/v1/ec/order/create', loseReply)
+  await user.click(await button('结算'))
+  await screen.findByText(/^无法连接到服务/)
+  reconnect()
+  const [first] = shopOrders(service.world.tenant(DEMO_TENANT_ID)).where(({ userId }) => userId === VISITOR)
+  await ecOrderApi.cancel(first!.orderNo)
+  await user.click(await button('结算'))
+  await waitFor(() => expect(router.currentRoute.value.path).toMatch(/^\/ec\/h5\/pay\//))
+  const { status } = await ecOrderApi.detail(String(router.currentRoute.value.params.orderNo))
+  expect(status).toBe(EC_ORDER_STATUS_CODES.unpaid)
 })
 
 it('the cart page keeps a coupon when its refusal for an earlier quantity arrives late', async () => {
