@@ -55,3 +55,6 @@ export function useRequestKeys() {
 
   return { withKey, clearKeys }
 }
+
+/** Keys that outlast the screen, so that a request without a response can be sent again after it was left. */
+export const lastingKeys = useRequestKeys()

@@ -38,7 +38,7 @@
 import { computed, shallowReactive, shallowRef } from 'vue'
 import { isRefusal } from '@/core/http'
 import { failureMessage } from './failure'
-import { isFinalRefusal, useRequestKeys } from './idempotency'
+import { isFinalRefusal, lastingKeys } from './idempotency'
 import { withClickLock } from './clickGuard'
 import { showSuccess, feedback, type SuccessMessage, type ShowMessage } from './feedback'
 
@@ -108,7 +108,7 @@ const UNKNOWN_RESULT = { title: '结果未知' }
 /** How long a new record waits for the list of existing ones. */
 const MAX_LIST_WAIT_MS = 2000
 
-const { withKey, clearKeys } = useRequestKeys()
+const { withKey, clearKeys } = lastingKeys
 /** Requests that got no response, and whose result hasn't been found yet; by `about`. */
 const unanswered = new Map<unknown, SentWrite>()
 

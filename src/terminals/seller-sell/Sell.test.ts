@@ -46,6 +46,14 @@ function holdCardResponses(network: Client['network']): () => void {
 
 const focused = () => document.activeElement as HTMLInputElement
 
+/** Reads an ID card without the reader dialog, and returns the ID numbers of all holders. */
+async function readCard({ network, user }: Client, idNo: string): Promise<string[]> {
+  await waitAfterScan()
+  await user.keyboard(`${idNo}{Enter}`)
+  await network.answered()
+  return screen.getAllByPlaceholderText<HTMLInputElement>('身份证号').map(({ value }) => value)
+}
+
 describe('the sale page', () => {
   it('can be used without a mouse, from opening the shift to the result', async () => {
     const client = await openSalePage()
@@ -189,38 +197,26 @@ describe('the sale page', () => {
 
   it('replaces a complete holder only after a click on the name or ID number', async () => {
     const client = await openSalePage()
-    const { network, user } = client
+    const { user } = client
     await openCheckout(client, '成人票', '成人票')
     const numbers = screen.getAllByPlaceholderText<HTMLInputElement>('身份证号')
-    const read = async (idNo: string) => {
-      await waitAfterScan()
-      await user.keyboard(`${idNo}{Enter}`)
-      await network.answered()
-      return numbers.map(({ value }) => value)
-    }
     await waitFor(() => expect(focused().placeholder).toBe('姓名'))
-    expect(await read(ID)).toEqual([ID, ''])
+    expect(await readCard(client, ID)).toEqual([ID, ''])
     await user.click(numbers[0]!)
-    expect(await read(OTHER_ID)).toEqual([OTHER_ID, ''])
-    expect(await read(ID)).toEqual([OTHER_ID, ID])
+    expect(await readCard(client, OTHER_ID)).toEqual([OTHER_ID, ''])
+    expect(await readCard(client, ID)).toEqual([OTHER_ID, ID])
 
     await user.click(screen.getAllByRole('button', { name: '复制上一位的手机号' })[1]!)
-    expect(await read(CHILD_ID)).toEqual([OTHER_ID, ID])
+    expect(await readCard(client, CHILD_ID)).toEqual([OTHER_ID, ID])
     await screen.findByText('没有待填写的游客；要更换证件，请先点选那位游客')
   })
 
   it('does not replace a holder typed by hand, nor one whom the seller has corrected', async () => {
     const client = await openSalePage()
-    const { network, user } = client
+    const { user } = client
     await openCheckout(client, '成人票', '成人票', '成人票')
     const [name] = screen.getAllByPlaceholderText<HTMLInputElement>('姓名')
     const numbers = screen.getAllByPlaceholderText<HTMLInputElement>('身份证号')
-    const read = async (idNo: string) => {
-      await waitAfterScan()
-      await user.keyboard(`${idNo}{Enter}`)
-      await network.answered()
-      return numbers.map(({ value }) => value)
-    }
     await user.click(name!)
     await user.paste('李安')
     await user.click(numbers[0]!)
@@ -228,12 +224,12 @@ describe('the sale page', () => {
     // The browser sends these events when the seller looks into another window and returns.
     fireEvent.focusOut(numbers[0]!)
     fireEvent.focusIn(numbers[0]!)
-    expect(await read(OTHER_ID)).toEqual([ID, OTHER_ID, ''])
+    expect(await readCard(client, OTHER_ID)).toEqual([ID, OTHER_ID, ''])
 
     await user.click(name!)
     await user.paste('娜')
     await user.tab()
-    expect(await read(CHILD_ID)).toEqual([ID, OTHER_ID, CHILD_ID])
+    expect(await readCard(client, CHILD_ID)).toEqual([ID, OTHER_ID, CHILD_ID])
     expect(name!.value).toBe('李安娜')
   })
 
@@ -277,8 +273,7 @@ describe('the sale page', () => {
     await openCheckout(client, '成人票', '成人票')
     const numbers = screen.getAllByPlaceholderText<HTMLInputElement>('身份证号')
     await waitFor(() => expect(focused().placeholder).toBe('姓名'))
-    await user.keyboard(`${OTHER_ID}{Enter}`)
-    await network.answered()
+    await readCard(client, OTHER_ID)
     const releaseCards = holdCardResponses(network)
     await waitAfterScan()
     await user.keyboard(`${ID}{Enter}`)
@@ -295,8 +290,7 @@ describe('the sale page', () => {
     const { network, user } = client
     await openCheckout(client, '成人票')
     await waitFor(() => expect(focused().placeholder).toBe('姓名'))
-    await user.keyboard(`${ID}{Enter}`)
-    await network.answered()
+    await readCard(client, ID)
     network.disconnect('/api/v1/device/idcard/read')
     await user.click(screen.getByPlaceholderText('身份证号'))
     await waitAfterScan()
@@ -376,8 +370,7 @@ describe('the sale page after an error', () => {
     const { network, user } = client
     await openCheckout(client, '成人票')
     await waitFor(() => expect(focused().placeholder).toBe('姓名'))
-    await user.keyboard(`${ID}{Enter}`)
-    await network.answered()
+    await readCard(client, ID)
     const restore = network.intercept('/api/v1/order/create', async () =>
       Response.json({ code: 3302, msg: '证件已达上限' }),
     )

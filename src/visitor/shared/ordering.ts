@@ -5,7 +5,7 @@ import { EC_ORDER_STATUS_CODES, type EcOrder, type EcOrderCreateRequest } from '
 import type { ProductType } from '@/core/records/ec/products'
 import { useAuthStore } from '@/core/session/auth'
 import { useBusy } from '@/core/use/busy'
-import { useRequestKeys } from '@/core/use/idempotency'
+import { lastingKeys } from '@/core/use/idempotency'
 import { attempt, toast } from '@/visitor/ui'
 
 /** The type of an order, from the category codes of its products. One ticket makes it a ticket order. */
@@ -15,13 +15,13 @@ export function productTypeOf(...categoryCodes: Array<string | null | undefined>
   return codes.includes('FOOD') || codes.includes('SOUVENIR') ? 'PHYSICAL' : 'VIRTUAL'
 }
 
-/** Not part of the page: a visitor who leaves it after a lost reply, and returns, creates no second order. */
-const { withKey } = useRequestKeys()
+/** If a request has the same key as the one before, it is repeated. */
 let latestKey = ''
 
+/** A visitor who leaves the page after a lost reply, and orders the same again, gets the first order. */
 async function createOrder(request: EcOrderCreateRequest, userId: number | null): Promise<EcOrder> {
   let isRepeated = false
-  const order = await withKey(`order of ${userId}`, request, (key) => {
+  const order = await lastingKeys.withKey(`order of ${userId}`, request, (key) => {
     isRepeated = key === latestKey
     latestKey = key
     return ecOrderApi.create(request, key)
